@@ -70,12 +70,12 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// If the player starts the game a second time, that client writes the link that it was given into `CallFile`, and sends
-// this one a signal. This one then shows its window and opens the link.
+// If the player starts the game a second time, the second client writes its link into `CallFile` and sends a signal to
+// the first one, which then shows its window and opens the link.
 static std::atomic<bool> sIsCalled = false;
 static std::string CallFile() { return Paths::Settings + "/call"; }
 
-// Makes sure that no other client uses the same settings: the one that ends last would undo what the other one has
+// Makes sure that no other client uses the same settings, since two clients would overwrite what the other one has
 // saved.
 Client::Start Client::TakeSettings() {
     constexpr double MAX_WAIT = 1;  // another client may be about to end
@@ -99,8 +99,8 @@ Client::Start Client::TakeSettings() {
     return Start::FAILS;
 }
 
-// Asks the client that is running already to show its window. True once it has answered. If it ends instead, this one
-// takes over its settings.
+// Asks the client that is already running to show its window. Returns true once that client has answered. If that
+// client ends instead, this one takes the lock of the settings and returns false.
 bool Client::Call(int first) {
     constexpr double MAX_WAIT = 15, A_MOMENT = 0.1;  // the first client may still be starting
     const std::string call = CallFile();
@@ -280,7 +280,8 @@ int Client::Run() {
     return mIsWhole ? 0 : 1;
 }
 
-// Off screen nobody presses the button of a message that stops the game, so the run ends with an error that says so.
+// A message that stops the game waits until the player presses its button. Off screen nobody can press it, so the run
+// ends with an error that names the message.
 bool Client::TellsOfTrouble() const {
     const Game* game = Game::Inst();
     if (!mWindow->IsHeadless() || !game) return false;
@@ -360,8 +361,9 @@ static int FramesPerSecond(const Window& window) {
     return window.HasFocus() ? wanted : std::min(wanted, BESIDE_OTHERS);
 }
 
-// Keeps to the rate that the game asks for. With vertical sync, `Present` has waited for the display already: a frame
-// that is almost due then starts at once, or its picture would miss a refresh now and then.
+// Keeps to the frame rate that the game asks for. With vertical sync, `Present` has already waited for the display. A
+// frame that is due within a millisecond then starts at once, since a wait could make its picture miss the display's
+// next refresh.
 void Client::WaitForNextFrame() {
     const double now = Clock::Seconds();
     mNextFrame += 1.0 / FramesPerSecond(*mWindow);

@@ -11,8 +11,8 @@ public:
     // Starts the server, which keeps all that players do in `folder`. Null when it can't start; `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
-    // Call this once a frame. It restarts a server that has ended, at the same address. If that fails, it answers false
-    // once and goes on trying.
+    // Call this once a frame. It restarts a server that has ended, at the same address. If that fails, it returns false
+    // once, and later calls go on trying.
     [[nodiscard]] bool Follow(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;

@@ -32,7 +32,7 @@ int main(int argc, char** argv) {
     }
     if (options.WantsHelp) return std::fputs(Options::Help().c_str(), stdout), 0;
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
-    umask(0077);  // only the player may read what the game writes: letters, links and logs are among it
+    umask(0077);  // only the player may read the files that the game writes, such as letters and logs
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
     const auto client = New<Client>(options);  // outside of `try`, as a crash report needs its window
     try {

@@ -13,15 +13,15 @@
 
 namespace qd::server {
 
-// Until a client has asked for the news it takes each "vp" for an old one, and would miss what that changes. So it gets
-// them as plain events.
+// Until a client has asked for the news, it ignores each "vp" as old, and would miss what that line changes. So it gets
+// these lines as plain events until then.
 void BaseChannel::Tell(std::string lines) {
     for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
         if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
     mSession.SendLines(lines);
 }
 
-// Ends the client's play time. It shows warnings from 15 minutes before that on, every 5 minutes.
+// Limits how long a client may play. The client warns the player every 5 minutes, from 15 minutes before the end.
 void BaseChannel::LimitPlayTime() {
     constexpr int64_t MINUTE = 60000;
     const double minutes = mSession.Server().GetOptions().PlayMinutes;
@@ -32,7 +32,7 @@ void BaseChannel::LimitPlayTime() {
     mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
 }
 
-// Maintenance is announced 15 minutes before. In the last 5 minutes players are asked to begin no battle.
+// Announces maintenance 15 minutes before it begins. In the last 5 minutes, players are asked to begin no battle.
 void BaseChannel::TellMaintenance() const {
     const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
     const int64_t seconds = (mSession.Server().GetOptions().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
@@ -72,7 +72,7 @@ struct BaseCommands {
 
     static void Join(BaseChannel& channel, const Words& words, std::string_view line) {
         if (words.size() > 2) return channel.Order(line);
-        // Who joins is known from the sign-in: the number in the command may be an old one.
+        // The sign-in says which player joins. The number in the command may be an old one.
         channel.mHasJoined = true;
         GatewaySession& session = channel.mSession;
         session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\n", JsonForLine(session.GetPlayer().ClientSettings),
@@ -103,7 +103,7 @@ struct BaseCommands {
         session.Lessons().Begin();
     }
 
-    // "scs interface.volume,0.5"
+    // "scs interface.volume,0.5" stores a setting of the client.
     static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {
         if (words.size() < 2) return;
         const std::string_view text = line.substr(words[0].size() + 1);
@@ -116,8 +116,8 @@ struct BaseCommands {
         channel.mSession.Server().TellOtherDevices(channel.mSession, fmt::format("cls,{}\n", text));
     }
 
-    // "iq PLAYER player" or "iq PLAYER resources". A question about an unknown player is answered, too, as the client
-    // waits.
+    // "iq PLAYER player" or "iq PLAYER resources" asks about another player. If the player is unknown, the client still
+    // gets an answer, since it waits for one.
     static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int id = 0;
@@ -142,8 +142,8 @@ struct BaseCommands {
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
 
-    // "qn NAME" asks whether it is free, "cn NAME" takes it: nobody is to be mistaken for another player or a
-    // neighbour.
+    // "qn NAME" asks whether a name is free, and "cn NAME" takes it. No two players may have the same name, nor a
+    // player that of a neighbour.
     static void ChooseName(BaseChannel& channel, const Words& words, std::string_view line) {
         if (words.size() < 2) return channel.Order(line);
         GatewaySession& session = channel.mSession;
@@ -162,7 +162,7 @@ struct BaseCommands {
         session.SendLines(words[0] == "qn" ? fmt::format("v,-1,qn,{},0\n", words[1]) : "v,0,ad,name\n");
     }
 
-    // "delacc PAYLOAD": nobody signs in to this base any more.
+    // "delacc PAYLOAD" deletes the account, after which nobody can sign in to this base.
     static void DeleteAccount(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         std::string text;
@@ -175,7 +175,8 @@ struct BaseCommands {
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
-    // "ftb TYPE" or "fttag TAGS TYPE". Without such a fleet no answer comes, and the client tells its player.
+    // "ftb TYPE" or "fttag TAGS TYPE" asks where such a fleet is. If there is none, no answer is sent, and the client
+    // tells the player so.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         const int map = session.Server().GetMaps().Locate(session.GetPlayer(), words.back());
@@ -184,21 +185,22 @@ struct BaseCommands {
                 map, fmt::format("{},{},{},0\n", words[0] == "ftb" ? "ftf" : "fttagf", map, words.back()));
     }
 
-    // "esft MAP": who is in a sector of events
+    // "esft MAP" asks for the enemies in a sector of events.
     static void ListTargets(BaseChannel& channel, const Words& words, std::string_view) {
         int map = 0;
         if (words.size() < 2 || !FromText(words[1], map)) return channel.mSession.Log("targets of no sector");
         channel.mSession.SendLines(channel.mSession.Server().GetMaps().TargetsLine(map));
     }
 
-    static void LocateBase(BaseChannel& channel, const Words& words, std::string_view) {  // "lb PLAYER"
+    // "lb PLAYER" asks where that player's base is
+    static void LocateBase(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int id = 0;
         if (words.size() > 1 && FromText(words[1], id))
             session.SendLines(session.Server().GetMaps().BaseLine(session.GetMaps().Planet(), id));
     }
 
-    // "qwt NOTE DIRECTION": the release note before or after that one
+    // "qwt NOTE DIRECTION" asks for the release note before or after that one.
     static void ShowReleaseNote(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int direction = 0;
@@ -208,7 +210,7 @@ struct BaseCommands {
         session.Server().SaveSoon(session.GetPlayer());
     }
 
-    // For each attacker their last battle, and how often they came.
+    // Lists the last battle against each attacker, and how often they came.
     static void ListAttackers(BaseChannel& channel, const Words&, std::string_view) {
         std::map<std::string_view, std::pair<int, int>> attackers;
         for (const BaseObject& object : channel.mSession.GetPlayer().Base.Objects) {
@@ -230,9 +232,11 @@ struct BaseCommands {
         channel.mSession.SendLines(NewsLines(channel.mSession.GetPlayer()));
     }
 
-    static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {  // the client has them all
+    // Called when the client has received all news.
+    static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {
         EndNews(channel.mSession.GetPlayer());
-        channel.mSession.Server().TellDamage();  // not sooner: the client closes all messages while its view opens
+        // Not sent earlier, since the client closes all messages while its view opens.
+        channel.mSession.Server().TellDamage();
         channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }
 

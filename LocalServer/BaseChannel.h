@@ -7,19 +7,19 @@ namespace qd::server {
 class GatewaySession;
 struct Base;
 
-// What a client says about its base: joining, showing it, settings, and the orders of `BaseRules`. An unknown order is
-// refused with a reason, so that no dialog waits for ever. Network's thread.
+// Handles the lines in which a client speaks of its base: joining, showing the base, settings, and the orders of
+// `BaseRules`. An unknown order is refused with a reason, so that no dialog waits for ever. Network's thread.
 class BaseChannel {
 public:
     explicit BaseChannel(GatewaySession& session) : mSession(session) {}
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
     void Tell(std::string lines);
-    void DropDesigns() const;  // once this client has left
+    void DropDesigns() const;  // called once this client has left
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);
-    Base& OwnBase() const;  // with `Device` set to this client
+    Base& OwnBase() const;  // the player's base, with `Device` set to this client
     void LimitPlayTime();
     void TellMaintenance() const;
     inline static int sDevices = 0;

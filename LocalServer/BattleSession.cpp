@@ -37,7 +37,8 @@ void BattleSession::Log(std::string_view what) const {
 }
 
 void BattleSession::Send(const comms::BattleState& state) {
-    constexpr double SILENCE = 3;  // seconds without a datagram of the client: it may no longer get ours
+    // Seconds without a datagram from the client, after which it may no longer receive ours.
+    constexpr double SILENCE = 3;
     const bool isLasting = state.isfullstate || state.battleLog.Specified() || !state.frameNum.Specified();
     const bool isByDatagram = !isLasting && mHeardAt >= 0 && Clock::Seconds() - mHeardAt < SILENCE;
     std::string bytes, problem;
@@ -111,7 +112,7 @@ void BattleSession::Handle(const Command& command) {
             Log(fmt::format("{} is refused: {}", ToText(order), problem));
 }
 
-// The pass says who it is; whatever else the client tells of its player may be an old number.
+// The pass identifies the player. Numbers that the client sends may be old ones.
 void BattleSession::Join(const comms::client::Connect& connect) {
     enum : uint32_t { JOINED, NOT_FOUND };
 
@@ -148,7 +149,7 @@ void BattleSession::SwitchAi(bool isOn) {
         if (fleet.Player == mPlayer) fleet.IsAiOn = isOn;
 }
 
-// The player has given an order: the battle doesn't stand still for its lesson any longer.
+// The player has given an order, so the battle no longer waits for the lesson to be read.
 void BattleSession::NoteLed() {
     mBattle->Fight.HoldsUntil = 0;
     if (auto* player = mServer.GetWorld().Find(mPlayer))

@@ -10,8 +10,8 @@
 
 namespace qd::server {
 
-// One client of a battle: it may ping, must show its pass, and then gets all states and leads the fleets of its player.
-// Network's thread.
+// The connection of one client to a battle. The client may ping before it shows its pass. Then it gets all states, and
+// leads the fleets of its player. Network's thread.
 class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
@@ -27,12 +27,12 @@ public:
     void End() override;
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
-    // A client that doesn't read for a while still gets the whole battle, later.
+    // A client that doesn't read for a while still gets the whole battle later.
     size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : ClientConnection::MostUnsent(); }
     void Receive(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
-    void ShowGallery(int player, int index);  // from this state on
+    void ShowGallery(int player, int index);  // sends the gallery from this state on
     void SwitchAi(bool isOn);
     void NoteLed();
     const char* RunCommand(const comms::client::UnitCommand& command, float speed);
@@ -47,12 +47,12 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
-    Deadline mGallery;  // when the gallery shows its next state
+    Deadline mGallery;  // when the gallery's next state is sent
 
-    // A second way for states, used once the client has sent a datagram itself.
+    // Sends states by datagrams, too, once the client itself has sent one.
     Ref<DatagramSocket> mDatagrams;
-    int mAskedAs = 0;      // the number by which the client calls itself
-    double mHeardAt = -1;  // when its last datagram came; below 0: none did
+    int mAskedAs = 0;      // the player's number that the client sends, which may be an old one
+    double mHeardAt = -1;  // when the client's last datagram arrived; below 0: none has
     uint16_t mSeqNum = 0;
 };
 

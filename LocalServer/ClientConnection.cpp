@@ -64,7 +64,8 @@ void ClientConnection::Send(std::string_view bytes) {
 void ClientConnection::SendOnceSaved(std::string_view bytes) {
     if (!mServer.HoldsAnswers()) return Send(bytes);
     mHeld += bytes;
-    if (mUnsent + mCopied.size() + mHeld.size() > MostUnsent()) Cut();  // a disk may be full for long
+    // Answers can be held back for long, for example while the disk is full.
+    if (mUnsent + mCopied.size() + mHeld.size() > MostUnsent()) Cut();
 }
 
 void ClientConnection::SendHeld(bool areMoreHeld) {

@@ -10,21 +10,23 @@
 
 namespace qd::server {
 
-// One client at the gateway: it may ping, must sign in, then join its base, and gets the base's lines when it asks for
-// that view. What comes in another order, or is unknown, is noted and left unanswered. Network's thread.
+// The connection of one client to the gateway. The client may ping before it signs in. Then it joins its base, and gets
+// the base's lines when it asks for that view. Messages that are unknown or come in another order are logged and not
+// answered. Network's thread.
 class GatewaySession : public ClientConnection {
 public:
     using ClientConnection::ClientConnection;
     ~GatewaySession() override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
-    void SendLines(std::string_view lines);                            // of the base's channel
-    void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // of the base that it sees
+    void SendLines(std::string_view lines);                            // lines of the base's channel
+    void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // changes of the base that the client shows
     void SendMapLines(int map, std::string_view lines);
-    void SendSocialLine(std::string_view line);            // of chat, alliances and what is known of other players
-    static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;  // broadcasts: a text, and the oldest version that may play
+    void SendSocialLine(std::string_view line);  // a line about chat, alliances or other players
+    // Types of broadcasts: a text, and the oldest client version that may play.
+    static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;
     void SendBroadcast(int type, std::string_view text);
-    // Tells the player why no answer comes, once for each request that waits. Empty: answers come again.
+    // Tells the player why requests aren't answered, once for each request that waits. Empty: answers are sent again.
     void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----
@@ -35,8 +37,9 @@ public:
     void OnBaseShown();  // tells the `Community` that the player is online
     const MapChannel& GetMaps() const { return mMaps; }
     void Log(std::string_view what);
-    bool Keep(std::string& settings, const Json& changed);  // false when the settings are too long to be kept
-    std::optional<int> ComparedWith;  // whose base the player has last compared with their own; 0: nobody's
+    // Stores changed settings; returns false if they are too long.
+    bool Keep(std::string& settings, const Json& changed);
+    std::optional<int> ComparedWith;  // the player with whom this one has last compared themselves; 0: none
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};

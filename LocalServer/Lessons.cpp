@@ -38,7 +38,7 @@ static std::string_view MissionState(const BaseChange& base, std::string_view id
     return missions ? TextIn(missions->Values, std::string(id) + ".state") : std::string_view();
 }
 
-// a building counts as soon as it has its place
+// A building counts as soon as the player has placed it.
 static int CountPlaced(const BaseChange& base, std::string_view type) {
     return static_cast<int>(std::ranges::count_if(base.Base.Objects,
         [&](const BaseObject& object) { return object.Type == type && !object.IsToPlace && !object.DraftOf; }));
@@ -71,7 +71,7 @@ static const struct {
             return FromText(words.at(1), level) && base.BridgeLevel() >= level;
         }},
     {"full",
-        [](const BaseChange& base, const Words& words) {  // a mine has something to bring
+        [](const BaseChange& base, const Words& words) {  // a mine has something to collect
             constexpr int LITTLE = 15;
             return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& mine) {
                 return mine.Type == words.at(1) && mine.Since && base.Gathered(mine) > LITTLE;
@@ -80,13 +80,14 @@ static const struct {
     {"out",
         [](const BaseChange& base, const Words&) { return !base.Base.Voyages.empty() || !base.Base.Fights.empty(); }},
     {"hunting",
-        [](const BaseChange& base, const Words&) {  // a fleet that was only launched doesn't count
+        [](const BaseChange& base, const Words&) {  // a fleet that has only left the base doesn't count
             return !base.Base.Fights.empty() || std::ranges::any_of(base.Base.Voyages, [](const Voyage& out) {
                 return out.Order.starts_with("a,");
             });
         }},
     {"fighting",
-        [](const BaseChange& base, const Words& words) {  // a battle goes on; against that enemy, if one is named
+        // A battle is under way, against the named enemy if there is one.
+        [](const BaseChange& base, const Words& words) {
             return std::ranges::any_of(base.Base.Fights, [&](const Fight& fight) {
                 return fight.Fleet != 0 && fight.BattleId != 0 && (words.size() < 2 || fight.Enemy == words[1]);
             });
@@ -110,7 +111,7 @@ static const struct {
             return raid != fromNewest.end() && TextIn(raid->Values, "outcome") == "0";
         }},
     {"repelled",
-        [](const BaseChange& base, const Words& words) {  // raiders of this name have lost
+        [](const BaseChange& base, const Words& words) {  // raiders of this name were beaten
             const BaseObject* info = base.Base.Find("PlayerInfo");
             return info && std::ranges::any_of(base.Base.Objects, [&](const BaseObject& result) {
                 return result.Type == "BattleResult" && TextIn(result.Values, "outcome") != "0"
@@ -119,7 +120,7 @@ static const struct {
             });
         }},
     {"armed",
-        [](const BaseChange& base, const Words&) {  // the design that the player works on has a gun
+        [](const BaseChange& base, const Words&) {  // the player's present design has a gun
             return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& design) {
                 return design.DraftOf && std::ranges::any_of(design.Fitted, [&](int id) {
                     const BaseObject* part = base.Base.Find(id);
@@ -129,18 +130,19 @@ static const struct {
         }},
     {"hurt", [](const BaseChange& base, const Words&) { return FindFleet(base, "damaged") != nullptr; }},
     {"free",
-        [](const BaseChange& base, const Words& words) {  // no building of that kind is too busy to repair a fleet
+        [](const BaseChange& base, const Words& words) {  // a building of that kind is free to repair a fleet
             return std::ranges::none_of(base.Base.Objects, [&](const BaseObject& building) {
                 return KindOf(base, building) == words.at(1) && !building.Work.Tag.empty()
                     && building.Work.Tag != "repairfleet";
             });
         }},
     {"mended",
-        [](const BaseChange& base, const Words&) {  // one fleet in repair is enough: the player knows how
+        // No fleet needs a repair, or one is being repaired: the player knows how it is done.
+        [](const BaseChange& base, const Words&) {
             return base.IsBusyWith({"repairfleet"}) || !FindFleet(base, "damaged");
         }},
     {"spare",
-        [](const BaseChange& base, const Words&) {  // a ship has no fleet, and a fleet at home has room
+        [](const BaseChange& base, const Words&) {  // a ship isn't in a fleet, and a fleet at home has an empty place
             const BaseObject* nobody = base.Base.Find("EmptyHull");
             const auto isAlone = [&](const BaseObject& ship) {
                 return &ship != nobody && KindOf(base, ship) == "Hull" && !ship.DraftOf && !FleetOf(base.Base, ship.Id)
@@ -211,7 +213,7 @@ void LessonScript::SetDone(const std::string& id) {
 }
 
 void LessonScript::Begin() {
-    mLesson = nullptr;  // the client has begun anew, and knows of no script
+    mLesson = nullptr;  // the client has started again, so it runs no script
     mIsAnswerDue = false;
     mOffered.clear();
     mWaiting.clear();
@@ -236,8 +238,8 @@ std::string LessonScript::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// Whether a lesson must be silent: in a battle that the player leads, unless it is about what is seen there, or away
-// from the gate that it is about. It begins anew later.
+// Whether a lesson must stop for now. It does so while the player leads a battle, unless the lesson is about something
+// on that screen. A lesson about a gate stops while no gate is seen. It begins anew later.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -248,11 +250,11 @@ static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
 }
 
 void LessonScript::Look() {
-    constexpr double EACH = 0.25;  // seconds
+    constexpr double EACH = 0.25;  // seconds between two checks
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
-    // A lesson that still waits to be seen ends when its moment has passed, or a letter has said the same.
+    // A lesson that hasn't been shown yet is dropped if its moment has passed, or if a message has explained the same.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked
         && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
         End();
@@ -288,15 +290,17 @@ void LessonScript::Start(const Lesson& lesson) {
     mSession.SendLines((lesson.IsAsked ? active : "") + fmt::format("nsc,L{}\n", ++mScript));
     Say("setTriggerCancelId", lesson.Id);
     Say("setCanBePaused", "true");
-    for (const char* side : {"left", "right"})  // the dialog doesn't notice values that are made later
+    // Set before the dialog opens, since it doesn't notice values that are added later.
+    for (const char* side : {"left", "right"})
         for (const char* key : {"person", "text", "mood"})
             Say("setContextString", fmt::format("dialog.tut.{}.{}", side, key),
                 key == std::string_view("text") ? " " : "");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
     if (!lesson.Sees.empty()) Say("waitForScriptObjectActive", lesson.Sees, "true");
-    else if (!lesson.IsAsked) Say("waitForQuiet");  // lessons that the client begins speak of the dialog that is open
-    if (!lesson.IsAsked) SayLine(active);           // until somebody speaks, there is nothing to skip
+    // Lessons that the client begins are about the dialog that is open, so they don't wait.
+    else if (!lesson.IsAsked) Say("waitForQuiet");
+    if (!lesson.IsAsked) SayLine(active);  // nothing can be skipped before the first text is shown
     BeginStep();
 }
 
@@ -316,7 +320,7 @@ void LessonScript::Finish() {
     SetDone(id);
 }
 
-// Leaves out steps that the player has done already.
+// Begins the next step, and leaves out steps that the player has done already.
 void LessonScript::BeginStep() {
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     const std::vector<Lesson::Step>& steps = mLesson->Steps;
@@ -330,7 +334,8 @@ void LessonScript::BeginStep() {
         VOICES, std::string_view(step.Person), &std::pair<std::string_view, int>::first);
     const bool isTask = !step.Until.empty();
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
-    Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);  // ends by itself, with the battle
+    // The step ends by itself when the battle does.
+    Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);
     Say("setContextString", "dialog.tut.where", step.Where);
     const BaseObject *hurt = FindFleet(base, "damaged"), *ready = FindFleet(base, "ready");
     if (hurt) Say("setContextString", "dialog.tut.hurt", TextIn(hurt->Values, "name"));
@@ -350,10 +355,10 @@ void LessonScript::BeginStep() {
         Say("loadSkipButton");
     }
     std::string point = step.Point;
-    const size_t tab = point.find(HURT_FLEET);  // stands for the first damaged fleet
+    const size_t tab = point.find(HURT_FLEET);  // the placeholder for the first damaged fleet
     if (hurt && tab != point.npos) point.replace(tab, HURT_FLEET.size(), ToText(hurt->Id));
     Say("pointArrowAt", point, step.Way, "false");
-    if (isTask) return;  // `Look` sees when it is done
+    if (isTask) return;  // `Look` notices when the task is done
     Say("setContextInt", "dialog.tut.enableBtn", 1);
     Say("waitForInputOn", "conversation");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
@@ -395,10 +400,10 @@ void LessonScript::SendNext() {
 
 void LessonScript::Answer(std::string_view response) {
     int number = 0;
-    // The answer may be to a lesson that has ended.
+    // The answer may belong to a lesson that has ended.
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
     mIsAnswerDue = false;
-    mIsOpen |= mIsOpening;  // all that the player did before has arrived by now
+    mIsOpen |= mIsOpening;  // the dialog is open, since all earlier commands have been carried out
     mWaitTimer.Clear();
     SendNext();
 }
@@ -418,7 +423,7 @@ bool LessonScript::Take(const Words& words) {
     if (!System() || words[1] != ToText(System()->Id) || order.size() < 2) return words[1].starts_with('L');
     if (order[0] == "c" && mLesson && mLesson->Id == order[1]) Finish();
     if (order[0] == "prt") SetDone(std::string(order[1]));
-    // A lesson that nobody has seen yet, as it waits for a quiet moment, gives way to this one and comes again.
+    // A lesson that still waits to be shown is replaced by this one, and comes again later.
     if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsAsked)))
         for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
             if (lesson.Id == order[1] && !IsDone(lesson.Id)) {

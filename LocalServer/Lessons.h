@@ -7,25 +7,27 @@ namespace qd::server {
 
 class GatewaySession;
 
-// A short talk with something to do, see Lessons.json. Steps that the player has done already are left out, so a lesson
-// that was interrupted goes on where it was.
+// A short conversation that teaches the player something, see Lessons.json. Steps that the player has done already are
+// left out, so an interrupted lesson continues where it was.
 struct Lesson {
     struct Step {
-        std::string Person, Text, Mood;  // who says which text
-        // The arrow stands at the first of these parts that can be seen, and points that way.
+        std::string Person, Text, Mood;  // who speaks, with which text and mood
+        // `Point` lists parts of the interface. The arrow is shown at the first of them that is visible, and points in
+        // the direction `Way`.
         std::string Point, Way;
-        std::string Until;  // what the player is to do; empty: only to read it
-        // For a task: the views and dialogs in which it can be done, "Base,Store". It is hidden elsewhere.
+        std::string Until;  // the condition that ends the step; empty: the player only reads the text
+        // For a task: the views and dialogs in which it can be done, such as "Base,Store". The lesson is hidden
+        // elsewhere.
         std::string Where = {};
-        std::string Side = {};  // where the speaker stands: "left" if the arrow points to the right
+        std::string Side = {};  // the side on which the speaker is shown: "left" if the arrow points to the right
     };
     std::string Id, When;
-    bool IsAsked = false;  // the client begins it, by what its definition says
-    // a part of the interface that it speaks of; none: it waits for a quiet moment
+    bool IsAsked = false;  // the client begins this lesson, as the lesson's definition says
+    // The part of the interface that the lesson is about. Empty: the lesson waits until no dialog is open.
     std::string Sees = {};
-    bool IsOfGates = false;  // it comes while the player looks at a map with a gate
+    bool IsOfGates = false;  // comes only while the player looks at a map with a gate
     double Apart = 0;        // seconds that must have passed since another lesson
-    std::string Unless;      // an event of Story.h: once it has happened, the lesson comes too late
+    std::string Unless;      // an event of Story.h after which the lesson isn't needed any more
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -36,12 +38,13 @@ private:
     std::vector<Lesson> mLessons;
 };
 
-// Whether something holds in a base: "own OreMineA 2 & !fighting". Only the checks of `LESSON_CHECKS` are known.
+// Whether a condition such as "own OreMineA 2 & !fighting" is true for a base. `LESSON_CHECKS` lists all checks that it
+// may use.
 bool Holds(const BaseChange& base, std::string_view condition);
-std::string FindUnknownCheck(std::string_view condition);  // empty: all of it can be read
+std::string FindUnknownCheck(std::string_view condition);  // returns the first unknown check; empty: all are known
 
-// The commands that lessons send. The client answers some of them once they are done, within `Seconds`; 0: the player
-// may take as long as they like.
+// A command that lessons send. The client answers some commands when they are done, within `Seconds`. 0: there is no
+// time limit, as the player has to act.
 struct ScriptOrder {
     std::string_view Command;
     bool IsAnswered = false;
@@ -51,15 +54,15 @@ inline constexpr ScriptOrder SCRIPT_ORDERS[] = {{"setTriggerCancelId"}, {"setCan
     {"setContextInt"}, {"pointArrowAt"}, {"loadSkipButton", true, 20}, {"loadDialogNoContext", true, 20},
     {"waitForQuiet", true}, {"waitForScriptObjectActive", true}, {"waitForInputOn", true}};
 
-// Leads one player by scripts: the client does what they say, one command at a time, and answers some of them. Which
-// lessons are done is told by the base's "ScriptTriggerSystem". Network's thread.
+// Runs lessons for one player. The client carries out one command at a time, and answers some of them. The base's
+// object "ScriptTriggerSystem" says which lessons are done. Network's thread.
 class LessonScript {
 public:
     explicit LessonScript(GatewaySession& session) : mSession(session) {}
-    void Begin();                   // the client sees the base
-    bool Take(const Words& words);  // a line of the client that is for lessons
+    void Begin();                   // called when the client shows the base
+    bool Take(const Words& words);  // handles a line of the client; returns false if it isn't about lessons
     bool IsGoingOn() const { return mLesson != nullptr; }
-    // The client takes the first lesson for a tutorial, and holds back notices and offers until it is over.
+    // The client takes the first lesson for a tutorial, and shows no notices and offers until it is over.
     std::string TutorialLine();
 private:
 #ifdef __clang__
@@ -74,30 +77,30 @@ private:
     struct Command {
         ScriptOrder Order;
         std::string Arguments;
-    };  // without an order, `Arguments` are lines
+    };  // if `Command` is empty, `Arguments` are whole lines
     BaseObject* System() const;
     bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
-    void Look();  // several times a second
+    void Look();  // runs several times a second
     void Start(const Lesson& lesson);
-    void Finish();  // the player has seen it, or wants no more
-    void End();     // it may come again
+    void Finish();  // the player has seen the lesson, or has skipped it
+    void End();     // stops the lesson, which may come again
     void Answer(std::string_view response);
     void BeginStep();
     template <class... Values> void Say(Listed order, const Values&... values);
-    void SayLine(const std::string& lines);  // lines that are no command, sent in their turn
+    void SayLine(const std::string& lines);  // sends lines that aren't commands, after the commands before them
     void SendNext();
     void SetDone(const std::string& id);
     bool IsDone(const std::string& id) const;
     bool IsTutorial(const BaseChange& base) const;
 
     GatewaySession& mSession;
-    const Lesson* mLesson = nullptr;      // the one that goes on, or null
-    std::vector<const Lesson*> mOffered;  // those that the client may begin
+    const Lesson* mLesson = nullptr;      // the present lesson, or null
+    std::vector<const Lesson*> mOffered;  // lessons that the client may begin
     size_t mStep = 0;
     std::deque<Command> mWaiting;
-    int mScript = 0, mResponse = 0;  // numbers of the last script, and of the last answer asked for
+    int mScript = 0, mResponse = 0;  // number of the last script, and number of the last answer that was asked for
     bool mIsAnswerDue = false, mIsOpening = false;
-    bool mIsOpen = false;      // the client shows the speakers
+    bool mIsOpen = false;      // whether the client shows the speakers
     bool mIsTutorial = false;  // whether the client takes the lesson for a tutorial
     double mSpokenAt = 0;
     Deadline mLook, mWaitTimer;

@@ -16,7 +16,8 @@ LocalServer::LocalServer() {
     mBattles.OnAttack = [this](Player& player) { mCommunity.Get<Shop>().EndRaidPause(player); };
     mBattles.OnBegin = [this](const Player& player, const Fight& fight) { mMaps.TellBattle(player, fight); };
     mBattles.OnEnd = [this](Player& player, const Fight& fight, const battle::Battle& battle) {
-        const int captain = mMaps.CaptainAgainst(player, fight);  // asked now, as `EndFight` makes the map forget him
+        // Asked before `EndFight`, after which the map no longer knows the captain.
+        const int captain = mMaps.CaptainAgainst(player, fight);
         if (const int outcome = battle.OutcomeFor(battle.Fleets[0].Side); fight.Fleet) {
             mMaps.EndFight(player, fight, outcome);
             mCommunity.EndFight(player, fight, outcome);
@@ -36,7 +37,7 @@ LocalServer::LocalServer() {
 void LocalServer::Add(ClientConnection& connection) {
     mConnections.push_back(&connection);
     if (mConnections.size() <= MAX_CONNECTIONS) return;
-    // One is always found, since the new client hasn't signed in yet.
+    // There is always such a connection, since the new client hasn't signed in yet.
     (*std::ranges::find_if(mConnections, [&](ClientConnection* one) { return !one->IsKnown(); }))->Cut();
 }
 
@@ -58,7 +59,8 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
     server->mWorld.CorrectDates();
     if (settings.IsGuestLost) server->mGuestToken = server->mWorld.FindLostGuest();
-    // Saves now: whoever can't keep anything learns it before they play, and a whole file replaces a damaged one.
+    // Saves now. If the world can't be saved, players learn that before they play, and a damaged file is replaced by a
+    // whole one.
     while (!server->mWorld.Save()) {}
     server->mWorld.FinishSaving();
     if (problem = server->mWorld.Problem(); !problem.empty()) return nullptr;
@@ -75,7 +77,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (server->mBattlePort) server->mPages = server->Listen<PageSession>(settings.PagePort, {}, problem);
     if (!server->mPages) return nullptr;
-    Network::Run([&] {  // ends what became due while the server was off, battles, too
+    Network::Run([&] {  // ends all that became due while the server was off; battles are computed at once
         server->mOptions.AreBattlesShort = true;
         server->RunDueWork();
         server->mOptions.AreBattlesShort = false;
@@ -83,7 +85,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     return server;
 }
 
-// Also keeps the gallery as a recording, which players can stop and watch again.
+// Also saves the gallery as a recording, which developers can stop and watch again.
 bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
     if (settings.Gallery.empty()) return true;
     if (!mGallery.Load(settings.Gallery, problem)) return false;
@@ -115,13 +117,13 @@ void LocalServer::Close() {
         mDate.reset();
         mLock = nullptr;
     });
-    Network::Run([] {});  // waits for all that was still posted
+    Network::Run([] {});  // waits for everything that was posted before
 }
 
 void LocalServer::SaveSoon(Player& changed) {
     changed.IsSaved = false;
     changed.NextEnd = 0;
-    if (mHolding > 0) SaveAtOnce();  // somebody waits for the answer
+    if (mHolding > 0) SaveAtOnce();  // a client waits for the answer
     else SaveSoon();
 }
 
@@ -140,12 +142,13 @@ void LocalServer::SaveAtOnce() {
     const bool isClosed = !mWorld.OnWritten;  // connections may still end after `Close`
     if (!mWorld.IsKept() || isClosed || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
-    Network::Post([this] { Save(); });  // later, with all else that comes of the same order
+    // Posted, so that everything that follows from the same order is saved together.
+    Network::Post([this] { Save(); });
 }
 
 void LocalServer::Save() {
-    if (!mWorld.OnWritten) return;    // closed
-    mIsSavingAgain = !mWorld.Save();  // `Close` looks at it, too
+    if (!mWorld.OnWritten) return;    // the server is closed
+    mIsSavingAgain = !mWorld.Save();  // `Close` uses this value, too
     if (mIsSavingAgain) {
         if (!mWorld.IsWriting()) Network::Post([this] { Save(); });
         return;
@@ -194,7 +197,7 @@ void LocalServer::RunDueWork() {
     for (const auto& player : mWorld.Players()) {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
-        // Quiet hours that the player has paid for hold, even if the base had no guns for a moment.
+        // A truce that the player has bought isn't shortened, even if the base had no guns for a moment.
         if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.NoRaidsUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);
@@ -206,8 +209,9 @@ void LocalServer::RunDueWork() {
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { RunDueWork(); });
 }
 
-// The lines that the player's other devices need, too. Refusals, answers to questions, and what opens a view or a
-// dialog are only for the device that gave the order. So are designs, as another device may design something else.
+// Returns the lines that the player's other devices need, too. It leaves out what is only for the device that gave the
+// order: refusals, answers to questions, and lines that open a view or a dialog. Designs are left out as well, since
+// another device may work on a different one.
 static std::string ChangesIn(std::string_view lines, Base& base) {
     static constexpr std::string_view ANSWERS[] = {"ad", "an", "anpf", "bc", "bps", "crf", "dpf", "dpff", "e", "eh",
         "er", "es", "fka", "fla", "fpl", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp",
@@ -224,10 +228,10 @@ static std::string ChangesIn(std::string_view lines, Base& base) {
     return changes;
 }
 
-// What has happened by itself, or because of the order that is being handled.
+// Sends changes that have happened by themselves or because of the present order.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
-    mWork.Set(0, [this] { RunDueWork(); });  // other things may be due now
+    mWork.Set(0, [this] { RunDueWork(); });  // the change may have made other work due
     KeepNews(player, lines);
     const bool isAnswer = mAsking && mAsking->Sees(player);
     for (ClientConnection* connection : std::list(mConnections))

@@ -13,7 +13,7 @@ struct MapCommands {
 
     static const Row ROWS[];
 
-    // May come again for the same map: the client has then forgotten what it knew.
+    // The client may ask for the same map again when it has lost what it knew of it.
     static void Look(MapChannel& channel, int map, const Words&) {
         if (channel.mSession.Server().GetMaps().Enter(map, channel)) channel.mSeen.insert(map);
         else channel.mSession.Log("there is no map " + ToText(map));
@@ -24,7 +24,8 @@ struct MapCommands {
         channel.mView = map;
     }
 
-    static void Follow(MapChannel& channel, int map, const Words& words) {  // for the player's fleets
+    // Keeps the map of the player's fleets up to date without looking at it.
+    static void Follow(MapChannel& channel, int map, const Words& words) {
         Look(channel, map, words);
         if (channel.mView == map) channel.mView = 0;
     }
@@ -34,14 +35,15 @@ struct MapCommands {
         if (channel.mSeen.erase(map)) channel.mSession.Server().GetMaps().Leave(map, channel);
     }
 
-    // "c 101:100100060 m,1200,900,101", or with a map before: "p 101 c 101:100100060 rc".
+    // An order to a fleet: "c 101:100100060 m,1200,900,101", or with the map before it: "p 101 c 101:100100060 rc".
     static void Order(MapChannel& channel, int, const Words& words) {
         const size_t first = words[0] == "p" ? 3 : 1;
         if (words.size() < first + 2) return channel.mSession.Log("an order without a fleet");
         channel.mSession.Server().GetMaps().Order(channel.mSession.GetPlayer(), words[first], words[first + 1]);
     }
 
-    static void ShowBoard(MapChannel& channel, int map, const Words& words) {  // "lbrd all:1001:1:10"
+    // "lbrd all:1001:1:10" asks for a leaderboard
+    static void ShowBoard(MapChannel& channel, int map, const Words& words) {
         Leaderboards& boards = channel.mSession.Server().GetCommunity().Get<Leaderboards>();
         if (words.size() > 1) channel.Tell(map, boards.MapLine(channel.mSession.GetPlayer(), map, words[1]));
     }

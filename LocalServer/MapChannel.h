@@ -6,7 +6,7 @@ namespace qd::server {
 
 class GatewaySession;
 
-// What a client says about maps: which it looks at, and the orders to its fleets there. Network's thread.
+// Handles a client's lines about maps: which map it shows, and the orders to fleets there. Network's thread.
 class MapChannel : public MapViewer {
 public:
     explicit MapChannel(GatewaySession& session) : mSession(session) {}
@@ -16,11 +16,11 @@ public:
     const Player& Who() const override;
     void Tell(int map, std::string_view lines) override;
     bool SeesGate() const;  // whether the player looks at a map with a gate
-    int Planet() const;     // the one that the player looks at, else their own: captains live round each
+    int Planet() const;     // the planet that the player looks at, else that of the player's base
 private:
     friend struct MapCommands;
     GatewaySession& mSession;
-    std::set<int> mSeen;  // maps whose changes the client gets
+    std::set<int> mSeen;  // maps whose changes are sent to the client
     int mView = 0;        // the map that the player looks at; 0: none
 };
 

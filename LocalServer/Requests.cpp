@@ -13,11 +13,12 @@
 namespace qd::server {
 
 struct RequestRows {
-    using Answer = std::optional<std::string>;  // JSON or an empty text; without a value: refused
+    using Answer = std::optional<std::string>;  // JSON or an empty text; no value: the request is refused
 
     struct Row {
         std::string_view Endpoint, Text;
-        Answer (*Run)(GatewaySession& session, const Json& data) = nullptr;  // in place of the text
+        // Computes the answer; null: the answer is `Text`.
+        Answer (*Run)(GatewaySession& session, const Json& data) = nullptr;
     };
 
     static const Row ROWS[];
@@ -34,7 +35,7 @@ struct RequestRows {
             : std::string();
     }
 
-    // The ways to sign in that lead to this player already, or those that can still be linked.
+    // Lists the ways to sign in that are linked to this player, or those that can still be linked.
     template <bool IS_LINKED> static Answer ListNetworks(GatewaySession& session, const Json&) {
         static constexpr std::pair<const char*, const char*> IDS[] = {
             {"fbg", "fbid"}, {"gpl", "gpid"}, {"zmp", "zmid"}, {"stm", "stid"}, {"aso", "asid"}};
@@ -58,7 +59,7 @@ struct RequestRows {
         return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
     }
 
-    // Takes receipts of the local shop only: those of a real store are no good here.
+    // Accepts receipts of the local shop only, not those of a real store.
     static Answer AcceptReceipt(GatewaySession& session, const Json& data) {
         Json receipt;
         const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt)
@@ -93,7 +94,7 @@ struct RequestRows {
     static Answer AcceptInvite(GatewaySession& session, const Json& data) {
         Player* inviter = Inviter(session, TextIn(data, "code"));
         Player& player = session.GetPlayer();
-        if (!inviter || player.InvitedBy) return {};  // only once
+        if (!inviter || player.InvitedBy) return {};  // a player can be invited only once
         player.InvitedBy = inviter->Id;
         BaseChange own(player.Base, session.Server().GetDefinitions()),
             its(inviter->Base, session.Server().GetDefinitions());
@@ -106,12 +107,12 @@ struct RequestRows {
         return "";
     }
 
-    // The player's base, and the one to which the other login leads, or an empty one.
+    // Compares the player's base with the one that belongs to the other sign-in, if there is one.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
         if (Parameter(data, 2).empty()) return {};
         Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         if (other == &session.GetPlayer())
-            other = nullptr;  // their other device has linked it: there is no second base
+            other = nullptr;  // the player's other device has linked it already, so there is no second base
         session.ComparedWith = other ? other->Id : 0;
         Json bases;
         for (Player* player : {&session.GetPlayer(), other}) {
@@ -133,11 +134,11 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        // Another base was linked since the player compared them.
+        // The other sign-in has been linked to another base since the player compared the two.
         if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));
-        // whoever gives up a base comes to the other one from then on, however they sign in
+        // All ways to sign in to the base that is given up lead to the other one from now on.
         for (Player* given : {other, &session.GetPlayer()}) {
             if (!given || given == kept) continue;
             const std::vector<std::string> ways = std::exchange(given->Credentials, {});
@@ -146,8 +147,8 @@ struct RequestRows {
             const Amounts coins{{"Coins", CoinsOf(session, *given)}};
             BaseChange from(given->Base, session.Server().GetDefinitions()),
                 to(kept->Base, session.Server().GetDefinitions());
-            from.Pay(coins);  // before the other gets them: a repeated request finds none left
-            to.Give(coins);   // as the player was told
+            from.Pay(coins);  // paid first, so that a repeated request finds no coins left
+            to.Give(coins);   // the player was told that the coins are kept
             session.Server().TellPlayer(*given, from.Lines);
             session.Server().TellPlayer(*kept, to.Lines);
             given->IsSaved = false;
@@ -169,7 +170,8 @@ struct RequestRows {
     static std::string AvatarPath(std::string_view player) { return fmt::format("/avatars/{}.png", player); }
     static std::string AvatarTextPath(std::string_view player) { return fmt::format("/avatars/{}.txt", player); }
 
-    // Another picture has another address, so nobody goes on showing the old one. Empty: they have none.
+    // The address of a player's picture. It changes with the picture, so that clients don't show an old one. Empty: the
+    // player has no picture.
     static std::string AvatarAddress(
         GatewaySession& session, std::string_view player, std::string (*pathOf)(std::string_view player)) {
         const LocalServer& server = session.Server();
@@ -255,7 +257,7 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
         mSession.Log("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(mSession, data) : std::string(row->Text);
 
-    proto::OBFrameworkApiResponse response;  // always one: the client waits without a limit
+    proto::OBFrameworkApiResponse response;  // always sent, since the client waits for it without a time limit
     response.correlationId = *request.correlationId;
     response.success = answer.has_value();
     response.data = answer.value_or("");

@@ -5,7 +5,7 @@ namespace qd::server {
 
 class GatewaySession;
 
-// A client's requests about its account, its payments and the like: each gets one answer. Network's thread.
+// Handles a client's requests about its account, payments and the like. Each one gets an answer. Network's thread.
 class Requests {
 public:
     explicit Requests(GatewaySession& session) : mSession(session) {}

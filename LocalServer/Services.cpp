@@ -25,7 +25,7 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
     return std::make_unique<Service>(community);
 }
 
-// Whoever adds a service adds it here.
+// Add each new service here.
 static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>, &Make<Shop>,
     &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Leaderboards>,
     &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<BaseRelocation>, &Make<Campaigns>,

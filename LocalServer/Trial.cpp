@@ -10,7 +10,8 @@ namespace qd::server {
 // The results of many battles for one side.
 struct TrialSide {
     const char* Id;
-    std::vector<float> Health = {}, Damage = {};  // percent that was left; points that it took
+    // The share of health that was left, in percent, and the damage that this side took, in points.
+    std::vector<float> Health = {}, Damage = {};
 
     static float Mean(const std::vector<float>& values) {
         return std::accumulate(values.begin(), values.end(), 0.f) / static_cast<float>(values.size());

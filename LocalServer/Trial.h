@@ -3,11 +3,12 @@
 
 namespace qd::server {
 
-// Two fleets that fight many times, to compare them. What comes of it is shown by `./run --show Samples/CombatTester`.
+// Lets two fleets fight many times, to compare them. `./run --show Samples/CombatTester` shows the results.
 struct Trial {
     std::string Own, Enemy;  // "FLT_05", or ships as `battle::ReadShips` takes them
     int Count = 100;
-    [[nodiscard]] std::string Run(std::string& problem) const;  // the document; empty when it can't
+    // Returns the document with the results; empty: `problem` says why not.
+    [[nodiscard]] std::string Run(std::string& problem) const;
 };
 
 }  // namespace qd::server

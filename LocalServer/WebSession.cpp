@@ -7,11 +7,10 @@
 namespace qd::server {
 namespace {
 
-// A page by its title, with links to others. A client that signs a player in waits for the title that tells how it
-// went.
+// A page with its title and links to others. A client that signs a player in waits for a title that tells the result.
 struct Page {
     std::string_view Path, Title, Links, Body = {};
-    std::string_view Provider = {};  // whose sign-in page it is
+    std::string_view Provider = {};  // the provider to whose sign-in it belongs
 };
 
 // The texts of the links on sign-in pages.
@@ -75,7 +74,7 @@ WebAnswer ShowStatus(int64_t maintenanceAt) {
     return {.Type = std::string(JSON_TYPE), .Body = WriteJson(status)};
 }
 
-// Names that can't lead out of their folder.
+// Whether a path stays within its folder.
 bool IsPlainPath(std::string_view path) {
     return path.find("..") == path.npos && std::ranges::all_of(path, [](unsigned char c) {
         return std::isalnum(c) || c == '.' || c == '_' || c == '-' || c == '/';
@@ -100,7 +99,8 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
     return file;
 }
 
-// Each provider has one account. Whoever has signed in there once is known, as by a cookie: there is nothing to ask.
+// Each provider has one account. Once somebody has signed in there, the provider remembers it as by a cookie, and asks
+// nothing.
 std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     constexpr std::string_view OK = "/ok";
     const bool signsIn = path.starts_with("/login/") && path.ends_with(OK)
@@ -148,7 +148,8 @@ void WebSession::Receive(std::string_view bytes) {
 }
 
 void WebSession::Answer(std::string_view method, std::string_view path) {
-    mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));  // what follows the path may be secret
+    // The rest of the request isn't logged, since it may have secrets.
+    mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));
     const auto replaced = mServer.GetOptions().Web.find(path);
     const bool isReplaced = replaced != mServer.GetOptions().Web.end();
     constexpr int NEWS = 4;
@@ -166,7 +167,8 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
 void WebSession::Write(const WebAnswer& answer) {
     Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
         answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
-    SendDelayed([this, body = answer.Body] { mStream->Send(body); });  // without a limit: our own files may be long
+    // Sent without a limit, since our own files may be long.
+    SendDelayed([this, body = answer.Body] { mStream->Send(body); });
     Close();
 }
 

@@ -4,7 +4,7 @@
 
 namespace qd::server {
 
-// One web request and its answer; the connection ends with it.
+// Handles one web request. The connection ends with the answer.
 class WebSession : public ClientConnection {
 public:
     using ClientConnection::ClientConnection;
@@ -19,7 +19,7 @@ private:
     Deadline mDelay;
 };
 
-// Serves browsers, which come without TLS: pages to read, and nothing else.
+// Serves the pages for browsers, without TLS, and nothing else.
 class PageSession : public WebSession {
 public:
     using WebSession::WebSession;

@@ -16,7 +16,8 @@
 
 namespace qd {
 
-// What the player sees while frames are measured: the resting base, the scrolling base, or a dialog that covers it.
+// What the player sees while frames are measured: a base that stands still, a base that scrolls, or a dialog over the
+// base.
 enum { RESTS, SCROLLS, IS_COVERED };
 
 static void LargeBase(benchmark::State& state) {

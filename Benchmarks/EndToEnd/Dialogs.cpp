@@ -49,7 +49,7 @@ void OpenDialogs(benchmark::State& state) {
     const auto frame = [&] { game.RunFrames(1), window->Present(); };
     constexpr std::string_view WORKSHOP = "t,1000,MOD_REB_WOR_01,0\np,1000,16,1\ni,1000,powered,1\nf,1000,health,1\n";
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(WORKSHOP); });
-    for (int i = 0; i < 200; ++i) frame();  // lets the game finish what it loads ahead of need
+    for (int i = 0; i < 200; ++i) frame();  // lets the game finish what it loads in advance
     for (auto _ : state) {
         double worst = 0;
         for (int opening = FIRST; opening <= state.range(0); ++opening)

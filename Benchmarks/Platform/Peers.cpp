@@ -15,7 +15,7 @@ namespace {
 
 // ---- Events ----
 
-struct Listener : sigc::trackable {  // a signal forgets it once it is gone, as our events do
+struct Listener : sigc::trackable {  // a signal drops a listener that has been destroyed, as our events do
     [[gnu::noinline]] void Add(int points) { Total += points; }
 
     int Total = 0;

@@ -17,18 +17,20 @@ void SetProjectFolder(const std::string& sourceFolder);
 [[nodiscard]] bool FindOnMachine(const std::string& name, std::string& bytes);
 void Keep(const std::string& name, const std::string& bytes);
 
-// The same for pictures. To keep them small, colours lose a little quality, transparency nothing. `KeepPicture` gives
-// `image` the same loss, so that whoever has drawn it sees what all others will find.
+// `FindPicture` and `KeepPicture` do the same for pictures. To keep the files small, colours lose a little quality,
+// transparency none. `KeepPicture` gives `image` the same loss, so that the picture is the same for the build that
+// draws it and for those that find it in the cache.
 [[nodiscard]] bool FindPicture(const std::string& digest, Image& image);
 void KeepPicture(const std::string& digest, Image& image);
 
-// A picture in the form in which it is kept. Transparent pixels lose their colour, unless the fourth channel may be
-// something else than opacity.
+// Returns a picture in the form in which the cache keeps it. Transparent pixels lose their colour, unless `fourth` says
+// that the fourth channel isn't opacity.
 std::string PackPicture(const Image& image, FourthChannel fourth = FourthChannel::OPACITY);
 
 // How many of the files that were asked for since the start aren't in the project.
 int CountMissing();
-// Copies those files into the project, and removes those from it that nobody has asked for. Returns what went wrong.
+// Copies the files that `CountMissing` counts into the project, and removes files from the project that this build
+// hasn't asked for. Returns what went wrong.
 [[nodiscard]] std::string SaveInProject();
 
 }  // namespace qd::buildcache

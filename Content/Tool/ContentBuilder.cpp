@@ -163,10 +163,10 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object()
         && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        // With {"Warpgate": "gate_1"} the name has a value for "{picture}", with {"gate": {"color": "#FFF"}} one for
-        // "{color}".
+        // `names` can give each name a value for "{picture}", as in {"Warpgate": "gate_1"}, or values for several
+        // words, as in {"gate": {"color": "#FFF"}} for "{color}".
         const bool hasPictures = family["names"].is_object();
-        const Json shared = family.value("values", Json::object());  // used by names without a value of their own
+        const Json shared = family.value("values", Json::object());  // values for names that have none of their own
         for (const auto& [key, value] : family["names"].items()) {
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);

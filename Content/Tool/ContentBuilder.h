@@ -14,7 +14,8 @@ struct ContentJob {
     std::vector<std::string> Inputs;
     // Makes the file's bytes, on any thread. The same sources must always give the same bytes.
     Maker Make;
-    // Then `Make` runs on the main thread, and again whenever a schema of definitions changes.
+    // Whether `Make` uses the data tree. It then runs on the main thread, and runs again whenever a schema of
+    // definitions changes.
     bool UsesDataTree = false;
     Sources Given = {};    // sources that aren't files: `Make` gets them, too
     bool IsDrawn = false;  // made by the renderer, a program of its own that takes seconds

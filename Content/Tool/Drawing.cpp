@@ -66,7 +66,8 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
             pixel[3] = static_cast<uint8_t>(alpha);
         }
     }
-    // A large picture without holes is written as a JPEG, though its name ends with ".png": readers look at the bytes.
+    // A large picture without transparent pixels is written as a JPEG, though its name ends with ".png": all readers
+    // recognise the format by the file's first bytes.
     constexpr size_t LARGE = 1 << 22;  // bytes of a large picture
     bool isPhoto = image.Pixels.size() >= LARGE;
     for (size_t i = 3; isPhoto && i < image.Pixels.size(); i += 4) isPhoto = image.Pixels[i] == 255;

@@ -55,13 +55,13 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
         || !state->ReadPack(pack, schemas))
         result += "there are no definitions\n";
 
-    // Has for each kind how many names are missing, and how many there are.
+    // For each kind: how many names are missing, and how many there are.
     std::map<std::string, std::pair<int, int>, std::less<>> counts;
     for (std::string_view line : Split(list, '\n')) {
         const auto words = Split(line, '\t');
         const std::string_view kind = words.size() > 1 ? words[0] : "text",
                                name = words.size() > 1 ? words[1] : words[0];
-        // Such a name is only a beginning, to which the client adds the rest.
+        // The client adds the rest to names that end like this, so there is no file of that name.
         if (name.empty() || name.ends_with('_') || name.ends_with('/')) continue;
         auto& [missing, all] = counts[std::string(kind)];
         ++all;

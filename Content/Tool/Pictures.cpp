@@ -435,8 +435,8 @@ std::string WriteJpeg(const Image& image) {
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
     Json values;
     if (!ParseJson(sources.at(std::string(VALUES)), values, &problem)) return {};
-    // A building stands on `cells` cells, along the grid's x and y, which its scene divides into `units` along x; other
-    // pictures have a size in pixels.
+    // A building covers `cells` cells of the grid, along x and y. `units` is its length along x in the units of its
+    // scene. Other pictures have a size in pixels.
     const Json ground = values.value("cells", Json(0));
     const float cells = ground.is_array() ? ground.at(0).get<float>() : ground.get<float>(),
                 cellsY = ground.is_array() ? ground.at(1).get<float>() : cells;

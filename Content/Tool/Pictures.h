@@ -25,12 +25,12 @@ std::string WriteJpeg(const Image& image);
 // Makes a picture of another size. Each pixel is the mean of those that it covers, weighed by their alpha.
 Image Resized(const Image& image, int width, int height);
 
-// The point of a picture that stands at its object's place, in pixels from the upper left.
+// The point of a picture that is drawn at its object's position, in pixels from the upper left.
 struct HotSpot {
     int X = 0, Y = 0;
     bool operator==(const HotSpot&) const = default;
 };
-// The PNG file itself keeps the hot spot, as the place of the picture (chunk "oFFs").
+// Writes the hot spot into the PNG file itself, as the place of the picture (chunk "oFFs"), and reads it from there.
 std::string WithHotSpot(const std::string& png, HotSpot spot);
 std::optional<HotSpot> HotSpotOf(std::string_view png);
 

@@ -22,10 +22,11 @@ static std::string BundleOf(const std::string& path) {
     return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");
 }
 
-// On the content network, a file such as "config_.bytes" is asked for with the platform's name in its own.
+// Returns the name by which the client asks the content network for a file. "config_.bytes" gets the platform's name
+// after the "_".
 static std::string NetworkPath(const std::string& path) {
     constexpr std::string_view ENDING = "_.bytes", PHOTO = ".jpg";
-    // All pictures are asked for as ".png"; readers look at the bytes.
+    // The client asks for all pictures as ".png", and recognises the format by the file's first bytes.
     if (path.ends_with(PHOTO)) return path.substr(0, path.size() - PHOTO.size()) + ".png";
     return path.ends_with(ENDING)
         ? path.substr(0, path.size() - ENDING.size() + 1) + std::string(Config::PLATFORM_TOKEN) + ".bytes"

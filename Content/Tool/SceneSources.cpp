@@ -25,7 +25,8 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
 // Lines that are kept or left out together.
 struct Piece {
     std::string Text;
-    std::vector<std::string> Defines;  // the names that it defines; none: it also does other things, so it stays
+    // The names that it defines; empty if it also does other things, so that it is always kept.
+    std::vector<std::string> Defines;
 };
 
 std::string_view WithoutComment(std::string_view line) {
@@ -51,8 +52,8 @@ int DepthOf(std::string_view line) {
     return depth;
 }
 
-// The names that a macro, or a piece of nothing but declarations, defines. None for declarations with random numbers:
-// they change what is drawn after them, so they must stay.
+// Returns the names that a macro defines, or a piece that has only declarations. Returns none for declarations with
+// random numbers: these must stay, since they change what is drawn after them.
 std::vector<std::string> DefinedBy(std::string_view text) {
     constexpr std::string_view MACRO = "#macro ", DECLARE = "#declare ", SPACE = " ;\n";
     if (text.starts_with(MACRO)) return {std::string(WordsOf(text.substr(MACRO.size()))[0])};

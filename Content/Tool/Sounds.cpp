@@ -15,7 +15,7 @@ namespace qd {
 
 constexpr std::string_view SOUND_FOLDER = "Sounds/", RECORDS = "GameAssets/Audio/", CLIPS = "Audio/Clips/";
 constexpr std::string_view SOUND_VERSION = "1";  // change it to play everything anew
-constexpr int LEAST_DISTANCE = 100;              // the listener never comes nearer to a map
+constexpr int LEAST_DISTANCE = 100;              // the listener never comes nearer to a map than this
 
 // ---- The sources ----
 
@@ -40,8 +40,8 @@ struct SoundSources {
         }
     }
 
-    // Returns a complete recipe. One that is "like" another takes over what it doesn't say itself. Its "tune" becomes
-    // the notes of its first instrument.
+    // Returns a complete recipe. A recipe that is "like" another one takes over all values that it doesn't have itself.
+    // Its "tune" becomes the notes of its first instrument.
     Json Whole(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
@@ -67,8 +67,8 @@ struct SoundSources {
 // ---- A clip ----
 
 // Packs a sound in the best quality that takes at most `most` bytes. Packing leaves a step between the end of a loop
-// and its beginning, which clicks. So both are bent towards each other, the loop begins a little earlier, and the
-// smoothest try is kept.
+// and its beginning, which is heard as a click. To avoid it, both ends are blended towards each other, several starting
+// points of the loop are tried, and the smoothest result is kept.
 static std::string PackToSize(const sound::Stereo& sound, double most) {
     using namespace sound;
     std::string best;
@@ -232,7 +232,7 @@ private:
         if (!property.empty()) addOthers();
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
-        if (property.empty()) addOthers();  // these events are asked for by name
+        if (property.empty()) addOthers();  // these events are asked for by name, so their order doesn't matter
         AddRecord("Banks", name, "AudioBankParams",
             {{"Bank", name}, {"Category", kind.at("Category")}, {"Pool", kind.at("Pool")},
                 {"Priority", kind.at("Priority")}},
@@ -269,7 +269,7 @@ private:
             if (used != part.end())
                 instruments[used->get<std::string>()] = mSources.Instruments.at(used->get<std::string>());
         }
-        // Clips that are packed end with ".wav", too: the client looks at the bytes.
+        // Packed clips end with ".wav", too: the client recognises the format by the file's first bytes.
         for (int variant = 0; variant < recipe.value("variants", 1); ++variant) {
             const std::string file = variant ? name + "." + ToText(variant + 1) : name;
             ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)},
@@ -322,7 +322,7 @@ static void CheckMeasures(
     demand("true peak", measured.TruePeak, -40,
         target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
     demand("offset", measured.Offset, -200, -59);
-    // Music and ambience must lose something in mono, or they aren't wide.
+    // Music and ambience must become quieter in mono; otherwise their stereo isn't wide enough.
     demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);
     within("length", measured.Seconds);
     within("attack", measured.Attack);
@@ -340,7 +340,8 @@ static void CheckMeasures(
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    const Json& bands = target["bands"];  // only the curve's shape counts: both are moved to the same height first
+    // Only the curve's shape is compared: both curves are moved to the same height first.
+    const Json& bands = target["bands"];
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;
     for (size_t i = 0; i < 10; ++i) {
@@ -352,7 +353,7 @@ static void CheckMeasures(
 
 struct Heard {
     std::string Name, Recipe;  // variants of a sound have the same `Recipe`
-    double Apart = 0;          // how different all other sounds must be from this one
+    double Apart = 0;          // how much all other sounds must differ from this one
     sound::Measures Measured;
 };
 
@@ -403,7 +404,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
             if (job.Make == TellProblem) {
                 faults.push_back(job.Given.at("problem"));
             } else {
-                // Music is played again, since only that shows which melodies are drowned out by the rest.
+                // Music is played again, since only all of its tracks together show which melodies are drowned out.
                 const bool isMusic = job.Given.contains("theme");
                 std::string file;
                 try {

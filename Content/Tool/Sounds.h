@@ -9,8 +9,8 @@ namespace qd {
 std::vector<ContentJob> FindSounds(
     const std::vector<std::string>& paths, const std::function<std::string(const std::string& path)>& read);
 
-// Plays all sounds whose names hold one of the words and says of each how loud, long and bright it is, and what is
-// wrong with it. False when anything is.
+// Plays all sounds whose names contain one of the words. `report` gets how loud, long and bright each sound is, and
+// what is wrong with it. Returns false when anything is wrong.
 bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>& words, std::string& report);
 
 }  // namespace qd

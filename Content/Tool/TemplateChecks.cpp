@@ -35,7 +35,7 @@ struct Checker {
             for (const Json& item : json) Check(item);
     }
 
-    // Reports conditions that aren't registered: they never hold, and only the player would notice.
+    // Reports conditions that aren't registered: they are never true, and nothing else would show the mistake.
     void CheckCondition(const Json& object, const char* key) {
         const auto found = object.find(key);
         if (found != object.end() && found->is_string()
@@ -60,7 +60,8 @@ struct Checker {
         constexpr std::string_view START = "[/s.";
         for (size_t at = text.find(START); at != text.npos; at = text.find(START, at + 1)) {
             const size_t from = at + START.size(), to = text.find_first_of("[]:@", from);
-            if (to == text.npos || text[to] == '[') continue;  // the rest of the text's key is known only at run time
+            // The rest of the text's key is only known while the game runs.
+            if (to == text.npos || text[to] == '[') continue;
             const std::string name = text.substr(from, to - from);
             if (!Game.Keys.contains(name)) Report("there is no text \"" + name + "\" in text/en_US.json", place);
         }
@@ -116,7 +117,8 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
         checker.Check(json);
     }
 
-    // All other mistakes are reported by the reader of templates itself, also in those that ".family" files have made.
+    // The reader of templates reports all other mistakes itself, also those in templates that ".family" files have
+    // made.
     paths.insert(paths.end(), made.begin(), made.end());
     Assets::SetFolder(built);
     const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {

@@ -129,7 +129,7 @@ void BaseChange::Grant(std::string_view name, int count) {
         return Add(name, count);
     Own(key, count);
     if (type->Tag != "TimeToken" && type->Tag != "FleetCommander")
-        return TellLimits(*this);  // things that need it can be built now
+        return TellLimits(*this);  // the player may now be able to build what needs this item
     for (int i = 0; i < count; ++i) {
         BaseObject& object = Make(name);
         if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", int64_t{0}}, {"fleetid", 0}};
@@ -188,7 +188,8 @@ void BaseChange::Begin(
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {
-    while (Base.Find(Base.NextId)) ++Base.NextId;  // it may be taken, as new players' parts have high ids
+    // The next ID may be taken, as the parts of new players have high IDs.
+    while (Base.Find(Base.NextId)) ++Base.NextId;
     BaseObject& object = Base.Objects.emplace_back();
     object.Id = Base.NextId++;
     object.Type = type;
@@ -218,7 +219,7 @@ int BaseChange::BridgeLevel() const {
     return level;
 }
 
-// Between two cells one goes along the grid: as many steps as there are cells aside and ahead.
+// How many steps along the grid lead from one area to the other: those sideways plus those ahead.
 static int StepsBetween(const GridArea& a, const GridArea& b) {
     const int aside = std::max({a.Left - b.Right + 1, b.Left - a.Right + 1, 0}),
               ahead = std::max({a.Top - b.Bottom + 1, b.Top - a.Bottom + 1, 0});
@@ -262,7 +263,7 @@ void BaseChange::LetGather(BaseObject& mine, bool hasPower) {
 
 // ---- Discounts ----
 
-// The part of a time that is left by a list of discounts, from 0 to 1.
+// The share of a duration that is left after a list of discounts, from 0 to 1.
 static float LeftBy(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {
@@ -315,7 +316,8 @@ double BaseChange::RateOf(const BaseObject& mine) const {
     int best = 0;
     if (mine.At.size() == 2) {
         const GridArea area = AreaOf(type, mine.At[0], mine.At[1], mine.Rotation);
-        for (const BaseObject& object : Base.Objects) {  // few are near, and finding a type takes longer
+        // Checked before the type, as few objects are near and finding a type takes longer.
+        for (const BaseObject& object : Base.Objects) {
             if (!server::IsBeside(area, object) || object.Work.Tag == Activity::USED_UP) continue;
             if (const ItemType* asteroid = Known.Find(object.Type)) best = std::max(best, asteroid->Power);
         }

@@ -9,7 +9,8 @@ struct GridArea {
 GridArea AreaOf(const ItemType& type, int x, int y, int rotation);
 bool IsBeside(const GridArea& area, const BaseObject& asteroid);
 
-// A base while an order changes it: what is changed here is told in `Lines`, for the clients that see the base.
+// A base while an order changes it. `Lines` collects the server lines that tell the changes to all clients that show
+// the base.
 class BaseChange {
 public:
     BaseChange(qd::server::Base& base, const Definitions& definitions) : Base(base), Known(definitions) {}
@@ -18,65 +19,70 @@ public:
     std::string Lines;
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
-    // What an object has finished: "v,ID,CODE,WHAT". What took its time is news, which the player gets later if need
-    // be: "vp,MILLISECONDS,1,|,ID,CODE,WHAT". So is a new ship, also one that was bought at once: nobody sees it come.
+    // Announces what an object has finished. Work that took time is announced as news, which a player who is away gets
+    // later: "vp,MILLISECONDS,1,|,ID,CODE,WHAT". So is a new ship, even one that was bought at once, since the player
+    // doesn't see it arrive. Everything else is "v,ID,CODE,WHAT".
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
-    // What the player has of a type: "cur" and others.
+    // How much the player has of a type. Other keys than "cur" give other values of that type, such as the most that
+    // the player may have.
     int Have(std::string_view type, std::string_view key = "cur") const;
     void SetHave(const std::string& type, std::string_view key, int number);
     void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
-    bool MayUse(const ItemType& type) const;  // what it needs is researched
+    bool MayUse(const ItemType& type) const;  // whether the player has researched what it needs
 
-    // How many there are of a resource, of what is held in a stack, such as scrap, or of reusable parts that are in use
-    // nowhere.
+    // How many the player can use: units of a resource, items in a stack such as scrap, or reusable parts that aren't
+    // fitted anywhere.
     int Available(std::string_view type) const;
-    // Ids of reusable parts that are in use nowhere, or only in `holder`.
+    // IDs of reusable parts that aren't fitted anywhere, or only in `holder`.
     std::vector<int> FreeParts(std::string_view type, const BaseObject* holder = nullptr) const;
-    int Room(std::string_view resource) const;  // until the storage is full
-    bool CanPay(const Amounts& cost);           // else `Lacking` tells what is missing
+    int Room(std::string_view resource) const;  // how much more of the resource the storage can hold
+    bool CanPay(const Amounts& cost);           // if not, `Lacking` says what is missing
     Amounts Lacking;
     void Pay(const Amounts& cost);
-    // Gives all of it, even if the storage is full: what comes back was there before.
+    // Gives back the whole amount, even if the storage is full.
     void Give(const Amounts& amounts);
     void Learn(int experience);
-    void DropYesterdaysCounts();  // after midnight nothing counts as done today
+    void DropYesterdaysCounts();  // after midnight, the counts of what was done today begin at 0
     void NoteToday(std::string_view what) { DropYesterdaysCounts(), ++Base.Today.Done[std::string(what)]; }
-    // For anything that can be won, made or bought: whole, even if the storage is full.
+    // Gives something that was won, made or bought: the whole count, even if the storage is full.
     void Grant(std::string_view type, int count);
-    // Gives back for what is taken apart or exchanged; resources only as far as there is room, as the client has
-    // warned.
+    // Gives something for an item that was recycled or exchanged. Of a resource, the player gets only as much as the
+    // storage can hold; the client has warned of that.
     void Refund(std::string_view type, int count);
 
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
-    BaseObject& Make(std::string_view type);                              // tells nothing yet
-    void Remove(int id);                                                  // tells nothing: clients do that themselves
-    bool IsBusyWith(std::initializer_list<std::string_view> tags) const;  // any object of the base
+    BaseObject& Make(std::string_view type);  // doesn't announce the object to clients yet
+    void Remove(int id);                      // doesn't tell clients, as they remove the object themselves
+    // Whether any object of the base does such work.
+    bool IsBusyWith(std::initializer_list<std::string_view> tags) const;
     int BridgeLevel() const;
-    // Needed once a building has come, moved or gone: from the bridge on, each hands its power to those near it.
+    // Call this after a building has been placed, moved or removed. Power spreads from the bridge, from each building
+    // to those near it.
     void SharePower();
     // How long work takes while the player has a discount on it: "build", "upgrade", "craft", "researchNAL" and so on.
     double Discounted(std::string_view category, double seconds) const;
 
-    // A mine gathers by itself: only the time is kept since when it does.
+    // Mines aren't updated while they dig. What a mine holds is computed from the time at which it began.
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
-    double RateOf(const BaseObject& mine) const;  // an hour; asteroids beside it help
+    double RateOf(const BaseObject& mine) const;  // units an hour; asteroids beside the mine raise it
     int Gathered(const BaseObject& mine) const;
-    void KeepGathered(BaseObject& mine, int amount);  // from now on it holds so much
-    void LetGather(BaseObject& mine, bool hasPower);  // what it holds stays
+    void KeepGathered(BaseObject& mine, int amount);  // sets how much the mine holds now
+    void LetGather(BaseObject& mine, bool hasPower);  // starts or stops the mine; what it holds stays
     void TellMine(const BaseObject& mine);
-    void TellAgain(const BaseObject& object);  // for a client that has removed the object already
+    void TellAgain(const BaseObject& object);  // sends the whole object again to a client that has removed it already
 private:
     void Add(std::string_view type, int amount);
     void AddParts(const std::string& type, int amount);
     void AddPieces(const std::string& blueprint, int pieces);
 };
 
-// Reusable parts that a refit waits for: "50;LB_01:GunA;@120;@121" names them behind what it is about.
+// The reusable parts that are reserved for a refit. The work's `About` names them at its end:
+// "50;LB_01:GunA;@120;@121".
 std::vector<int> PromisedParts(const BaseObject& factory);
 
-int64_t OfferEnd(const BaseObject& offer);  // of a discount, in milliseconds since 1970
+int64_t OfferEnd(const BaseObject& offer);  // when a discount ends, in milliseconds since 1970
 
 template <class T> T ValueIn(const Properties& properties, std::string_view key, T orElse) {
     const auto found = std::ranges::find(properties, key, &Properties::value_type::first);

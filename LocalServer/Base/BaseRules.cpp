@@ -5,7 +5,8 @@
 namespace qd::server {
 namespace {
 
-// The first row that fits is taken: "e" for a yard moves ships, for other modules it opens their slots.
+// The first row that fits an order is used: "e" moves ships if the order is for a yard, and opens the slots of other
+// modules.
 const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES,
     &MISSION_RULES, &RAID_RULES, &INVITE_RULES, &FIGHT_RULES, &BOOKMARK_RULES, &BLITZ_RULES, &HUNT_RULES,
     &ACTIVITY_RULES};
@@ -39,10 +40,11 @@ const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
     return nullptr;
 }
 
-// Tells what a cancellation would bring back. The client then asks its player, and cancels.
+// Tells the client what a cancellation would give back. The client then asks the player, and may send the order to
+// cancel.
 const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     if (object.Work.Tag.empty()) return "over";
-    // what comes back; zeros clear an earlier answer
+    // The resources that come back; a 0 replaces an earlier answer.
     for (const std::string_view resource : STORED) {
         const auto paid = std::ranges::find(object.Work.Paid, resource, &Amounts::value_type::first);
         base.Tell('i', object.Id, "cancelRefundCost." + std::string(resource),
@@ -89,10 +91,10 @@ const Order* FindPlain(std::string_view word) {
 
 int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
     if (!type.IsModule()) return type.Max;
-    // the next bridge is what raises the level
+    // A bridge can be built for the level that it brings itself.
     if (type.Tag == "Outpost") bridgeLevel = std::max(bridgeLevel, type.Level);
     int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
-    // Buildings of its higher levels were of this type once, and count.
+    // Buildings that were upgraded from this type count as well.
     for (const ItemType* next = &type; !next->UpgradesTo.empty(); next = base.Known.Find(next->UpgradesTo))
         most -= base.Have(next->UpgradesTo);
     return std::max(most, 0);
@@ -122,7 +124,7 @@ const char* RunOrder(BaseChange& base, std::string_view line) {
     if (words.size() != 3 || !FromText(words[1], id)) return "unknown";
     BaseObject* object = base.Base.Find(id);
     if (object) return ObeyWith(base, *object, Split(words[2], ','));
-    // Clients say these by themselves, perhaps about what has ended meanwhile, or while the player was away.
+    // Clients send these orders by themselves. Their object may have gone meanwhile, which isn't an error.
     static constexpr std::string_view UNASKED[] = {"exit", "uas", "uao", "tlcpr"};
     return std::ranges::count(UNASKED, words[2]) ? nullptr : "gone";
 }
@@ -152,7 +154,7 @@ const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, cons
     return nullptr;
 }
 
-// Only what is new to the client is told.
+// Tells the client only what has changed.
 void TellLimits(BaseChange& base) {
     const int level = base.BridgeLevel();
     int storage = 0;
@@ -166,7 +168,7 @@ void TellLimits(BaseChange& base) {
                 base.Set(*resource, "max", storage);
             continue;
         }
-        // Whoever may use a recipe knows it.
+        // The player has every recipe that the research allows.
         if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));
         if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
         const int most = MostAt(base, type, level),
@@ -182,7 +184,7 @@ void TellLimits(BaseChange& base) {
 
 std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
-    // Drops a question for the player's name that still waits.
+    // Removes a request for the player's name that hasn't been sent yet.
     if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};
     BaseChange change(player.Base, mDefinitions);
     player.Base.IsRaidSeen = true;
@@ -191,18 +193,19 @@ std::string BaseRules::Show(Player& player) const {
     TellReports(change);
     UpdateMissions(change);
     for (BaseObject& object : player.Base.Objects)
-        // A new player's mine begins to dig now.
+        // A new player's mine begins to dig when the player first signs in.
         if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build")
             object.Since = Clock::UnixMilliseconds();
     UpdateAsteroids(change);
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* offer = player.Base.Find("NewPlayerIncentive");
-    // A new player's discount begins now, too.
+    // The discount for new players begins then, too.
     if (offer && OfferEnd(*offer) == 0)
         change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));
-    change.Lines.clear();  // the whole base is told below
+    change.Lines.clear();  // not needed, since the whole base is sent below
     for (const BaseObject& object : player.Base.Objects) {
-        // What a mine digs comes before other work: clients show what they have heard last.
+        // What a mine digs is sent before the object's other work, since clients show the last activity that they
+        // receive.
         if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
         if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
         TellPromised(change, object);
@@ -220,7 +223,7 @@ bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != 
 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);
-    base.IsRaidSeen = true;  // the player is here
+    base.IsRaidSeen = true;  // the player is signed in, so sees any raid
     const char* reason = RunOrder(change, line);
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
@@ -235,7 +238,7 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
 std::string BaseRules::Finish(Base& base, int64_t& next) const {
     BaseChange change(base, mDefinitions);
     const int64_t now = Clock::UnixMilliseconds();
-    std::vector<int> due;  // ends may add objects, and remove some
+    std::vector<int> due;  // the IDs are collected first, as finishing work may add and remove objects
     for (const BaseObject& object : base.Objects)
         if (!object.Work.Tag.empty() && object.Work.End <= now) due.push_back(object.Id);
     for (const int id : due)

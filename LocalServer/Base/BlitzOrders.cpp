@@ -1,4 +1,5 @@
-// Some beaten fleets have more to give: for two minutes their victor may buy further attacks, without a battle.
+// After a victory over certain fleets, the player has two minutes to buy further victories over the same fleet, without
+// a battle.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Ships.h"
@@ -9,13 +10,14 @@ namespace qd::server {
 namespace {
 
 constexpr double SECONDS = 120;
-constexpr int SEVERAL = 3;  // attacks at once
-constexpr int DEARER = 2;   // the price's factor after each attack
+constexpr int SEVERAL = 3;  // how many attacks the player can buy at once
+constexpr int DEARER = 2;   // the factor by which the price rises after each attack
 constexpr std::string_view BOUGHT = "bought.";
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
-// "blitzed.count", which clears what was there, then "blitzed.item.0.name" and so on.
+// Sends a list of loot: first "blitzed.count", which clears the client's old list, then "blitzed.item.0.name" and so
+// on.
 void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item, const Won& loot) {
     base.Set(blitz, list + ".count", static_cast<int>(loot.size()));
     int index = 0;
@@ -27,7 +29,7 @@ void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, cons
     }
 }
 
-// Tells all that the blitz has brought so far.
+// Sends the sum of all loot that the blitz has brought so far.
 void TellSum(BaseChange& base, BaseObject& blitz, Won loot) {
     for (int i = 0; i < NumberOf(blitz, "dropped.count"); ++i)
         loot[std::string(TextIn(blitz.Values, fmt::format("dropped.{}.name", i)))] += NumberOf(
@@ -35,7 +37,8 @@ void TellSum(BaseChange& base, BaseObject& blitz, Won loot) {
     TellLoot(base, blitz, "dropped", "dropped", loot);
 }
 
-const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values) {  // "buy,0"; "buy,1": several
+// "buy,0": one attack; "buy,1": several
+const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values) {
     if (blitz.Work.Tag.empty()) return "over";
     const int attacks = IsSet(values, 0) ? NumberOf(blitz, "multiple.count") : 1;
     const Amounts price{{"Coins", NumberOf(blitz, "cost") * attacks}};
@@ -58,7 +61,7 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     return nullptr;
 }
 
-// What was bought, as news. Boxes and blueprints aren't in it: the player has read of them as they came.
+// Announces what was bought as news. Boxes and blueprints are left out: they were announced when the player got them.
 void TellBought(BaseChange& base, const BaseObject& blitz) {
     for (const auto& [key, value] : blitz.Values) {
         const std::string name = key.starts_with(BOUGHT) ? key.substr(BOUGHT.size()) : "";
@@ -74,7 +77,7 @@ void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
     base.Remove(blitz.Id);
 }
 
-// Tells the end as well: the player's other device shows the blitz, too.
+// Tells clients that the blitz has ended, since the player's other devices show it, too.
 const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return EndBlitz(base, blitz, {}), nullptr; }
 
 constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
@@ -89,7 +92,7 @@ int BlitzPrice(const Definitions& known, std::string_view enemy) {
     for (const BoxItem& item : known.LootOf(enemy))
         if (const ItemType* type = known.Find(item.Type); type && type->Tag == "Resource")
             worth += (item.Least + item.Most) / 2;
-    return static_cast<int>(std::sqrt(worth) / 2) + 1;  // a stronger enemy is dearer, but better value
+    return static_cast<int>(std::sqrt(worth) / 2) + 1;  // the price rises more slowly than the worth of the loot
 }
 
 void BeginBlitz(BaseChange& base, const Fight& fight) {
@@ -113,7 +116,8 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, "loot.item.0.name", enemy->Loot);
     }
     TellSum(base, blitz, LastLoot(base.Base, fight.Fleet));
-    base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});  // last: clients open its dialog then
+    // Comes last, since clients open the dialog for it then.
+    base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});
 }
 
 }  // namespace qd::server

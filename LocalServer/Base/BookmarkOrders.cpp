@@ -18,7 +18,7 @@ const char* Finish(BaseChange& base, const BaseObject& bookmark) {
     return nullptr;
 }
 
-// "bm NAME MAP X Y SHOWN 1", or a kind of fleet: "bm TYPE TAGS IN_SECTORS 1".
+// Adds a place, "bm NAME MAP X Y SHOWN 1", or a kind of fleet, "bm TYPE TAGS IN_SECTORS 1".
 const char* Add(BaseChange& base, BaseObject&, const Words& values) {
     int map = 0, x = 0, y = 0;
     if (values.size() < 6) {
@@ -37,7 +37,7 @@ const char* Add(BaseChange& base, BaseObject&, const Words& values) {
     return Finish(base, *bookmark);
 }
 
-// "v,name,TEXT" or "v,flag,COLOUR"
+// Changes a bookmark: "v,name,TEXT" or "v,flag,COLOUR".
 const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) {
     int flag = 0;
     if (values[0] == "flag" && FromText(values[1], flag)) {
@@ -50,7 +50,7 @@ const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) 
 }
 
 const char* Drop(BaseChange& base, BaseObject& bookmark, const Words&) {
-    base.Tell('v', bookmark.Id, "d");  // to the player's other devices: this one has removed it
+    base.Tell('v', bookmark.Id, "d");  // for the player's other devices, as this one has removed the bookmark already
     base.Remove(bookmark.Id);
     return nullptr;
 }

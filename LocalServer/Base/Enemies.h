@@ -5,26 +5,30 @@
 
 namespace qd::server {
 
-// Announces raiders. Until they attack, the base goes on working, and fleets come and go.
+// Announces a raid. Until the raiders attack, the base goes on working, and fleets can leave and return.
 void Raid(BaseChange& base, const std::string& enemy);
-std::vector<int> CallDefenders(BaseChange& base);            // as raiders begin: fleets at home, which now fight
-bool IsDefender(const Base& base, const BaseObject& fleet);  // at home, and fights for it and nothing else
+// Called when a raid begins: returns the fleets at home, which now fight.
+std::vector<int> CallDefenders(BaseChange& base);
+// Whether the fleet is at home and free to defend the base.
+bool IsDefender(const Base& base, const BaseObject& fleet);
 
-// Chooses one thing of each group, as boxes and enemies bring them. Blueprints that are complete don't come any more,
-// nor those that `won` has completed.
+// Chooses one item of each group at random, for the contents of a box or the loot of an enemy. Leaves out blueprints
+// that the player has completed, or completes with the pieces in `won`.
 using Won = std::map<std::string, int>;
 Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won = {});
 Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won = {});
 
-// "TYPE:COUNT;TYPE:COUNT", and back: `ReadLine` adds to what was won before.
+// `ToLine` writes "TYPE:COUNT;TYPE:COUNT". `ReadLine` reads such a text and adds it to `won`.
 std::string ToLine(const Won& won);
 void ReadLine(std::string_view line, Won& won);
 
-// What a fleet's last victory has brought. It can't be rolled once more: a blueprint may have become whole by it.
+// Stores and returns the loot of a fleet's last victory. It can't be chosen at random again, since it may have
+// completed a blueprint, which then would be left out.
 void KeepLoot(Base& base, int fleet, const Amounts& loot);
 Won LastLoot(const Base& base, int fleet);
 
-// After a victory over a fleet that has more to give. `BlitzPrice`: the coins for the first further victory.
+// `BeginBlitz` offers further victories over a fleet that was beaten just now. `BlitzPrice` returns the price of the
+// first one in coins.
 void BeginBlitz(BaseChange& base, const Fight& fight);
 int BlitzPrice(const Definitions& known, std::string_view enemy);
 

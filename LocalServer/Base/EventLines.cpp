@@ -21,14 +21,16 @@ void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_v
 
 // ---- What clients say of activities ----
 
-// "re": the player has seen all activities. "r,SECTOR_900": that one. Events note it themselves.
+// The player has read about all activities ("re") or about one sector ("r,SECTOR_900"). Events handle this order
+// themselves.
 static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words& values) {
     if (values.empty() || values[0].starts_with("SECTOR_"))
         base.Set(hub, values.empty() ? "readAt" : std::string(values[0]) + ".readAt", Clock::UnixMilliseconds());
     return nullptr;
 }
 
-// "gft,REQUEST,FLEET:FLEET" asks what these fleets are. The answer adds nothing: the client has the definitions.
+// "gft,REQUEST,FLEET:FLEET" asks for details about fleets. The answer has none, as the client finds them in the
+// definitions.
 static const char* TellFleets(BaseChange& base, BaseObject& hub, const Words& values) {
     base.Tell('v', hub.Id, "gft", values[0]);
     return nullptr;

@@ -3,14 +3,15 @@
 
 namespace qd::server {
 
-// When an event begins, ends and closes its shop, is announced, and has its final results: dates in milliseconds; 0
-// for one that it doesn't have.
+// The dates of an event in milliseconds: when it begins, when it ends, when its shop closes, when it is announced, and
+// when its final results come. 0 for a date that the event doesn't have.
 struct EventDates {
     int64_t Begin = 0, End = 0, Closes = 0, Announced = 0, Results = 0;
-    int Number() const { return static_cast<int>(Begin / 60'000); }  // clients know it by that, as "schId"
+    // Clients identify the event by this number, "schId".
+    int Number() const { return static_cast<int>(Begin / 60'000); }
 };
 
-// The last lines of an event: its times, and "end". Clients list an event only once they have these.
+// Appends the last lines of an event: its times, and "end". Clients list an event only after these lines.
 void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_view category, const EventDates& dates);
 
 double SecondsUntil(int64_t date);  // 0 once it is over

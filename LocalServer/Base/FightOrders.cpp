@@ -1,4 +1,4 @@
-// What leads to a battle, and what is left of one.
+// Orders that lead to a battle, and its reports.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Ships.h"
@@ -22,7 +22,8 @@ const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
     return nullptr;
 }
 
-const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values) {  // "g,RESPONSE"
+// "g,RESPONSE" asks for a battle's report
+const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values) {
     const auto report = std::ranges::find(base.Base.Reports, result.Id, &std::pair<int, std::string>::first);
     if (report == base.Base.Reports.end()) return "gone";
     base.Tell('v', result.Id, "blr", values[0], 0, JsonForLine(report->second));

@@ -1,4 +1,4 @@
-// Fleets: which ships are in them, their names, their repairs; and the player's own name.
+// Orders for fleets: which ships are in them, their names, their repairs. The player's own name is here, too.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
@@ -8,7 +8,7 @@
 namespace qd::server {
 namespace {
 
-constexpr size_t MAX_NAME = 16, MIN_NAME = 3;  // as "GameFeatures" says
+constexpr size_t MAX_NAME = 16, MIN_NAME = 3;  // the same limits as in "GameFeatures"
 constexpr size_t MAX_SHIPS = 6;
 
 BaseObject* FleetIn(BaseChange& base, std::string_view id) {
@@ -32,7 +32,7 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
     const char* reason = IsAtHome(*fleet) ? nullptr : "out";
     if (!reason && !isEmptied) reason = WhyNotTouch(base, ship);
     if (!reason && old != id && IsBeingBuilt(base.Base, old)) reason = "busy";
-    if (reason) {  // the client has moved the ship already
+    if (reason) {  // the client already shows the ship in its new place, so the old state is sent
         base.Tell('v', yard.Id, "ad", reason);
         AppendFitted(base.Lines, *fleet, slot);
         return nullptr;
@@ -47,7 +47,7 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
 
 }  // namespace
 
-// Leaves out empty places, which hold the "EmptyHull".
+// Returns the fleet's ships without its empty places, which hold the "EmptyHull".
 std::vector<const BaseObject*> ShipsOf(const Base& base, const Definitions& known, const BaseObject& fleet) {
     std::vector<const BaseObject*> ships;
     for (const int id : fleet.Fitted) {
@@ -58,7 +58,7 @@ std::vector<const BaseObject*> ShipsOf(const Base& base, const Definitions& know
     return ships;
 }
 
-// Checks in the same order as the client, so that both tell the same reason.
+// Checks in the same order as the client, so that both give the same reason.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
     if (!IsAtHome(fleet)) return "out";
@@ -69,7 +69,7 @@ const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     for (const BaseObject* ship : ships) mass += NumberIn(ship->Values, "mass");
     for (const BaseObject& yard : base.Base.Objects)
         if (KindOf(base, yard) == "RepairYard" && mass > NumberIn(yard.Values, "maxFleetMass")) return "fleetmass";
-    constexpr float SCRATCHED = 0.9f;  // nobody stays at home for that
+    constexpr float SCRATCHED = 0.9f;  // ships above this health may leave without a repair
     const auto isHurt = [](const BaseObject* ship) { return HealthOf(*ship) < SCRATCHED; };
     return std::ranges::any_of(ships, isHurt) ? "empty" : nullptr;
 }
@@ -78,7 +78,7 @@ namespace {
 
 // ---- Repairs ----
 
-// How long the repair of the ship in each place takes.
+// The duration of the repair for the ship in each place of the fleet.
 std::vector<int> RepairSeconds(const BaseChange& base, const BaseObject& fleet) {
     std::vector<int> seconds;
     for (int id : fleet.Fitted) {
@@ -127,7 +127,8 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     CloseRepair(base, yard, work);
 }
 
-// Ships are repaired one after the other, as the player has seen it: what is done so far stays.
+// Ships are repaired one after the other, and the player has seen their health rise. So a repair that is stopped keeps
+// what is done.
 void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     if (const BaseObject* fleet = FleetIn(base, work.About)) {
         double spent = work.Seconds - static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
@@ -144,7 +145,7 @@ void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
 // ---- Going out and coming home ----
 
 void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) {
-    constexpr int LEAST = 1;  // coins
+    constexpr int LEAST = 1;  // the lowest price in coins
     const bool isOut = TextIn(fleet.Values, "state") == "deployed";
     const int cost = isOut && seconds > 0 ? std::max(base.Known.CoinsFor(seconds), LEAST) : 0;
     if (cost == NumberIn(fleet.Values, "metaRepairCost")) return;
@@ -154,7 +155,7 @@ void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) {
 }
 
 const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
-    const Words order = Split(values[0], ',');  // "lf,FLEET", and what it shall do first: "m,1200,900,101"
+    const Words order = Split(values[0], ',');  // "lf,FLEET", then the fleet's first order: "m,1200,900,101"
     if (order.size() < 2 || order[0] != "lf") return "unknown";
     BaseObject* fleet = FleetIn(base, order[1]);
     if (!fleet) return "gone";
@@ -177,7 +178,7 @@ const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
         out->Wish = "rc";
         return nullptr;
     }
-    // The fleet hasn't left yet: it just stays.
+    // The fleet hasn't left the base yet, so it only has to stay.
     std::erase_if(base.Base.Voyages, [&](const Voyage& one) { return one.Fleet == fleet.Id; });
     base.Set(fleet, "state", "ready");
     TellFleet(base, fleet);
@@ -193,8 +194,8 @@ const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) 
     return nullptr;
 }
 
-// Characters that nobody sees, and those that turn the direction of the text. Joiners and variation selectors aren't
-// among them: they are right beside visible ones.
+// Whether a character is invisible or changes the direction of the text. Joiners and variation selectors don't count,
+// as they belong to visible characters.
 bool IsHidden(char32_t letter) {
     static constexpr std::pair<char32_t, char32_t> HIDDEN[] = {{0, 0x1F}, {0x7F, 0xA0}, {0xAD, 0xAD}, {0x34F, 0x34F},
         {0x61C, 0x61C}, {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200B},
@@ -222,7 +223,7 @@ bool IsGoodName(std::string_view name) {
 }
 
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
-    // The name ends at a comma, which would belong to the line.
+    // Cuts the name off at a comma, since commas separate the values of a line.
     base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(WithBlanks(values[0])) ? 1 : 0);
     return nullptr;
 }
@@ -237,7 +238,7 @@ const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
 
 // ---- Formations and commanders ----
 
-// A repair keeps nobody from leading a fleet.
+// A commander can be assigned and a formation chosen even while the fleet is being repaired.
 bool IsInBase(const BaseObject& fleet) { return IsAtHome(fleet) || TextIn(fleet.Values, "state") == "repairing"; }
 
 const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& values) {
@@ -246,7 +247,7 @@ const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& value
     if (!base.MayUse(*type)) return "need";
     if (!IsInBase(fleet)) return "out";
     BaseObject* formation = base.Base.Find(values[0]);
-    if (!formation) {  // the first fleet that flies in it
+    if (!formation) {  // no fleet has used this formation before
         formation = &base.Make(values[0]);
         AppendObject(base.Lines, *formation);
     }
@@ -254,7 +255,7 @@ const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& value
     return nullptr;
 }
 
-const char* Assign(BaseChange& base, BaseObject& commander, const Words& values) {  // "af,FLEET"; 0: none
+const char* Assign(BaseChange& base, BaseObject& commander, const Words& values) {  // "af,FLEET"; 0: no fleet
     BaseObject* fleet = FleetIn(base, values[0]);
     if (!fleet && values[0] != "0") return "gone";
     BaseObject* before = base.Base.Find(NumberIn(commander.Values, "fleetid"));
@@ -307,7 +308,8 @@ bool IsAtHome(const BaseObject& fleet) {
     return state == "ready" || state == "empty" || state == "damaged";
 }
 
-// Makes as many fleets as the bridge can lead, and tells how heavy they may be for the repair yard.
+// Makes as many fleets as the bridge allows, and tells the client the greatest mass of a fleet that the repair yard
+// accepts.
 void UpdateFleets(BaseChange& base) {
     static constexpr std::string_view NAMES[] = {
         "Vanguard", "Long Night", "Cinder", "Tall Order", "Second Wind", "Last Word"};
@@ -376,7 +378,7 @@ void TellFleet(BaseChange& base, BaseObject& fleet) {
     const bool isDamaged = std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; });
     const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
-    // The fleet's level follows its best ship, from which the others learn.
+    // The fleet's level is that of its best ship.
     base.Set(fleet, "level", static_cast<int>(base.Known.LevelFor(best * static_cast<int>(MAX_SHIPS))));
     base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
     const int seconds = std::accumulate(repairs.begin(), repairs.end(), 0);

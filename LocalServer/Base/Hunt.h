@@ -5,9 +5,9 @@ namespace qd::server {
 
 // ---- The event in which victories earn points: HuntOrders.cpp ----
 
-void UpdateHunt(BaseChange& base, const HuntTime& open);  // zeros while none goes on
-void UpdateHunt(BaseChange& base, const MapPlan& plan);   // as long as its sector is open
+void UpdateHunt(BaseChange& base, const HuntTime& open);  // `open` has zeros while there is no hunt
+void UpdateHunt(BaseChange& base, const MapPlan& plan);   // the hunt lasts as long as its sector is open
 void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battleId);
-std::string HuntLines(const BaseChange& base);  // for a client that has just seen the base
+std::string HuntLines(const BaseChange& base);  // for a client that has just signed in
 
 }  // namespace qd::server

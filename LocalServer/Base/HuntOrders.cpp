@@ -1,5 +1,5 @@
-// A hunt: while its sector is open, victories earn points, and points reach prizes. The player takes them until the
-// next hunt begins, and can exchange in the end what lies above the last one.
+// A hunt: while its sector is open, victories earn points, and points reach prizes. The player can claim prizes until
+// the next hunt begins. In the end, the player can exchange the points above the last prize for ore.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Hunt.h"
@@ -22,11 +22,11 @@ PointPrizes PrizesOf(const Hunt& rules) {
 
 bool IsNestFull(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
 
-// The sector to which the client sends the player. 0 while the bridge is too small to meet anybody there.
+// The sector to which the client sends the player, or 0 while the bridge's level is too low to meet enemies there.
 int SectorFor(const BaseChange& base) { return IsNestFull(base) ? base.Known.GetHunt().Sector : 0; }
 
-// The enemies that the player can meet. Others come with a larger bridge, and aren't listed until then. Their leader is
-// listed with the first of them, as victories drive him out.
+// The enemies that the player can meet with the present bridge. Their leader is listed as soon as the player can meet
+// any of them, since victories make him appear.
 std::string TargetsFor(const BaseChange& base) {
     const Hunt& rules = base.Known.GetHunt();
     std::string targets;
@@ -52,7 +52,7 @@ int LeftOver(const Hunt& rules, int points) {
     return left;
 }
 
-// Tells what follows from the points, as far as it has changed.
+// Sends the values that depend on the points, if they have changed.
 void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
     const int left = Clock::UnixMilliseconds() >= base.Base.Hunted.End ? LeftOver(rules, PointsOf(hunt)) : 0;
@@ -76,7 +76,8 @@ const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     return refused;
 }
 
-// The client asks what it brings (0), does it (1), and does it although the storage has no room for all (2).
+// The player exchanges points that are left over. "0" asks how many there are, "1" exchanges them, and "2" does so even
+// if the storage has no room for all of the ore.
 const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
     const int left = NumberIn(hunt.Values, "canConvert") ? LeftOver(base.Known.GetHunt(), PointsOf(hunt)) : 0;
     if (left == 0 || !IsHunt(base, hunt)) return "over";
@@ -108,7 +109,8 @@ constexpr Order HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POIN
 
 const Rulebook HUNT_RULES{HUNT_ORDERS, {}};
 
-// The hunt's place is an event of its own. No list shows it, but clients find the fleets that live there by it.
+// The sector of the hunt counts as an event of its own. No list shows that event, but clients need it to find the
+// fleets there.
 static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
 
 static void AppendNest(std::string& lines, const BaseChange& base) {
@@ -121,7 +123,8 @@ static void AppendNest(std::string& lines, const BaseChange& base) {
         AppendValueLine(lines, ToText(nest->Id), key, 1);
 }
 
-// The points that each enemy brings: none once the hunt is over. Clients show them wherever they list these fleets.
+// Appends the points that each enemy is worth, or none once the hunt is over. Clients show them wherever they list
+// these fleets.
 static void AppendPoints(std::string& lines, const BaseChange& base) {
     const bool isOn = Clock::UnixMilliseconds() < base.Base.Hunted.End;
     for (const auto& [enemy, points] : base.Known.GetHunt().Points)
@@ -140,7 +143,7 @@ std::string HuntLines(const BaseChange& base) {
     return lines;
 }
 
-// Prizes that were reached and not taken are given when the hunt ends.
+// When the hunt closes, the player gets all prizes that were reached but not claimed.
 void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);
@@ -175,7 +178,7 @@ void UpdateHunt(BaseChange& base, const HuntTime& open) {
     UpdateHuntPoints(base, *hunt);
 }
 
-// Its prizes wait until the sector opens again.
+// The player can claim the hunt's prizes until the sector opens again.
 void UpdateHunt(BaseChange& base, const MapPlan& plan) {
     const int sector = base.Known.GetHunt().Sector;
     const SectorState state = plan.StateOf(sector, Clock::UnixMilliseconds());

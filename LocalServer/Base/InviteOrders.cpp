@@ -1,4 +1,4 @@
-// What a player gets for the friends who have come with their code.
+// The rewards for players whose friends have joined with their invitation code.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Invites.h"
 #include "Platform/Base/Clock.h"
@@ -37,7 +37,7 @@ const char* ListPrizes(BaseChange& base, BaseObject& invites, const Words&) {
         base.Set(invites, KeyOf(i, "quantity"), PRIZES[i].Count);
         base.Set(invites, KeyOf(i, "friends"), PRIZES[i].Friends);
     }
-    base.Set(invites, "points", NumberIn(invites.Values, "points"));  // friends may have come since
+    base.Set(invites, "points", NumberIn(invites.Values, "points"));  // friends may have joined since the last request
     TellStates(base, invites);
     base.Tell('v', invites.Id, "fsp");
     return nullptr;

@@ -4,7 +4,7 @@ namespace qd::server {
 
 class BaseChange;
 
-// A code was taken: what both players get.
+// Reward both players when an invitation code has been used.
 void ThankInviter(BaseChange& base);
 void WelcomeInvited(BaseChange& base);
 

@@ -1,4 +1,4 @@
-// What the player holds: crafting, boxes, time tokens, blueprints, scrapping; and buying what is missing.
+// Orders for items: crafting, boxes, time tokens, blueprints, scrapping, and buying what is missing.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Enemies.h"
 #include "Platform/Base/Clock.h"
@@ -60,7 +60,7 @@ bool TakeHeld(BaseChange& base, std::string_view name, int count) {
 const char* ScrapItem(BaseChange& base, BaseObject& item, const Words& values) {
     int count = 1;
     if (!values.empty() && !FromText(values[0], count)) return "unknown";
-    const std::string name = item.Type;  // the object may be removed
+    const std::string name = item.Type;  // copied, since `TakeHeld` may remove the object
     if (!TakeHeld(base, name, count)) return "gone";
     for (const auto& [resource, amount] : base.Known.Find(name)->Refund) base.Refund(resource, amount * count);
     return nullptr;
@@ -71,7 +71,7 @@ const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
     int count = 0;
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || !FromText(values[2], count)) return "gone";
-    // A spare part is worth as much as the part that it stands for.
+    // A spare part is worth as much as the part that it gives.
     const ItemType* part = type->Refund.empty() ? base.Known.Find(type->Product) : type;
     if (!part) return "type";
     const auto refund = std::ranges::find(part->Refund, values[1], &Amounts::value_type::first);
@@ -87,7 +87,7 @@ void RollBox(const BaseChange& base, std::string_view box, Won& won) {
     for (const auto& [type, count] : Roll(base, base.Known.InBox(box), Random::Shared(), won)) won[type] += count;
 }
 
-// How many more the player can use: of a blueprint the pieces that are missing.
+// How many more of an item the player can use. Of a blueprint, that is the number of missing pieces.
 int MostOfUse(const BaseChange& base, const std::string& name, const Won& won) {
     const ItemType* type = base.Known.Find(name);
     if (!type) return 0;
@@ -136,7 +136,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     const int count = std::min(base.Available(type), most);
     if (count < 1) return 0;
     int opened = 0;
-    if (!box->Work.About.empty()) {  // a box was open already
+    if (!box->Work.About.empty()) {  // the player had opened one box already without taking its content
         ReadLine(std::exchange(box->Work.About, {}), won);
         ++opened;
     }
@@ -145,7 +145,8 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     return count;
 }
 
-const char* OpenAllBoxes(BaseChange& base, BaseObject&, const Words& values) {  // "cab ID,ID"
+// "cab ID,ID": open all boxes of these kinds
+const char* OpenAllBoxes(BaseChange& base, BaseObject&, const Words& values) {
     Won won;
     std::string opened;
     int failed = 0;
@@ -158,7 +159,7 @@ const char* OpenAllBoxes(BaseChange& base, BaseObject&, const Words& values) {  
     return nullptr;
 }
 
-const char* OpenSomeBoxes(BaseChange& base, BaseObject&, const Words& values) {  // "cmb COUNT ID"
+const char* OpenSomeBoxes(BaseChange& base, BaseObject&, const Words& values) {  // "cmb COUNT ID": open several boxes
     Won won;
     int count = 0;
     if (!FromText(values[0], count) || count < 1) return "unknown";
@@ -168,9 +169,9 @@ const char* OpenSomeBoxes(BaseChange& base, BaseObject&, const Words& values) { 
     return nullptr;
 }
 
-const char* ShowBox(BaseChange& base, BaseObject&, const Words& values) {  // "my TYPE"
+const char* ShowBox(BaseChange& base, BaseObject&, const Words& values) {  // "my TYPE": show what a box can contain
     std::string always, random;
-    std::vector<BoxItem> items;  // those that it can still bring
+    std::vector<BoxItem> items;  // without what the player can't get any more
     std::ranges::copy_if(base.Known.InBox(values[0]), std::back_inserter(items),
         [&](const BoxItem& item) { return IsOfUse(base, item.Type, {}); });
     for (const BoxItem& item : items) {
@@ -203,7 +204,7 @@ const char* Shorten(BaseChange& base, BaseObject& object, const Words& values) {
 
 // ---- For coins ----
 
-const char* CompleteBlueprint(BaseChange& base, BaseObject&, const Words& values) {  // "bp TYPE"
+const char* CompleteBlueprint(BaseChange& base, BaseObject&, const Words& values) {  // "bp TYPE": complete a blueprint
     const BaseObject* blueprint = base.Base.Find(values[0]);
     const ItemType* type = base.Known.Find(values[0]);
     if (!blueprint || !type || type->Tag != "Blueprint") return "gone";
@@ -216,7 +217,7 @@ const char* CompleteBlueprint(BaseChange& base, BaseObject&, const Words& values
     return nullptr;
 }
 
-const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {  // "dp TYPE"
+const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {  // "dp TYPE": buy what an item needs
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || type->Tag != "Dependency" || type->Cost.empty()) return "type";
     if (base.Have(values[0]) > 0) return "done";
@@ -229,7 +230,7 @@ const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {  // "d
 
 // ---- Missing resources: the player may buy them, then the order is given again ----
 
-int CoinsForLacking(const BaseChange& base) {  // 0: coins don't help
+int CoinsForLacking(const BaseChange& base) {  // 0: coins can't replace what is missing
     double total = 0;
     for (const auto& [name, missing] : base.Lacking) {
         const ItemType* type = base.Known.Find(name);
@@ -261,7 +262,7 @@ const char* AcceptOffer(BaseChange& base, BaseObject& offer, const Words&) {
     const char* reason = RunOrder(base, line);
     if (!reason || std::string_view(reason) != "res") return reason;
     const Amounts missing = base.Lacking, coins{{"Coins", CoinsForLacking(base)}};
-    // The player never pays more than the offer said.
+    // The player never pays more than the price that was offered.
     if (coins[0].second == 0 || coins[0].second > NumberIn(offer.Values, "resCost") || !base.CanPay(coins))
         return "res";
     base.Pay(coins);

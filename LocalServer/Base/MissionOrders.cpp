@@ -1,5 +1,5 @@
-// Missions: what to do next, and what it brings. What is asked for is counted in the base, so no order needs to know of
-// them.
+// Missions ask the player to do something and bring a reward. Their progress is counted from the state of the base, so
+// the code of other orders doesn't deal with missions.
 #include "LocalServer/Base/BaseRules.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
@@ -7,20 +7,21 @@
 namespace qd::server {
 namespace {
 
-constexpr int EXPERIENCE = 20;                           // of each mission
-constexpr int MISSIONS_BEFORE_RATING = 8;                // then players are asked how they like the game
-constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until they are reminded
-constexpr int FIRST_NAME = 3;                            // after so many missions players are asked for a name
-constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;        // milliseconds until they are asked again
-constexpr double BEFORE_NAME = 12;                       // seconds in which the reward is seen
+constexpr int EXPERIENCE = 20;             // what each mission brings
+constexpr int MISSIONS_BEFORE_RATING = 8;  // after so many missions, players are asked how they like the game
+constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until players are asked again
+constexpr int FIRST_NAME = 3;                            // after so many missions, players are asked for a name
+constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;        // milliseconds until players are asked again
+constexpr double BEFORE_NAME = 12;  // seconds until the question comes, so that the player sees the reward first
 constexpr std::string_view ASKS_NAME = "askname";
-constexpr std::string_view NO_NAME = "Captain";  // what a new player is called
+constexpr std::string_view NO_NAME = "Captain";  // the name of a player who hasn't chosen one
 
 std::string StateOf(const BaseObject& missions, const std::string& id) {
     return std::string(TextIn(missions.Values, id + ".state"));
 }
 
-// Of things held in stacks only those count that came after the mission: boxes bring many before.
+// Remembers how many items of a stack the player had when the mission began, since only later ones count. Boxes can
+// bring many before.
 void UpdateStackCount(BaseChange& base, BaseObject& missions, const Mission& mission, bool isNew) {
     const ItemType* type = base.Known.Find(mission.Type);
     if (!type || !type->IsStack()) return;
@@ -29,7 +30,7 @@ void UpdateStackCount(BaseChange& base, BaseObject& missions, const Mission& mis
     if (isNew || held < before) base.Set(missions, key, held);
 }
 
-// How much of a mission is done. What was upgraded since counts, too.
+// How much of a mission is done. Objects that were upgraded further count, too.
 int CountFor(const BaseChange& base, const Mission& mission) {
     if (mission.IsDaily) {
         const auto done = base.Base.Today.Done.find(mission.Type);
@@ -84,7 +85,8 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         const ItemType* type = base.Known.Find(reward.first);
         return type && type->IsStack();
     };
-    const bool hasBox = std::ranges::any_of(mission->Reward, isThing);  // no question may cover such a reward
+    // The question for a name must not cover such a reward.
+    const bool hasBox = std::ranges::any_of(mission->Reward, isThing);
     BaseObject* info = base.Base.Find("PlayerInfo");
     const int64_t now = Clock::UnixMilliseconds();
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed >= FIRST_NAME
@@ -95,12 +97,12 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     } else if (hasBox) return nullptr;
     else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()
         && now - tracker->Since > BETWEEN_RATINGS)
-        base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");  // after the reward
+        base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");  // sent after the reward
     return nullptr;
 }
 
-// A player who wants to build on a module gets the mission for it, if it waits for others: the one that asks for the
-// next level, or brings what that needs.
+// The client asks for the mission that helps to upgrade a module. It is shown even if it would normally come later.
+// That mission either asks for the module's next level or rewards the player with an item that the upgrade needs.
 const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
     BaseObject* missions = base.Base.Find("Missions");
     const std::string& name = base.Known.Find(module.Type)->UpgradesTo;
@@ -121,10 +123,10 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
     return "type";
 }
 
-// Notes nothing: what the player has seen or put off comes again in the next session.
+// Stores nothing, so the client shows the same thing again in the next session.
 const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
-// The player sees the question, and isn't asked again for some days.
+// The client has asked the player for a rating, so it doesn't ask again for some days.
 const char* SeeRating(BaseChange&, BaseObject& tracker, const Words&) {
     tracker.Since = Clock::UnixMilliseconds();
     return nullptr;
@@ -151,7 +153,7 @@ void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
     base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);
 }
 
-// Makes the object that tells how long a daily mission lasts, in place of that of the day before.
+// Makes the object that tells the client how long a daily mission lasts. It replaces that of the day before.
 static void BeginDaily(BaseChange& base, const Mission& mission) {
     const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) {
         return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id;
@@ -167,7 +169,7 @@ static void BeginDaily(BaseChange& base, const Mission& mission) {
     base.Tell('v', timed.Id, "tmis");
 }
 
-// A reward that waits keeps its mission from beginning anew.
+// A daily mission doesn't begin anew while its reward hasn't been claimed.
 void UpdateMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;
@@ -179,7 +181,7 @@ void UpdateMissions(BaseChange& base) {
             || (mission.IsDaily && NumberIn(missions->Values, mission.Id + ".day") != today);
         if (state == "complete" || (state == "claim" && !isNew)) continue;
         if (isNew && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
-        // What was done before the mission came doesn't count.
+        // What the player did before the mission began doesn't count.
         if (mission.IsDaily && state.empty()) base.Base.Today.Done.erase(mission.Type);
         UpdateStackCount(base, *missions, mission, isNew);
         const int count = CountFor(base, mission);

@@ -1,4 +1,4 @@
-// Modules: building, placing, turning, upgrading, recycling, and what mines gather.
+// Orders for modules: building, placing, turning, upgrading and recycling them, and collecting what mines hold.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
@@ -8,7 +8,7 @@ namespace {
 
 constexpr int GRID = 20;
 
-// A base builds or upgrades one thing at a time.
+// A base can build or upgrade only one module at a time.
 bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgrade"}); }
 
 // ---- Places ----
@@ -37,11 +37,11 @@ int CountOf(const BaseChange& base, std::string_view type) {
     return static_cast<int>(std::ranges::count(base.Base.Objects, type, &BaseObject::Type));
 }
 
-// Makes a building without a place. Its work begins once the client has told where it stands.
+// Makes a building without a place. Its construction begins once the client has sent the place.
 const char* New(BaseChange& base, BaseObject&, const Words& values) {
     if (const char* reason = WhyNotAnother(base, values[0], CountOf(base, values[0]))) return reason;
     const ItemType& type = *base.Known.Find(values[0]);
-    if (type.Level > 1) return "type";  // those are reached by upgrades
+    if (type.Level > 1) return "type";  // higher levels are reached by upgrades only
     const bool isInstant = IsSet(values, 1);
     const Amounts cost = PriceWithCoins(base, type.Cost, base.Discounted("build", type.Seconds), isInstant);
     if (!base.CanPay(cost)) return "res";
@@ -57,7 +57,8 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const bool isInstant = module.Work.About == "instant";
     const double seconds = base.Discounted("build", type.Seconds);
     const Amounts cost = PriceWithCoins(base, type.Cost, seconds, isInstant);
-    if (IsBuilding(base) || !base.CanPay(cost)) {  // something else was begun meanwhile: the client drops the building
+    // The player has begun other work meanwhile, so the client removes the building.
+    if (IsBuilding(base) || !base.CanPay(cost)) {
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
         const char* reason = base.CanPay(cost) ? "builds" : "res";
@@ -81,10 +82,11 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         && (values.size() < 3 || FromText(values[2], rotation));
     if (!isRead || x < 0 || y < 0 || x >= GRID || y >= GRID || rotation < 0 || rotation > 3
         || !IsFree(base, AreaOf(type, x, y, rotation), module.Id)) {
-        if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);  // back to where it was
+        // Moves the building back to its old place.
+        if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);
         return "place";
     }
-    // Mines are square: turning one changes nothing of what it has gathered.
+    // Mines are square, so turning a mine doesn't change how fast it digs.
     const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
     const int gathered = module.Since ? base.Gathered(module) : 0;
@@ -92,7 +94,7 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
     if (isTurned) base.Tell('p', module.Id, x, y, rotation);
     else base.Tell('p', module.Id, x, y);
     base.SharePower();
-    if (module.Since) {  // it may stand beside an asteroid now
+    if (module.Since) {  // the mine may be beside an asteroid now
         base.KeepGathered(module, gathered);
         base.TellMine(module);
     }
@@ -132,10 +134,11 @@ const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
 
 void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     const ItemType* type = base.Known.Find(module.Type);
-    if (!type || !base.Known.Find(type->UpgradesTo)) return;  // the definitions have changed since
+    // The server may have new definitions since the upgrade began.
+    if (!type || !base.Known.Find(type->UpgradesTo)) return;
     const int gathered = module.Since ? base.Gathered(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
-    if (KindOf(base, module) == "Outpost")  // what it opens is news, also when coins have bought it at once
+    if (KindOf(base, module) == "Outpost")  // always sent as news, since the new bridge unlocks things
         base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
     else base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
@@ -161,7 +164,8 @@ const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
     return nullptr;
 }
 
-// The player was told how much of what is stored goes with a storage. Antimatter isn't kept there.
+// Removes the resources for which a recycled storage leaves no room; the client has told the player how much that is.
+// Antimatter isn't kept in storages.
 void DropWhatHasNoRoom(BaseChange& base) {
     for (const std::string_view resource : STORED) {
         const BaseObject* stock = resource == "Void" ? nullptr : base.Base.Find(resource);
@@ -178,7 +182,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     if (hasStood) base.Own(module.Type, -1);
     DropDraftsOf(base.Base, module.Id);
     for (int part : module.Fitted) base.Remove(part);
-    base.Tell('v', module.Id, "d");  // to the player's other devices: this one has removed it
+    base.Tell('v', module.Id, "d");  // for the player's other devices, as this one has removed the module already
     base.Remove(module.Id);
     base.SharePower();
     TellLimits(base);
@@ -191,13 +195,13 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 
 // ---- Mines ----
 
-bool Empty(BaseChange& base, BaseObject& mine) {  // false: there was no room for all of it
+bool Empty(BaseChange& base, BaseObject& mine) {  // returns false if the storage had no room for all of it
     const ItemType& type = *base.Known.Find(mine.Type);
     const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(type.Produces));
     if (amount > 0) {
         base.Give({{type.Produces, amount}});
         if (gathered >= type.Capacity) base.KeepGathered(mine, gathered - amount);
-        // A part of a unit stays in the mine for the next time.
+        // A fraction of a unit stays in the mine.
         else mine.Since += static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / base.RateOf(mine)));
         base.Tell('v', mine.Id, "b", amount);
     }
@@ -206,7 +210,7 @@ bool Empty(BaseChange& base, BaseObject& mine) {  // false: there was no room fo
 }
 
 const char* Bank(BaseChange& base, BaseObject& mine, const Words&) {
-    if (!mine.Since) return "busy";  // it is still being built
+    if (!mine.Since) return "busy";  // the mine is still being built
     if (!Empty(base, mine)) base.Tell('v', mine.Id, "ad", "nes");
     return nullptr;
 }
@@ -215,15 +219,16 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
     int full = 0;
     for (BaseObject& object : base.Base.Objects)
         if (object.Since && KindOf(base, object) == "Production" && !Empty(base, object)) full = object.Id;
-    if (full) base.Tell('v', full, "ad", "nes");  // one message for all mines
+    if (full) base.Tell('v', full, "ad", "nes");  // one message is enough for all mines
     return nullptr;
 }
 
 // ---- Asteroids ----
 
-constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;  // seconds
+// How long an asteroid can be mined, and how long it then takes to recover, in seconds.
+constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;
 
-// After `change` the mines beside it dig at another pace. What they hold stays.
+// Runs `change`, after which the mines beside the asteroid dig at another speed. They keep what they hold.
 void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
     std::vector<std::pair<BaseObject*, int>> mines;
     for (BaseObject& object : base.Base.Objects)
@@ -253,7 +258,8 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    asteroid.Work = work;  // still used up, while the old pace is read
+    // The old speed of the mines depends on this work, so it is set until `ChangePace` has read that speed.
+    asteroid.Work = work;
     ChangePace(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }
 
@@ -272,9 +278,9 @@ constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &
 
 }  // namespace
 
-// Asteroids that no mine works on are full again at once.
+// Asteroids beside a working mine get used up. Those that no mine uses are full again at once.
 void UpdateAsteroids(BaseChange& base) {
-    std::vector<GridArea> mines;  // finding a type takes longer than all else here
+    std::vector<GridArea> mines;  // collected first, since finding a type takes longer than the rest
     for (const BaseObject& object : base.Base.Objects)
         if (object.Since && object.At.size() == 2)
             mines.push_back(AreaOf(*base.Known.Find(object.Type), object.At[0], object.At[1], object.Rotation));

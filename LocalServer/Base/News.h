@@ -3,10 +3,10 @@
 
 namespace qd::server {
 
-// What has happened to a player: clients are told the last of it each time they come, and know by a date what of it is
-// new.
-void KeepNews(Player& player, std::string_view lines);  // keeps those lines of any answer that begin with "vp"
+// News of what has happened to a player. Each time a client signs in, it gets the latest news, and finds the new ones
+// by their dates.
+void KeepNews(Player& player, std::string_view lines);  // keeps the lines that begin with "vp"
 std::string NewsLines(const Player& player);
-void EndNews(Player& player);  // the player has seen all of it
+void EndNews(Player& player);  // called when the player has seen all news
 
 }  // namespace qd::server

@@ -12,7 +12,7 @@ static bool Waits(const PointPrize& prize, const BaseObject& event, size_t index
     return prize.Price <= NumberIn(event.Values, "points") && !IsTaken(event, index);
 }
 
-// Clients know prizes by numbers from 1 on.
+// Clients number the prizes from 1.
 void PointPrizes::Describe(BaseObject& event) const {
     event.Values = {{"points", 0}, {"hasClaimable", 0}, {"eventNotifType", "persistent"}};
     for (size_t i = 0; i < All.size(); ++i) {
@@ -51,7 +51,7 @@ const char* PointPrizes::Take(BaseChange& base, BaseObject& event, const Words& 
     if (values.empty() || !FromText(values[0], number) || number < 1 || number > All.size()) return "unknown";
     const size_t index = number - 1;
     if (IsTaken(event, index)) return "over";
-    // A player who owns the prize before this one anyway needn't take it first.
+    // A player who already owns the prize before this one needn't claim it first.
     const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.Have(All[index - 1].Type) > 0;
     if (!Waits(All[index], event, index) || !isOpen) return "need";
     base.Set(event, fmt::format("prizes.{}.claimed", number), 1);

@@ -1,4 +1,4 @@
-// Raiders, who come now and then to bases that can shoot, and the repair of what they hit.
+// Raids on bases that can defend themselves, and the repair of damaged buildings.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/EventLines.h"
@@ -10,7 +10,8 @@ namespace qd::server {
 namespace {
 
 constexpr int64_t MINUTE = 60'000;
-constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;  // until the next try, if the base was damaged or its player away
+// The wait until the next try, if the base was damaged or the player away.
+constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;
 
 bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
@@ -22,7 +23,7 @@ double RepairTime(const BaseChange& base, const BaseObject& module) {
     return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
 }
 
-// Work that waits: the client shows how long a repair would take until the player orders it.
+// Sends the repair as work that hasn't begun, so that the client shows how long it would take.
 void TellDamage(BaseChange& base, const BaseObject& module) {
     base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1);
 }
@@ -42,8 +43,7 @@ bool IsArmed(const BaseChange& base) {
 
 // ---- Repairs ----
 
-// Coins for the time until all buildings are whole. Of a repair that goes on only the rest is paid for, as with any
-// work.
+// The price in coins for repairing all buildings at once. For a repair that has begun, the player pays only the rest.
 int PriceOfAll(const BaseChange& base) {
     double seconds = 0;
     for (const BaseObject& object : base.Base.Objects)
@@ -69,7 +69,7 @@ const char* AskPrice(BaseChange& base, BaseObject&, const Words&) {
 
 const char* RepairAll(BaseChange& base, BaseObject&, const Words&) {
     if (const char* reason = WhyNotRepair(base)) return reason;
-    for (BaseObject& object : base.Base.Objects)  // all at the same time
+    for (BaseObject& object : base.Base.Objects)  // all buildings are repaired at the same time
         if (CanBeRepaired(base, object) && object.Work.Tag.empty())
             base.Begin(object, "repair", RepairTime(base, object), "", {});
     return nullptr;
@@ -94,7 +94,7 @@ void EndRepair(BaseChange& base, BaseObject& module, const Activity&) { base.Set
 
 void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDamage(base, module); }
 
-// "bxr" has told the client already.
+// The client asks for the report of the last raid. Nothing is sent, since "bxr" has announced that report already.
 const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 constexpr Order RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll}, {"", "rbr", 0, &SayNoReport},
@@ -107,7 +107,7 @@ const Rulebook RAID_RULES{RAID_ORDERS, RAID_WORKS};
 
 int64_t BeginDueRaid(BaseChange& base) {
     qd::server::Base& own = base.Base;
-    // The next raid waits for the end of this one.
+    // The next raid isn't due before this one has ended.
     if (std::ranges::find(own.Fights, 0, &Fight::Fleet) != own.Fights.end()) return BaseRules::NEVER;
     if (!IsArmed(base)) {
         own.NextRaid = 0;
@@ -116,7 +116,7 @@ int64_t BeginDueRaid(BaseChange& base) {
     const int64_t now = Clock::UnixMilliseconds();
     if (own.NextRaid == 0) own.NextRaid = now + std::llround(base.Known.FirstRaid() * MINUTE);
     if (own.NextRaid > now) return own.NextRaid;
-    // There is one raid while the player is away, and none while there is damage.
+    // Only one raid comes while the player is away, and none while the base is damaged.
     const bool isLeftAlone = !own.IsRaidSeen || !WhyNotRepair(base);
     if (isLeftAlone) {
         own.NextRaid = now + LOOKS_AGAIN;
@@ -127,14 +127,15 @@ int64_t BeginDueRaid(BaseChange& base) {
     return BaseRules::NEVER;
 }
 
-// A player who has beaten these raiders meets stronger ones next, one who has lost meets weaker ones.
+// A player who has beaten the raiders meets stronger ones next, a player who has lost meets weaker ones.
 void EndRaid(BaseChange& base, bool isBeaten) {
     const auto last = static_cast<int>(base.Known.Raids().size()) - 1;
     base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
     const double minutes = isBeaten ? base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Minutes
                                     : base.Known.RaidPeace();
     const int64_t next = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
-    base.Base.NextRaid = std::max<int64_t>(base.Base.NextRaid, next);  // quiet hours that were paid for hold
+    // A truce that the player has bought isn't shortened.
+    base.Base.NextRaid = std::max<int64_t>(base.Base.NextRaid, next);
 }
 
 void TellDamage(BaseChange& base) {

@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// What is new in the game, note by note: the answer to "qwt NOTE DIRECTION". Empty if there is no such note.
+// The answer to "qwt NOTE DIRECTION": one release note of the game, or nothing if there is no such note.
 std::string NoteLines(Base& base, std::string_view from, int direction);
-void TellNewestNote(Base& base);  // to a base that was saved before there was one
+void TellNewestNote(Base& base);  // for bases that were saved before the newest note existed
 
 }  // namespace qd::server

@@ -1,4 +1,4 @@
-// Research in the labs: it lets the player build what names it as a need.
+// Research in the labs. It unlocks buildings, ships and parts that need it.
 #include "LocalServer/Base/BaseRules.h"
 
 namespace qd::server {
@@ -20,8 +20,9 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
 void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
     base.TellEnd(work, lab.Id, "rc", work.About);
     base.SetHave(work.About, "cur", 1);
-    const std::string taught = work.About.substr(std::min<size_t>(work.About.size(), 4));  // "RES_CMD_REB_02"
-    // A commander who was researched joins at once.
+    // "CMD_REB_02" of "RES_CMD_REB_02", the type that this research unlocks
+    const std::string taught = work.About.substr(std::min<size_t>(work.About.size(), 4));
+    // Research for a commander gives the player that commander at once.
     if (const ItemType* type = base.Known.Find(taught); type && type->Tag == "FleetCommander") base.Grant(taught, 1);
     TellLimits(base);
 }

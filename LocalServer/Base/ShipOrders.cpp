@@ -1,5 +1,5 @@
-// Ships: designing, building, refitting and scrapping them; and what modules have in their slots. A design is a draft:
-// it isn't saved, and there is one at a time.
+// Orders for ships (designing, building, refitting and scrapping them) and for what is fitted into modules. A design is
+// a draft: it isn't saved, and a player has only one at a time.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 
@@ -13,8 +13,7 @@ bool IsReusable(const BaseChange& base, std::string_view part) {
     return type && type->IsReusable();
 }
 
-// What is in each slot of a hull: "LB_01:WEA_REB_HUL_GRA_01_01;AM_01:". This is how the factory remembers what it works
-// on.
+// The part in each slot of a hull. The factory stores it as a text: "LB_01:WEA_REB_HUL_GRA_01_01;AM_01:".
 using Fit = std::vector<std::pair<std::string, std::string>>;
 
 std::string ToLine(const Fit& fit) {
@@ -42,7 +41,7 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     return fit;
 }
 
-// A booster without a list fits all.
+// Whether two lists of categories have one in common. A booster without categories works on all parts.
 bool Shares(const std::vector<std::string>& one, const std::vector<std::string>& other) {
     return one.empty() || std::ranges::any_of(one, [&](const std::string& name) {
         return std::ranges::find(other, name) != other.end();
@@ -53,7 +52,8 @@ struct Sum {
     int Mass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0;
     std::string ShieldKind;
     int Recharge = 0, RechargeDelay = 0;
-    std::string Launched = {};  // ships, between colons: the client adds what they do
+    // Types of the ships that this one launches, separated by colons; the client adds up what they can do.
+    std::string Launched = {};
 };
 
 Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
@@ -94,13 +94,13 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
     if (sum.Speed > 0) base.Set(ship, "speed", static_cast<float>(sum.Speed));
 }
 
-// A design's price: the hull, if it is new, and the parts that the ship doesn't have yet. A spare part takes the place
-// of its price.
+// The price of a design: the hull, if the ship is new, and the parts that the ship doesn't have yet. If the player has
+// a spare part, it is used and costs nothing.
 struct Price {
     Amounts Cost;
     double Seconds = 0;
-    std::vector<std::string> Spares = {};   // slots that get a spare part
-    std::vector<std::string> Unknown = {};  // parts that would have to be made, and nobody has researched
+    std::vector<std::string> Spares = {};   // slots for which a spare part is used
+    std::vector<std::string> Unknown = {};  // parts that would have to be made, but aren't researched
 };
 
 void AddTo(Price& price, const ItemType& type) {
@@ -135,14 +135,14 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     return price;
 }
 
-// Makes the parts and puts them in. A ship keeps those that stay where they are. Reusable ones aren't made: they come
-// from those in use nowhere, or from the ship that this one is made of.
+// Makes the parts of a design and fits them. A ship keeps the parts that stay in their slots. Reusable parts aren't
+// made: they come from those that aren't fitted anywhere, or from `source`, the ship that this one replaces.
 void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, const BaseObject* source = nullptr) {
     if (!source) source = ship.DraftOf ? base.Base.Find(ship.DraftOf) : &ship;
     std::vector<int> kept;
     for (size_t i = 0; i < ship.Fitted.size(); ++i) {
         const auto wanted = std::ranges::find(fit, ship.Slots[i], &Fit::value_type::first);
-        const BaseObject* part = base.Base.Find(ship.Fitted[i]);  // gone when it was taken apart meanwhile
+        const BaseObject* part = base.Base.Find(ship.Fitted[i]);  // null if the part has been recycled meanwhile
         if (part && (wanted == fit.end() || wanted->second == part->Type)) kept.push_back(part->Id);
     }
     const int draftOf = ship.DraftOf ? ship.Id : 0;
@@ -233,7 +233,7 @@ bool MayMake(const BaseChange& base, std::string_view hull, std::string_view slo
         && Fits(hull, slot, part);
 }
 
-// Parts that make any ship stronger in that slot, the best first.
+// The parts that the player can make for that slot and that make any ship stronger, the best first.
 std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull, std::string_view slot) {
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
@@ -246,8 +246,9 @@ std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull,
     return names;
 }
 
-// What a new ship begins with: the parts of the newest one like it that can shoot, else the best, as far as they can be
-// paid and carried. Guns come first, and one is always there, even if it can't be paid: the player then sees the price.
+// Chooses the parts that a new design begins with: those of the newest armed ship with the same hull, else the best
+// ones, as far as the player can pay for them and the ship can carry them. Guns are chosen first. One gun is always
+// included, even if the player can't pay for it, so that its price is seen.
 Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     const ItemType& hull = *base.Known.Find(type);
     Fit fit, last;
@@ -286,7 +287,7 @@ const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values
     if (!hull || hull->Tag != "Hull" || hull->Cost.empty()) return "type";
     if (!base.MayUse(*hull)) return "need";
     const std::string key = "hull." + std::string(values[0]);
-    int sourceId = NumberIn(factory.Values, key);  // the example that new designs begin with
+    int sourceId = NumberIn(factory.Values, key);  // the object for this hull that new designs begin with
     if (!base.Base.Find(sourceId)) {
         const BaseObject& example = base.Make(values[0]);
         AppendObject(base.Lines, example);
@@ -328,7 +329,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     }
     Equip(base, draft, {{std::string(values[0]), isEmptied ? "" : std::string(values[1])}}, true);
     const Fit fit = FitOf(base, draft, hull);
-    // The part couldn't be fitted, since all of its kind are in use.
+    // The part couldn't be fitted, since all parts of its type are fitted elsewhere.
     if (IsReusable(base, values[1]) && std::ranges::find(fit, Fit::value_type(values[0], values[1])) == fit.end())
         return "gone";
     TellPrice(base, draft);
@@ -337,7 +338,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
 
 // ---- Building ----
 
-// A reusable part that was free when the design began may have been used by another device since.
+// The player may have used a reusable part on another device since this design began.
 bool HasReusableParts(const BaseChange& base, const Fit& fit, const BaseObject& source) {
     std::map<std::string_view, size_t> needed;
     return std::ranges::all_of(fit, [&](const auto& entry) {
@@ -356,7 +357,7 @@ BaseObject* FreeFactory(BaseChange& base, const char*& reason) {
     return nullptr;
 }
 
-// Parts of a module are built into it where it stands, without a factory.
+// Parts of a module are built into it where it stands. No factory is needed for that.
 const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& values) {
     BaseObject& module = *base.Base.Find(draft.DraftOf);
     if (!module.Work.Tag.empty()) return "busy";
@@ -380,7 +381,7 @@ void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) 
     base.TellEnd(work, module.Id, "ec", module.Type);
 }
 
-// The reusable parts that a refit will put into the ship: "@120;@121;".
+// Lists the reusable parts that are reserved for a refit: "@120;@121;".
 std::string PromiseParts(const BaseChange& base, const BaseObject& ship, const Fit& fit) {
     std::vector<std::string> has;
     for (int part : ship.Fitted) has.push_back(base.Base.Find(part)->Type);
@@ -407,11 +408,11 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
-    if (!price.Unknown.empty()) return "need";  // a spare part that stood in for it has gone meanwhile
+    if (!price.Unknown.empty()) return "need";  // a spare part that the design needs has been used meanwhile
     if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
-    // This comes before the ship, so the client knows that the ship isn't ready yet.
+    // Sent before the ship, so that the client knows that the ship isn't ready yet.
     base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
     base.Set(*factory, "constructingId", shipId);
     if (!isRefit) {
@@ -489,7 +490,7 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
     DropDraftsOf(base.Base, ship.Id);
-    base.Tell('v', ship.Id, "d");  // to the player's other devices: this one has removed it
+    base.Tell('v', ship.Id, "d");  // for the player's other devices, as this one has removed the ship already
     RemoveShip(base, ship.Id);
     return nullptr;
 }
@@ -508,7 +509,7 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     base.Pay({{kit->Type, 1}});
     ship.Values = {{"health", HealthOf(old)}, {"xp", Value(int64_t{NumberIn(old.Values, "xp")})}};
     AppendObject(base.Lines, ship);
-    const Fit fit = FitOf(base, old, *next);  // the next mark has all slots of the one before
+    const Fit fit = FitOf(base, old, *next);  // the next version of a hull has all slots of the one before
     Equip(base, ship, fit, false, &old);
     TellSum(base, ship, SumOf(base, *next, fit));
     base.Own(old.Type, -1);
@@ -599,7 +600,7 @@ void DropDrafts(Base& base) {
 }
 
 void DropDraftsOf(Base& base, int id) {
-    std::vector<int> gone;  // drafts, which their parts name in `DraftOf`
+    std::vector<int> gone;  // drafts of this object: the parts of a draft name it in `DraftOf`
     for (const BaseObject& object : base.Objects)
         if (object.DraftOf == id) gone.push_back(object.Id);
     std::erase_if(base.Objects, [&](const BaseObject& object) {

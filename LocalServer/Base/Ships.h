@@ -5,36 +5,38 @@ namespace qd::server {
 
 // ---- What orders to ships and to fleets both need ----
 
-void DropDrafts(Base& base);                  // designs of `base.Device` that weren't built
-void DropDraftsOf(Base& base, int id);        // those of that ship or building, on all devices
-bool IsExample(const Base& base, int id);     // whether it is no ship, but a hull that new designs begin with
-bool IsBeingBuilt(const Base& base, int id);  // or refitted
-// the reason why it can't be refitted, moved or scrapped now
+void DropDrafts(Base& base);            // the designs of `base.Device` that weren't built
+void DropDraftsOf(Base& base, int id);  // the designs for that ship or building, on all devices
+// Whether the object isn't a ship, but only the start of new designs for its hull.
+bool IsExample(const Base& base, int id);
+bool IsBeingBuilt(const Base& base, int id);  // or being refitted
+// Returns the reason why the ship can't be refitted, moved or scrapped now, or null if it can.
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
 
-void TellShips(BaseChange& base);                                // what each can do with its parts
-void TellPromised(BaseChange& base, const BaseObject& factory);  // which reusable parts a refit waits for
+void TellShips(BaseChange& base);                                // sends what each ship can do with its parts
+void TellPromised(BaseChange& base, const BaseObject& factory);  // sends which reusable parts are reserved for a refit
 
-// For ships that are sold ready-made. `ship` is as a sale's definition lists it: "HULL", "SLOT:PART", …
+// For ships that are sold complete. `ship` has the form of a sale's definition: "HULL", "SLOT:PART", …
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
 Amounts CostOf(const BaseChange& base, const std::vector<std::string>& ship);
 void AddShip(BaseChange& base, const std::vector<std::string>& ship);
 
-float HealthOf(const BaseObject& ship);  // 1: whole
+float HealthOf(const BaseObject& ship);  // from 0 to 1, which means undamaged
 
-BaseObject* FleetOf(Base& base, int ship);  // null: in none
+BaseObject* FleetOf(Base& base, int ship);  // null if the ship isn't in a fleet
 std::vector<const BaseObject*> ShipsOf(const Base& base, const Definitions& known, const BaseObject& fleet);
 inline std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
     return ShipsOf(base.Base, base.Known, fleet);
 }
-// What keeps the fleet at home; null: nothing.
+// Returns the reason why the fleet can't leave, or null if it can.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);
-bool IsAtHome(const BaseObject& fleet);  // and nobody works on its ships
-// Puts a ship in the place of another one; 0: nobody.
+bool IsAtHome(const BaseObject& fleet);  // and isn't being repaired
+// Replaces the ship `old` of a fleet by another one. 0: leaves the place empty.
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
-void TellFleet(BaseChange& base, BaseObject& fleet);             // after its ships have changed
-void LeaveYard(BaseChange& base);                                // repairs end where they are
-const char* RepairOutside(BaseChange& base, BaseObject& fleet);  // at once, for coins; answers like an order
-void UpdateFleets(BaseChange& base);                             // after a bridge or a repair yard has changed
+void TellFleet(BaseChange& base, BaseObject& fleet);  // call this after the fleet's ships have changed
+void LeaveYard(BaseChange& base);  // ends all repairs; the ships keep the health that they have reached
+// Repairs the fleet at once, for coins; returns the reason if it can't.
+const char* RepairOutside(BaseChange& base, BaseObject& fleet);
+void UpdateFleets(BaseChange& base);  // call this after a bridge or a repair yard has changed
 
 }  // namespace qd::server

@@ -10,7 +10,7 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     const bool hadBase = mHasBase;
     Living ships = Build(number, designs);
     if (mHasBase && !hadBase) BuildWalls(number);
-    // a base makes the circle larger: who joined before it is placed anew
+    // The circle of a battle at a base is larger, so the fleets that joined before are placed anew.
     for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {
         Living others;
         for (const auto& ship : Ships)
@@ -55,7 +55,8 @@ void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
     }
 }
 
-// Each building that holds walls has one to the next such building in its row, and one in its column.
+// Builds a wall from each building that can hold one to the next such building in its row, and to the next one in its
+// column.
 void Battle::BuildWalls(size_t fleet) {
     for (const auto& from : Ships) {
         if (from->Fleet != fleet || from->WallReach == 0) continue;
@@ -89,10 +90,11 @@ void Battle::Enter(size_t fleet) {
     Fleets[fleet].ComesAt = 0;
 }
 
-// Places ships face to face with the enemy. Who defends a base starts at its bridge.
+// Places ships opposite the enemy. Ships that defend a base start at its bridge.
 void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
-    // DEEP is a part of the gap between two ships: with more, the first ones are alone for too long.
+    // `DEEP` is a share of the distance between two ships. If it were larger, the first ships would fight alone for too
+    // long.
     constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f};  // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
@@ -102,14 +104,15 @@ void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const auto bridge = std::ranges::find_if(
         Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
     const bool isWedge = fleet.Flies == Fleet::Formation::WEDGE;
-    // How far chance moves a ship: less than a wedge is deep, so that its first one leads.
+    // The largest random change of a ship's place. It is smaller than the depth of a wedge, so that the wedge's first
+    // ship stays in front.
     const Vector2 chance = isWedge ? Vector2(20, 40) : Vector2(0, 60);
-    if (isWedge) {  // the first in the middle, as its player has arranged them
+    if (isWedge) {  // the first ship is in the middle, in the order that the player has chosen
         Living sides;
         for (size_t n = 0; n < ships.size(); ++n) sides.insert(n % 2 ? sides.end() : sides.begin(), ships[n]);
         ships = std::move(sides);
     }
-    constexpr size_t LONGEST_ROW = 8;  // large fleets stand in several, one behind the other
+    constexpr size_t LONGEST_ROW = 8;  // large fleets form several rows, one behind the other
     const size_t rows = (ships.size() + LONGEST_ROW - 1) / LONGEST_ROW;
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];
@@ -128,7 +131,7 @@ void Battle::LineUp(Living& ships, const Fleet& fleet) {
         if (!mHasBase) ship.Place = Turned(ship.Place, ACROSS);
         else if (bridge != Ships.end())
             ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
-        else {  // in an arc, so that all have the same way to the base
+        else {  // in an arc, so that all ships are equally far from the base
             ship.Place = Turned(Vector2(ship.Place.x, 0), -ahead * ship.Place.y / start);
             ship.Heading = -glm::normalize(ship.Place);
         }
@@ -185,7 +188,7 @@ const char* Battle::Aim(size_t fleet, int id, int targetId) {
     if (!ship) return "it isn't there";
     if (targetId && (!target || !target->IsAlive || target->Side == ship->Side)) return "there is no such enemy";
     ship->Primary = target;
-    if (!target && ship->Ordered.Does == Order::What::ATTACK) {  // it is to choose for itself again
+    if (!target && ship->Ordered.Does == Order::What::ATTACK) {  // the ship chooses its targets itself again
         ship->Ordered = {};
         ship->Target = nullptr;
     }
@@ -215,7 +218,8 @@ void Battle::Step() {
         if (Fleets[fleet].ComesAt > 0 && IsDue(Fleets[fleet].ComesAt)) Enter(fleet);
         Fleets[fleet].Ai.Update(*this, fleet);
     }
-    const auto forAll = [&](auto use) {  // also for who is lost meanwhile: all happens at the same time
+    // Includes ships that are lost in this step, since everything in a step happens at the same time.
+    const auto forAll = [&](auto use) {
         mActing.clear();
         for (const Living& living : mLiving) mActing.insert(mActing.end(), living.begin(), living.end());
         for (Ship* ship : mActing) use(*ship);
@@ -268,7 +272,8 @@ void Battle::LookForEnd() {
     };
     const bool isDisarmed = IsDisarmed();
     if (!isDisarmed) mDisarmedAt = mTime;
-    // A player who has disarmed a base has some seconds left for its bridge. Raiders leave the player's alone.
+    // Once a base is disarmed, the attacking player has some seconds left to destroy its bridge. Raiders don't attack
+    // the bridge of a player's base.
     constexpr double FOR_THE_BRIDGE = 30;
     const bool goesOn = Fleets.front().Side == 0 && !IsDue(mDisarmedAt + FOR_THE_BRIDGE)
         && std::ranges::any_of(mLiving[1], &Ship::IsBridge);
@@ -285,7 +290,7 @@ float Battle::WholenessOf(size_t side) const {
     return full > 0 ? health / full : 0;
 }
 
-// A player who has torn something down in a base and brings all ships home hasn't lost.
+// An attacker who has destroyed at least one building, and whose ships have all escaped, hasn't lost.
 bool Battle::HasGotAway() const {
     const auto isOut = [](const auto& ship) { return ship->Side != 0 || ship->Parent || ship->HasEscaped; };
     const auto isRuin = [](const auto& ship) { return ship->Side == 1 && ship->IsBuilding() && !ship->IsAlive; };
@@ -304,7 +309,7 @@ int Battle::Winner() const {
 
 std::vector<int> Battle::Stars() const {
     std::vector<int> stars;
-    if (!mHasBase) {  // without a base, stars depend on what is left of the enemy
+    if (!mHasBase) {  // without a base, stars depend on how much of the enemy is left
         const float left = WholenessOf(1);
         if (left <= 0.75f) stars.push_back(1);
         if (left <= 0.5f) stars.push_back(2);
@@ -328,9 +333,10 @@ std::vector<int> Battle::Stars() const {
 
 // ---- Movement ----
 
-static constexpr float PATCHED = 0.75f;  // how whole a ship can be again while the battle goes on
+static constexpr float PATCHED = 0.75f;  // the health that repairs during a battle can reach, from 0 to 1
 
-// A ship that was called back is patched up sooner and faster, as other ships follow it. Not at bases: turrets don't.
+// A ship that was ordered away from the fight is repaired sooner and faster, since the enemy's ships follow it. At
+// bases this doesn't apply, as turrets can't follow.
 bool Battle::IsCalledBack(const Ship& ship) const { return !mHasBase && ship.Ordered.Does == Order::What::MOVE; }
 
 bool Battle::IsOutOfFight(const Ship& ship) const {
@@ -349,23 +355,24 @@ Battle::Course Battle::PlotOrder(Ship& ship) const {
         return {{}, order.HasHeading ? order.Heading : BroadsideTo(ship)};
     }
     const float most = order.Speed > 0 ? std::min(order.Speed, ship.Speed) : ship.Speed;
-    // It slows down in time to stop there.
+    // The ship slows down in time to stop at its goal.
     const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance), most) / ship.Speed;
     if (order.KeepsHeading) return {way / distance * fast, ship.Heading};
-    // On a short way it keeps its guns on the enemy.
+    // On a short way, the ship keeps its guns turned to the enemy.
     const bool isShort = distance < SHORT && ship.Target && ship.Target->IsAlive;
     return {way / distance * fast, isShort ? BroadsideTo(ship) : way / distance};
 }
 
-// A ship that has done what it was told waits a moment for the next order, then is led by the computer again. One that
-// was called out of the fight is patched up first.
+// A ship that has carried out its order waits a moment for the next one. Then the computer leads it again. A ship that
+// was ordered out of the fight is repaired first.
 bool Battle::IsFreeAgain(const Ship& ship) const {
     constexpr double WAITS = 1;
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) return false;
     return Fleets[ship.Fleet].IsAiOn && ship.Ordered.ArrivedAt > 0 && Time() - ship.Ordered.ArrivedAt > WAITS;
 }
 
-// Where it must look so that most of its guns bear on what it is after: the nearer one of its two sides.
+// The direction in which the ship must point so that most of its guns reach its target. Of the two possible ones, this
+// is the nearer.
 Vector2 Battle::BroadsideTo(const Ship& ship) {
     if (!ship.Target || !ship.Target->IsAlive) return ship.Heading;
     const Vector2 to = ship.Target->Place - ship.Place;
@@ -375,7 +382,8 @@ Vector2 Battle::BroadsideTo(const Ship& ship) {
     return Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
 }
 
-// Keeps ships that attack a base apart: all go for the same building, which stands still, and would end in a heap.
+// Keeps ships that attack a base apart. They all fly to the same building, which doesn't move, so they would gather in
+// one point.
 Vector2 Battle::PushFromOthers(const Ship& ship) const {
     constexpr float WIDE = 180, PUSH = 1.5f;
     Vector2 way;
@@ -389,7 +397,7 @@ Vector2 Battle::PushFromOthers(const Ship& ship) const {
     return way;
 }
 
-// Near its target a ship flies round it, fast ships faster than slow ones: that is what makes rockets miss.
+// Near its target, a ship flies in a circle around it. Rockets miss fast ships because of that.
 Battle::Course Battle::Plot(Ship& ship) {
     constexpr float FAR = 250, EDGE = 0.9f;
     const float out = glm::length(ship.Place);
@@ -425,7 +433,7 @@ Battle::Course Battle::Plot(Ship& ship) {
 }
 
 void Battle::Move(Ship& ship) {
-    constexpr float SIDEWAYS = 0.5f;  // the speed across and back, as a part of that ahead
+    constexpr float SIDEWAYS = 0.5f;  // the speed sideways and backwards, as a share of the speed ahead
     const auto [way, face] = Plot(ship);
     const bool wantsOut = ship.IsFleeing
         || (ship.Ordered.Does == Order::What::MOVE && glm::length(ship.Ordered.To) >= mRadius);
@@ -446,12 +454,13 @@ void Battle::Move(Ship& ship) {
 }
 
 void Battle::Recover(Ship& ship) {
-    constexpr float FOAM = 0.12f / 5;  // of its health in a second
+    constexpr float FOAM = 0.12f / 5;  // the share of its health that foam restores in a second
     if (Time() - ship.LastHit > ship.RechargeDelay)
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
-    const float patches = IsCalledBack(ship) ? 0.16f : 0.08f;  // of its health in a second, while out of the fight
+    // The share of its health that a ship regains in a second while it is out of the fight.
+    const float patches = IsCalledBack(ship) ? 0.16f : 0.08f;
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * patches * STEP;
     if (ship.Foam && Time() < ship.Foam->UntilEnd)
         ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);

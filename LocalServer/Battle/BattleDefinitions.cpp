@@ -24,7 +24,7 @@ static bool HoldsWalls(const Json& building) {
     return TextOf(building, "category") == "turret" && Count(building, "level") > 1;
 }
 
-static constexpr int WALL = 6;  // cells that one spans at most
+static constexpr int WALL = 6;  // the greatest number of cells between two buildings with a wall
 
 static float Radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
@@ -129,7 +129,7 @@ std::vector<Design> BattleDefinitions::ShipsOf(std::string_view fleetTemplate) c
     return fleet;
 }
 
-// Hulls of a pack make each other stronger.
+// Hulls that belong together make each other stronger.
 BattleDefinitions::Ships BattleDefinitions::Fit(const std::vector<Design>& fleet) const {
     std::map<std::string_view, float> stacks;
     for (const Design& design : fleet)
@@ -196,7 +196,8 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
         else if (const Json* when = FindTrigger(part, "HEALTHLOST"))
             ship.Stand = LastStand{index, Number(*when, "triggerValue") / 100, Number(*when, "duration"),
                 Number(part, "speedBoost_speedPercent"), ReadByKind(part, "damageResist_resistance")};
-        if (!part.contains("damagePerShot") || !design.Stands.HasPower) continue;  // no weapon, or one without power
+        // Not a weapon, or a weapon without power.
+        if (!part.contains("damagePerShot") || !design.Stands.HasPower) continue;
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
         Arm(ship, weapon, hull, part, boost);
@@ -209,7 +210,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
     ship.Health = ship.Full * std::clamp(design.Health, 0.f, 1.f);
     ship.Shield = ship.ShieldFull;
 
-    // Where most of its guns bear, and how far away most of its damage still counts.
+    // The angle at which most guns can fire, and the distance at which most of the damage still counts.
     float best = -1, reached = 0, nearest = 0;
     for (const float degrees : {0, 30, 45, 60, 75, 90}) {
         float dps = 0;
@@ -303,7 +304,7 @@ void BattleDefinitions::Arm(Ship& ship, Weapon& weapon, const Json& hull, const 
     if (const Json* when = FindTrigger(part, "BATTLESTART")) weapon.OnlyUntil = Number(*when, "duration");
 }
 
-// How much of each kind of damage comes through the shield, and to the hull.
+// Computes how much of each kind of damage passes the shield, and how much reaches the hull.
 void BattleDefinitions::Protect(Ship& ship) const {
     std::string_view shield;
     ByKind open;

@@ -4,26 +4,26 @@
 
 namespace qd::battle {
 
-// What a fleet's commander adds, as parts of what its ships can do: 0.1 is a tenth.
+// What a fleet's commander adds to the values of its ships, as shares of them: 0.1 is a tenth.
 struct Command {
     float Damage = 0, Armor = 0, Speed = 0, Range = 0;
 };
 
-// A ship or building with what is fitted to it, as somebody owns it or a definition lists it.
+// A ship or building with its parts, as a player owns it or a definition lists it.
 struct Design {
     std::string Hull;
     std::vector<Ship::Part> Parts;
-    float Health = 1;  // a part of the whole
-    int Owned = 0;     // its number in its owner's base
-    Vector2 Place{};   // of a building: its middle
+    float Health = 1;  // a share of the full health, from 0 to 1
+    int Owned = 0;     // its ID in its owner's base
+    Vector2 Place{};   // the middle of a building
     Ship::Site Stands{};
     Command LedBy{};
 };
 
-// A file of definitions. Throws an error that names it.
+// Reads a file of definitions. If that fails, it throws an error that names the file.
 Json ReadDocument(const std::string& path);
 
-// "2*HullA,LB_01:GunA": two of them, with what is fitted.
+// Reads ships and their parts from a text. "2*HullA,LB_01:GunA" means two ships with one gun each.
 std::vector<Design> ReadShips(std::string_view text);
 
 // What ships, buildings and parts can do in a battle, from the definitions.
@@ -32,9 +32,10 @@ public:
     BattleDefinitions();
     ~BattleDefinitions();
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
-    std::vector<Design> ShipsOf(std::string_view fleetTemplate) const;  // its `ship0`, `ship1` and so on
+    // The ships that the template lists as `ship0`, `ship1` and so on.
+    std::vector<Design> ShipsOf(std::string_view fleetTemplate) const;
     using Ships = std::vector<std::unique_ptr<Ship>>;
-    Ships Fit(const std::vector<Design>& fleet) const;  // with what its ships do for each other
+    Ships Fit(const std::vector<Design>& fleet) const;  // includes what ships of the fleet do for each other
     std::unique_ptr<Ship> FitDrone(std::string_view type) const;
 private:
     const Json& Of(std::string_view type) const;
@@ -47,7 +48,7 @@ private:
     ByKind ReadByKind(const Json& part, const char* key) const;
 
     std::map<std::string, Json, std::less<>> mTypes, mDrones, mTriggers;
-    std::vector<std::pair<std::string, Json>> mKinds;  // rows of the damage matrix
+    std::vector<std::pair<std::string, Json>> mKinds;  // the rows of the damage matrix
     std::vector<std::string> mClasses;
 };
 

@@ -5,7 +5,7 @@ namespace qd::battle {
 static constexpr double BETWEEN_DECISIONS = 1;  // seconds
 
 void FleetAi::Update(Battle& battle, size_t fleet) {
-    // Most fleets are led either well or badly, and few in between.
+    // The random value is mostly near 0 or 1, so most fleets are led either badly or well.
     if (mTeamwork == ANY) mTeamwork = std::pow(std::sin(battle.mRandom.Unit() * std::numbers::pi_v<float> / 2), 2.f);
     if (battle.IsDue(mChoosesDistancesAt)) {
         mChoosesDistancesAt = battle.Time() + BETWEEN_DECISIONS;
@@ -18,9 +18,9 @@ void FleetAi::Update(Battle& battle, size_t fleet) {
         }
 }
 
-// Healthy ships go ahead and draw the enemies' fire, and damaged ones step back as far as their guns reach: the more,
-// the better the teamwork. Ships that were ordered to attack a building would end up side by side, in reach of all
-// turrets. So they do the same whatever the teamwork, but none goes as far ahead.
+// Undamaged ships fly ahead and draw the enemies' fire. Damaged ships stay back, as far as their guns still reach, and
+// more so with better teamwork. If the target is a building, ships would end up side by side in reach of all turrets.
+// So they then keep different distances whatever the teamwork is, but none flies as far ahead.
 void FleetAi::ChooseDistances(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];
@@ -39,7 +39,7 @@ void FleetAi::Decide(Battle& battle, Ship& ship) const {
     constexpr float TURNS_ROUND = 0.25f, KEEPS_TARGET = 0.5f;
     if (battle.mRandom.Unit() < TURNS_ROUND) ship.Turning = -ship.Turning;
     if (!battle.Fleets[ship.Fleet].IsAiOn) {
-        ship.IsFleeing = false;  // the player has taken over
+        ship.IsFleeing = false;  // the player leads the ship now
         return;
     }
     FoamOrFlee(battle, ship);
@@ -72,7 +72,7 @@ void FleetAi::ChooseTarget(Battle& battle, Ship& ship) const {
     std::map<const Ship*, float> hunters;
     for (Ship* other : friends)
         if (isChased(other)) ++hunters[other->Target];
-    constexpr float HARMLESS = 10;  // enemies that can't shoot count as three times as far away
+    constexpr float HARMLESS = 10;  // enemies that can't shoot count as this many times farther away
     uint32_t liked = 0;
     for (const auto& [classes, more] : ship.Bonuses) liked |= classes;
     best(enemies, [&](const Ship* enemy) {
@@ -86,7 +86,7 @@ void FleetAi::FoamOrFlee(Battle& battle, Ship& ship) const {
     constexpr float FOAM_BELOW = 0.6f, FLEES_BELOW = 0.3f;
     if (ship.Foam && ship.Health < ship.Full * FOAM_BELOW)
         (void)battle.UseFoam(ship.Fleet, ship.Id, ship.Parts[ship.Foam->Part].Slot);
-    if (battle.HasBase() && ship.Side == 1) return;  // it defends its home
+    if (battle.HasBase() && ship.Side == 1) return;  // ships that defend their own base don't flee
     if (ship.Parent || ship.Health >= ship.Full * FLEES_BELOW) return;
     const auto strength = [&](size_t side) {
         float sum = 0;

@@ -11,8 +11,8 @@ struct Ship;
 class FleetAi {
 public:
     static constexpr float ANY = -1;
-    // `teamwork` says how often ships attack the target of another one in place of one of their own, and how far
-    // damaged ships stay behind the others: from 0 to 1, or `ANY`, which is drawn anew for each battle.
+    // `teamwork` is from 0 to 1. It says how often ships attack the same target as another ship, and how far damaged
+    // ships stay behind the others. `ANY` chooses a random value for each battle.
     explicit FleetAi(float teamwork = ANY) : mTeamwork(teamwork) {}
     void Update(Battle& battle, size_t fleet);
 private:

@@ -13,7 +13,7 @@ inline constexpr size_t MAX_KINDS = 8;
 using ByKind = std::array<float, MAX_KINDS>;
 
 inline constexpr double NEVER = std::numeric_limits<double>::max();
-// Turns a vector by the angle at which `to` stands: (1, 0) becomes `to`.
+// Turns a vector by the angle of `to`, so that (1, 0) becomes `to`.
 inline Vector2 Turned(const Vector2& vector, const Vector2& to) {
     return {vector.x * to.x - vector.y * to.y, vector.x * to.y + vector.y * to.x};
 }
@@ -21,8 +21,8 @@ inline Vector2 Turned(const Vector2& vector, float angle) {
     return Turned(vector, Vector2(std::cos(angle), std::sin(angle)));
 }
 
-// What a hangar sends out. It keeps its id until it is shot down. The next one has a new id, so that clients show
-// another squadron.
+// A group of small craft that a hangar launches. It keeps its ID until it is shot down. The next one gets a new ID, so
+// that clients show another squadron.
 struct Squadron {
     enum class Way { HANGAR, OUT, ATTACK, HOME };
     int Id = 0;
@@ -30,7 +30,7 @@ struct Squadron {
     Vector2 Place;
     Ship* Target = nullptr;
     float Health = 0;
-    double Until = 0, Next = 0;  // it attacks until then, and hits the next time then
+    double Until = 0, Next = 0;  // until when it attacks, and when it does damage next
     bool IsOut() const { return Now != Way::HANGAR && Health > 0; }
 };
 
@@ -39,16 +39,16 @@ struct Weapon {
     struct Arc {
         Vector2 Middle;
         float Least = 0;
-    };  // its direction, (1, 0) is ahead; the cosine of half its angle
-    // What it is
-    size_t Part = 0;  // of its ship
+    };  // the direction, where (1, 0) is ahead, and the cosine of half the arc's angle
+    // Fixed values
+    size_t Part = 0;  // index of the weapon in the ship's `Parts`
     size_t Kind = 0;
     float Damage = 0, Near = 0, Far = 0, Speed = 500, Blast = 0;
     int Shots = 1;
-    float Before = 0, Burst = 0, After = 0;  // warming up, shooting, cooling down
+    float Before = 0, Burst = 0, After = 0;  // the durations of warming up, shooting and cooling down
     float AgainstSquadrons = 1;
-    std::vector<Arc> Arcs;  // none: it turns all around
-    size_t Leaps = 0;       // a beam goes on from its target to so many more ships
+    std::vector<Arc> Arcs;  // empty: the weapon can turn in all directions
+    size_t Leaps = 0;       // how many more ships a beam hits after its target
     float LeapRange = 0, LeapPart = 0;
     float Slow = 0, SlowSeconds = 0, Brittle = 0, BrittleSeconds = 0, Burn = 0, BurnSeconds = 0;
     double OnlyUntil = NEVER;
@@ -57,14 +57,14 @@ struct Weapon {
     bool IsBeam = false, IsHangar = false, IsLight = false;
     float Dps() const;
     bool Bears(const Vector2& heading, const Vector2& direction) const;
-    // What it does
+    // Values that change in the battle
     Phase Now = Phase::IDLE;
-    double At = 0;  // when its next phase begins
+    double At = 0;  // the time at which its next phase begins
     int Left = 0;
-    bool HasFired = false;  // in this step
+    bool HasFired = false;  // whether it has fired in this step
     Ship* Target = nullptr;
     Squadron* TargetSquadron = nullptr;
-    std::vector<Ship*> Hit;  // by the beam, in its last shot
+    std::vector<Ship*> Hit;  // the ships that the beam's last shot has hit
     Squadron Wing;
 };
 
@@ -72,20 +72,21 @@ struct Order {
     enum class What { NONE, MOVE, TURN, ATTACK };
     What Does = What::NONE;
     Vector2 To{};
-    bool KeepsHeading = false, HasHeading = false;  // on its way; at its end
+    // Whether it keeps its heading on the way, and whether it takes a given heading at the end.
+    bool KeepsHeading = false, HasHeading = false;
     Vector2 Heading{};
-    float Speed = 0;  // at most; 0: as fast as it can
+    float Speed = 0;  // the highest speed; 0: as fast as the ship can fly
     double ArrivedAt = 0;
 };
 
-// Foam: gives back a part of the health a few times.
+// Foam restores a part of the health. It can be used a few times.
 struct Ability {
     size_t Part = 0;
     int Charges = 0;
     float Pause = 0;
     double ReadyAt = 0, UntilEnd = 0;
 };
-// Makes a ship faster and tougher for some seconds, once, when it is nearly lost.
+// Makes a ship faster and tougher for some seconds, once, when little of its health is left.
 struct LastStand {
     size_t Part = 0;
     float Below = 0, Seconds = 0, Faster = 0;
@@ -101,39 +102,39 @@ struct DroneBay {
     int AtOnce = 0, Most = 0;
 };
 
-// A ship, or a building: that has no speed.
+// A ship or a building. Buildings have the speed 0.
 struct Ship {
     struct Part {
         std::string Type, Slot, Trigger = {};
-    };  // `Trigger`: what switches it on; empty: it always works
+    };  // `Trigger`: the condition under which the part works; empty: it always works
     struct Site {
         int X = 0, Y = 0;
         bool IsTurned = false, HasPower = true;
-    };  // of a building, in cells
-    // What it is
-    int Id = 0, Owned = 0;  // in this battle; in its owner's base
+    };  // the area of a building, in cells
+    // Fixed values
+    int Id = 0, Owned = 0;  // the ID in this battle, and the ID in its owner's base
     size_t Side = 0, Fleet = 0;
     std::string Type;
     Site Stands;
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;
-    std::vector<std::pair<uint32_t, float>> Bonuses;  // more damage against ships of these classes
+    std::vector<std::pair<uint32_t, float>> Bonuses;  // factors for damage to ships of these classes
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;
     ByKind HullFactor{}, ShieldFactor{};
-    // Distance: where most of its guns reach. Flank: the angle to its enemy at which most of them bear.
+    // `Distance`: as far as most of its guns reach. `Flank`: the angle to its enemy at which most of them can fire.
     float Dps = 0, Distance = 0, Flank = 0;
     std::optional<Ability> Foam;
     std::optional<LastStand> Stand;
     std::optional<DroneBay> Bay;
-    Ship* Parent = nullptr;  // of a drone
+    Ship* Parent = nullptr;  // the ship that has launched this drone
     bool IsBridge = false;
-    // A building holds walls with others that stand in line, at most so many cells away.
+    // A building can hold a wall to another one in its row or column that is at most this many cells away.
     int WallReach = 0;
     bool IsBuilding() const { return Speed <= 0; }
 
-    // How it fares
+    // Condition
     bool IsAlive = true, HasEscaped = false, IsFleeing = false;
     float Health = 0, Shield = 0;
     double LastHit = -NEVER, LastShot = 0;
@@ -144,13 +145,13 @@ struct Ship {
     Ship* BurntBy = nullptr;
     float DamageDone = 0, DamageTaken = 0;
 
-    // What it wants
+    // Orders and targets
     Order Ordered;
     Ship* Target = nullptr;
-    Ship* Primary = nullptr;  // for all guns that reach it
+    Ship* Primary = nullptr;  // the target of all guns that reach it
     double DecidesAt = 0;
-    float WantedDistance = 0;  // to its target, as `FleetAi` has chosen it
-    float Turning = 1;         // which way round it flies about its target: 1 or -1
+    float WantedDistance = 0;  // the distance to its target that `FleetAi` has chosen
+    float Turning = 1;         // the direction in which it circles its target: 1 or -1
     int Group = -1;
     float Wholeness() const { return (Health + Shield) / (Full + ShieldFull); }
 };

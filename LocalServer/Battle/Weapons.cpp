@@ -13,7 +13,7 @@ bool Battle::Reaches(const Ship& ship, const Weapon& weapon, const Vector2& plac
         && (distance < 0.001f || weapon.Bears(ship.Heading, to / distance));
 }
 
-// The ship's own target if the gun reaches it, else the nearest enemy that the gun reaches.
+// Returns the ship's own target if the weapon reaches it, else the nearest enemy within reach.
 Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
     for (Ship* wanted : {ship.Primary, ship.Target})
         if (wanted && wanted->IsAlive && Reaches(ship, weapon, wanted->Place)) return wanted;
@@ -29,7 +29,7 @@ Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
     return best;
 }
 
-// Light guns look after squadrons that come near, before they look at ships.
+// Light guns shoot at squadrons nearby before they shoot at ships.
 Squadron* Battle::FindSquadronTarget(const Ship& ship, const Weapon& weapon) const {
     constexpr float NEAR = 0.6f;
     if (!weapon.IsLight) return nullptr;
@@ -83,7 +83,8 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     const float pause = weapon.Burst / static_cast<float>(weapon.Shots);
     while (weapon.Left > 0) {
         --weapon.Left;
-        // The rest of a burst is for the next one in reach: many who shoot at one ship would waste much of theirs.
+        // When the target is lost, the rest of the burst goes to the next enemy in reach. Otherwise, ships that shoot
+        // at the same target would waste many shots.
         if (weapon.Target && !weapon.Target->IsAlive) weapon.Target = FindTarget(ship, weapon);
         if (weapon.TargetSquadron) FireAt(*weapon.TargetSquadron, ship, weapon);
         else if (!weapon.Target || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
@@ -170,8 +171,8 @@ void Battle::UpdateHangar(Ship& ship, Weapon& weapon) {
     } else weapon.Now = IDLE, weapon.At = Time();
 }
 
-// A squadron flies out, around its target for the time of a burst, and home. The fewer of its craft are left, the less
-// damage it does.
+// A squadron flies to its target, circles it for the duration of a burst, and flies back. It does less damage the fewer
+// of its craft are left.
 void Battle::UpdateSquadron(Ship& owner, Weapon& hangar) {
     using enum Squadron::Way;
     constexpr float NEW_ONE = 20, LEAST = 0.4f;
@@ -237,7 +238,7 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
         target.BurntBy = &by;
 }
 
-// Damages the shield first, and with the rest the hull.
+// Damages the shield first. What the shield doesn't stop damages the hull.
 void Battle::Hurt(size_t kind, Ship& by, Ship& target, float damage) {
     target.LastHit = Time();
     if (target.Shield > 0) {

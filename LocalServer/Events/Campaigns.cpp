@@ -60,7 +60,7 @@ EventDates Campaigns::DatesAt(int64_t now) {
     return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes};
 }
 
-// The enemies for the player's bridge, so that the campaign is never too easy.
+// The enemies that fit the level of the player's bridge, so that the campaign is never too easy.
 const std::vector<std::vector<std::string>>& Campaigns::TargetsFor(const BaseChange& base) {
     const auto& all = GetRules().Targets;
     const auto above = all.upper_bound(base.BridgeLevel());
@@ -81,7 +81,7 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("featurePrize", LinkTo(rules.Runs.back().Brings.back().first));
     set("totalRunthroughs", static_cast<int>(rules.Runs.size()));
     const Calendar& days = mCommunity.GetCalendar();
-    // How many seconds of its last day belong to the campaign.
+    // How many seconds of its last day the campaign lasts.
     set("lastDay", static_cast<int>((dates.End - days.Date(days.DayOf(dates.End - 1), 0)) / 1000));
     const auto& targets = TargetsFor(base);
     for (size_t i = 0; i < rules.Runs.size(); ++i) {
@@ -103,7 +103,7 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("runthroughIndex", 0);
 }
 
-// Enemies depend on the player's bridge: the campaign shows whom the next run would meet.
+// Sends the enemies of the next runs. They depend on the player's bridge.
 void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign) {
     if (IsRunning(base.Base.Find(RUN)) || NumberIn(campaign.Values, "isCompleted")) return;
     const auto& runs = TargetsFor(base);
@@ -115,7 +115,7 @@ void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign) {
         }
 }
 
-// Whoever can't play yet sees why.
+// Tells players who can't play the campaign yet which building they need.
 void Campaigns::TellNeeds(BaseChange& base, BaseObject& campaign) {
     const ItemType* needed = base.Known.Find(GetRules().Needs);
     const int has = !needed || base.BridgeLevel() >= needed->Level;
@@ -150,7 +150,8 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
     } else if (campaign) UpdateRequirements(base, *campaign);
     BaseObject* run = base.Base.Find(RUN);
     if (!IsRunning(run) || now < DateIn(*run, "endsAt") || IsFighting(base.Base, *run)) return;
-    base.Set(*run, "remainingTime", 0);  // first: the client then tells that time is up, not that the player gave up
+    // Sent before the run ends: the client then says that time is up, not that the player gave up.
+    base.Set(*run, "remainingTime", 0);
     EndRun(base, *run);
 }
 
@@ -159,9 +160,10 @@ void Campaigns::TellTimes(BaseChange& base, int64_t now) {
     BaseObject* run = base.Base.Find(RUN);
     const int64_t next = campaign ? DateIn(*campaign, "nextRunAt") : 0;
     if (next > now) base.Set(*campaign, "nextRunTime", SecondsLeft(next));
-    else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);  // it still shows yesterday's time
+    // The client still shows the time of the day before.
+    else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);
     if (IsRunning(run)) base.Set(*run, "remainingTime", SecondsLeft(DateIn(*run, "endsAt")));
-    // Only now, as clients must know the run before.
+    // Sent last, since clients must know the run before the campaign refers to it.
     if (campaign && run) base.Set(*campaign, "tlcRunthrough", LinkTo(*run));
 }
 
@@ -190,8 +192,8 @@ const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, co
     return nullptr;
 }
 
-// What was won in a run stays won, but the next one begins with the first enemy. The result of its last battle isn't
-// shown any more.
+// The player keeps all prizes of a run that has ended, but the next run begins with the first enemy. The result of the
+// last battle isn't shown any more.
 void Campaigns::EndRun(BaseChange& base, BaseObject& run) {
     SetIfNew(base, run, "hasResult", 0);
     base.Set(run, "isRunning", 0);
@@ -205,7 +207,7 @@ const char* Campaigns::GiveUp(Player&, BaseChange& base, BaseObject&, const Word
     return EndRun(base, *run), nullptr;
 }
 
-// "tlcbr,FLEET": against the target at hand.
+// "tlcbr,FLEET" sends a fleet against the present target.
 const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run, const Words& words) {
     int id = 0;
     BaseObject* fleet = words.size() > 1 && FromText(words[1], id) ? base.Base.Find(id) : nullptr;
@@ -218,7 +220,7 @@ const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run,
     const std::string_view link = TextIn(campaign->Values, target), enemy = link.substr(link.rfind('.') + 1);
     const size_t before = base.Base.Fights.size();
     if (const char* reason = server::RunOrder(base, fmt::format("c {} fight,{}", id, enemy))) return reason;
-    if (base.Base.Fights.size() == before) return nullptr;  // the fleet can't go, and the client knows why
+    if (base.Base.Fights.size() == before) return nullptr;  // the fleet can't leave, and the client has been told why
     base.Set(*fleet, std::string(OWNER), run.Id);
     base.Set(run, "currentFleet", LinkTo(*fleet));
     mCommunity.TellBase(player, std::exchange(base.Lines, {}));
@@ -267,7 +269,7 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
     mCommunity.SaveSoon(player);
 }
 
-// After a victory the next enemy comes, or the base is lit, which brings prizes.
+// After a victory the next enemy comes. After the last enemy the base is lit, which brings prizes.
 Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
     if (!campaign) return {};
@@ -336,7 +338,7 @@ const char* Campaigns::HandleOrder(Player& player, BaseChange& base, BaseObject&
     return NOT_HANDLED;
 }
 
-// "otlc": the player looks at campaigns, and may be able to play one by now.
+// "otlc": the client shows campaigns. The player may be able to play one by now.
 void Campaigns::HandleLine(Player& player, const Words&, std::string_view) {
     BaseChange base = mCommunity.Change(player);
     if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) UpdateRequirements(base, *campaign);

@@ -4,9 +4,9 @@
 
 namespace qd::server {
 
-// The campaign of the month: dark bases that the player lights again, at most one a day. For each there is a run: some
-// enemies, one after the other, and so many minutes for all of them. Who runs out of time begins the run anew. The
-// client has two objects: the campaign, and the run that goes on or was the last.
+// The campaign of the month: dark bases, which the player makes light again, at most one a day. Each base takes a run:
+// a number of enemies, one after the other, with a time limit for all of them. A player who runs out of time starts the
+// run anew. Clients have two objects for this: the campaign, and the present or last run.
 class Campaigns : public SocialService {
 public:
     explicit Campaigns(Community& community) : SocialService(community, {"otlc"}) {}
@@ -24,10 +24,12 @@ private:
     };
 
     struct Rules {
-        std::string Theme = {}, Needs = {};  // `Needs`: a building
-        int64_t Announced = 0, Lasts = 0;    // milliseconds before it begins; of each run
+        std::string Theme = {}, Needs = {};  // `Needs`: the building that a player needs for the campaign
+        // How long before its begin the campaign is announced, and how long each run lasts, in milliseconds.
+        int64_t Announced = 0, Lasts = 0;
         std::vector<Run> Runs = {};
-        std::map<int, std::vector<std::vector<std::string>>> Targets = {};  // by bridge, run and order
+        // By the bridge's level, the run and the order of the enemies.
+        std::map<int, std::vector<std::vector<std::string>>> Targets = {};
     };
 
     struct Order {
@@ -45,7 +47,8 @@ private:
     void UpdateRequirements(BaseChange& base, BaseObject& campaign);
     void TellTargets(BaseChange& base, BaseObject& campaign);
     void TellNeeds(BaseChange& base, BaseObject& campaign);
-    static void TellTimes(BaseChange& base, int64_t now);  // how long the run still lasts, and when the next may begin
+    // Sends how long the run still lasts, and when the next one can begin.
+    static void TellTimes(BaseChange& base, int64_t now);
     static void EndRun(BaseChange& base, BaseObject& run);
     Amounts Reward(Player& player, BaseChange& base, BaseObject& run);
     Amounts GivePrizes(BaseChange& base, int index);

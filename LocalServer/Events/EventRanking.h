@@ -3,9 +3,9 @@
 
 namespace qd::server {
 
-// Who has most points in an event that has no board of its own: "ranking.N" of its object, the first three and the
-// player. Told whenever somebody looks at its prizes; captains earn theirs by the date. `Leaderboards` lists all of
-// them by the name that is its "rankingBoard": "PC_EVT_THORNBACK".
+// The ranking of an event that has no leaderboard of its own. It is sent whenever the client shows the event's prizes:
+// "ranking.N" of the event's object has the first three places and the player. The points of captains are computed from
+// the date. `Leaderboards` sends the whole list, under the name in "rankingBoard", such as "PC_EVT_THORNBACK".
 class EventRanking : public SocialService {
 public:
     explicit EventRanking(Community& community) : SocialService(community, {}) {}
@@ -13,13 +13,13 @@ public:
     struct Row {
         int Who = 0, Points = 0;
     };
-    std::vector<Row> Ranked(std::string_view event, const Player& player);  // none: it has no ranking
+    std::vector<Row> Ranked(std::string_view event, const Player& player);  // empty if the event has no ranking
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
 private:
     struct Rules {
-        std::string Name = {}, Event = {};  // in the calendar, and its definition
-        std::string Points = {};            // where its object has the player's own
-        int Best = 0;                       // what the best captain has in the end
+        std::string Name = {}, Event = {};  // the event's name in the calendar, and the type of its object
+        std::string Points = {};            // the key of the player's points in that object
+        int Best = 0;                       // how many points the best captain has at the end of the event
     };
     const Rules* Find(std::string_view event);
     std::vector<Row> Rank(const Rules& rules, const Player& player, int64_t now) const;

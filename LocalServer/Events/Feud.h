@@ -6,8 +6,9 @@
 
 namespace qd::server {
 
-// A day on which everybody in the ring fights everybody, for sport. Each victory over a captain counts, so many a day.
-// Captains bring their own by the date; who is where on the boards brings prizes in the end.
+// A day on which all players and captains of the ring fight each other for sport. Each victory over a captain counts,
+// up to a number of fights a day. The points of captains are computed from the date. In the end, the places on the
+// leaderboards bring prizes.
 class Feud : public SocialService {
 public:
     using Share = AllianceScores::Share;
@@ -17,19 +18,19 @@ public:
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 
-    std::vector<Share> Captains(int64_t now) const;   // and players; the best first
-    std::vector<Share> Alliances(int64_t now) const;  // what their members have brought
+    std::vector<Share> Captains(int64_t now) const;   // players and captains with their points, the best first
+    std::vector<Share> Alliances(int64_t now) const;  // alliances with the points of their members
 private:
     struct Rules {
         std::string Event = {};
         int Bridge = 1, Fleet = 0, Base = 0, FightsADay = 0;
-        double CaptainsADay = 0;  // points of one who fights twice a day
+        double CaptainsADay = 0;  // the points that a captain with two fights a day earns
         PlacePrizes Places = {};
     };
     const Rules& GetRules() const;
     EventDates DatesAt(int64_t now) const;
     int PointsOf(const Player& player) const;
-    int SideOf(const Player& player) const;  // for which alliance their points count
+    int SideOf(const Player& player) const;  // the alliance for which the player's points count
     void Update(Player& player, BaseChange& base, int64_t now);
     void TellPoints(const Player& player, BaseChange& base, BaseObject& war) const;
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;

@@ -8,7 +8,7 @@ namespace qd::server {
 
 static constexpr std::string_view TABLE = "table";
 
-// The calendar is read after the services are made.
+// Not read in the constructor, since the calendar is loaded after the services are made.
 const LongTable::Rules& LongTable::GetRules() {
     if (!mRules.Event.empty()) return mRules;
     const Json table = mCommunity.Read("Calendar").at("table");
@@ -19,7 +19,7 @@ const LongTable::Rules& LongTable::GetRules() {
 
 // ---- What players bring ----
 
-// Tells what a fight has brought, as `AllianceScores` has counted it. Other members see it soon.
+// Sends the points that a fight has brought, as `AllianceScores` has counted them. Other members get the new sum soon.
 void LongTable::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
@@ -108,7 +108,7 @@ void LongTable::OnConnected(Player& player) {
 }
 
 int64_t LongTable::RunDueWork(int64_t now) {
-    constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;  // the others bring something, too
+    constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;  // counts regularly, since other members earn points, too
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
                     next = mCommunity.GetCalendar().Next(TABLE, now);
     if (time.IsOpen(now) || mCleared != time.Begin)

@@ -5,8 +5,8 @@
 
 namespace qd::server {
 
-// The long table: an event whose points are those of a whole alliance. Fights and helping hands of a player bring some,
-// its other members do, too. Its prizes are for everybody who has brought a few themselves.
+// The long table is an event in which the members of an alliance collect points together. The player earns some by
+// fights and by helping others, and so do the other members. Everybody who has earned a few points gets the prizes.
 class LongTable : public SocialService {
 public:
     explicit LongTable(Community& community) : SocialService(community, {}) {}
@@ -28,7 +28,7 @@ private:
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PointPrizes mPrizes;
-    int64_t mCleared = -1;  // begin of the last table that has ended for all who are here
+    int64_t mCleared = -1;  // when the last table began that has ended for all players online
 };
 
 }  // namespace qd::server

@@ -44,11 +44,11 @@ void Siege::Update(BaseChange& base, int64_t now) {
     AppendEventTimes(base.Lines, *event, "SIEGE", dates);
 }
 
-// Calls the raiders, who set out at once.
+// Lets the raiders attack at once.
 const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) {
     const int64_t now = Clock::UnixMilliseconds();
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
-    if (isRaided && NumberIn(event.Values, "rageTimer") > 0) return nullptr;  // they have come already
+    if (isRaided && NumberIn(event.Values, "rageTimer") > 0) return nullptr;  // the raiders were called already
     if (isRaided) return "siegeraided";
     if (now >= DatesAt(now).End) return "over";
     if (NumberIn(event.Values, "rage") < GetRules().Rage) return "need";
@@ -72,7 +72,7 @@ const char* Siege::HandleOrder(Player& player, BaseChange& base, BaseObject& obj
     return refused;
 }
 
-// Victories add rage. Of raids only those count that the player has called.
+// Each victory makes the raiders angrier. Only raids that the player has called bring points.
 void Siege::OnDeed(Player& player, const Deed& deed) {
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* event = player.Base.Find(GetRules().Event);

@@ -5,8 +5,8 @@
 
 namespace qd::server {
 
-// Days on which raiders come when the player wants them to: victories make them angry, and an attack that is beaten off
-// earns a point. Points reach prizes.
+// An event of some days in which the player can call raiders. Victories make the raiders angry enough to come, and
+// beating off their attack earns a point. Points reach prizes.
 class Siege : public SocialService {
 public:
     explicit Siege(Community& community) : SocialService(community, {}) {}
@@ -17,7 +17,7 @@ public:
 private:
     struct Rules {
         std::string Event = {};
-        int Bridge = 1, Rage = 1, Seconds = 60;  // an attack lasts so long at most
+        int Bridge = 1, Rage = 1, Seconds = 60;  // `Seconds`: the longest duration of an attack
         PointPrizes Prizes = {};
     };
     const Rules& GetRules();

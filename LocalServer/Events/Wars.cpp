@@ -11,7 +11,7 @@ namespace qd::server {
 namespace {
 
 constexpr std::string_view BOARDS[] = {"p", "a"};
-constexpr int64_t COUNTING = 20'000;  // milliseconds until the ranks are final
+constexpr int64_t COUNTING = 20'000;  // milliseconds from the end until the final ranks are known
 
 std::string PrizeId(size_t tier, size_t prize) { return fmt::format("LAMP{}_{}", tier + 1, prize + 1); }
 
@@ -71,7 +71,7 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* war = FindWar(player);
     if (war && NumberIn(war->Values, "schId") != dates.Number()) {
-        TellResults(player, base, *war, now);  // whoever was away gets their prizes, too
+        TellResults(player, base, *war, now);  // gives players their prizes even if they were away when the war ended
         mPlaces.GiveAll(base, *war);
         base.Tell('v', war->Id, "d");
         base.Remove(war->Id);
@@ -87,8 +87,8 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     } else if (war) TellPoints(player, base, *war, now);
 }
 
-// Tells the points of both sides and of the player. Before a war begins, `AllianceScores` still has those of the last
-// one.
+// Sends the points of both sides and of the player. Before a war begins, `AllianceScores` still has the points of the
+// last one.
 void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const AllianceScores& scores = mCommunity.GetAllianceScores();
     const bool hasBegun = now >= DatesAt(now).Begin;
@@ -122,7 +122,7 @@ void Wars::TellLock(const Player& player, BaseChange& base, const BaseObject& wa
     if (mCommunity.Get<Alliances>().IsLocked(player)) base.Tell('v', war.Id, "lat", 0);
 }
 
-// Tells whether a prize waits to be taken.
+// Tells the client whether the player can claim a prize.
 void Wars::UpdateClaimable(BaseChange& base, BaseObject& war) const {
     bool hasClaimable = mPlaces.HasWaiting(war);
     const int points = NumberIn(war.Values, "points");
@@ -145,9 +145,9 @@ void Wars::TellPoints(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Whoever has fought gets what their place brings.
+// Sends the final places and unlocks their prizes for players who have fought.
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    // By `DatesAt`, the next war may be declared already.
+    // `DatesAt` may return the next war already, if it has been declared.
     const EventTime last = mCommunity.GetCalendar().Latest("war", now);
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
     const AllianceScores& scores = mCommunity.GetAllianceScores();
@@ -160,7 +160,7 @@ void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
 
 // ---- Prizes ----
 
-// "czwm,LEVEL,PRIZE,COUNT"
+// "czwm,LEVEL,PRIZE,COUNT" buys a prize.
 const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const {
     size_t level = 0, prize = 0;
     int count = 0;
@@ -222,7 +222,7 @@ void Wars::OnConnected(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Tells what a fight has brought, or that no more count today.
+// Sends the points that a fight has brought, or that no more fights count today.
 void Wars::OnDeed(Player& player, const Deed& deed) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();
@@ -239,7 +239,7 @@ void Wars::OnDeed(Player& player, const Deed& deed) {
     mCommunity.TellBase(player, base);
 }
 
-// Looks often while a war is on, as both sides go on bringing points.
+// While a war is on, this runs often, since both sides go on earning points.
 int64_t Wars::RunDueWork(int64_t now) {
     if (!mCommunity.HasNeighbours() || mEvent.empty()) return NEVER;
     constexpr int64_t BETWEEN = 30'000;

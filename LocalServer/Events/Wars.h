@@ -5,9 +5,9 @@
 
 namespace qd::server {
 
-// The war of the player's alliance with the Toll Office, from its declaration until its prizes can't be taken any more.
-// What both sides bring is counted by `AllianceScores`, who brings how much is told by `Leaderboards`; here are the
-// object that shows it in the player's base, and the prizes.
+// The war between the player's alliance and the Toll Office, from its declaration until its prizes can no longer be
+// claimed. This class has the war's object in the player's base, and the prizes. `AllianceScores` counts the points of
+// both sides, and `Leaderboards` ranks the players.
 class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}
@@ -15,7 +15,7 @@ public:
     void OnDeed(Player& player, const Deed& deed) override;
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
-    void TellPoints(Player& player);  // of both sides and their own, if they have changed
+    void TellPoints(Player& player);  // sends the points of both sides and of the player, if they have changed
 private:
     struct Prize {
         std::string Type = {};
@@ -26,10 +26,11 @@ private:
         std::vector<Prize> Prizes = {};
     };
 
-    void Load();                            // reads the rules when the first player comes
-    EventDates DatesAt(int64_t now) const;  // of the war that is declared, on, or has its prizes open
+    void Load();  // reads the rules when the first player signs in
+    // The dates of the war that is declared, under way, or still has prizes to claim.
+    EventDates DatesAt(int64_t now) const;
     BaseObject* FindWar(Player& player) const { return player.Base.Find(mEvent); }
-    // Begins and ends the war of this player, and tells what has changed.
+    // Begins or ends the war for this player, and sends what has changed.
     void Update(Player& player, BaseChange& base, int64_t now);
     void Describe(BaseObject& war, const EventDates& dates) const;
     void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;

@@ -47,14 +47,14 @@ void RunningBattle::Finish() {
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
-void RunningBattle::Record() {  // the whole state with which the recording begins
+void RunningBattle::Record() {  // adds the whole state with which the recording begins
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     mRecording.Add(mState);
 }
 
 void RunningBattle::Advance() {
-    constexpr double CALLS = 15;  // seconds
+    constexpr double CALLS = 15;  // seconds after which others may come to help
     if (mSetting.OnCall && Fight.Time() >= CALLS && !std::exchange(mHasCalled, true)) mSetting.OnCall(*this);
     Fight.Step();
     mState.Clear();
@@ -63,7 +63,7 @@ void RunningBattle::Advance() {
 }
 
 void RunningBattle::Enter(BattleClient& client) {
-    constexpr double LOOKS_AROUND = 5;  // seconds that are left of the countdown once a player is there
+    constexpr double LOOKS_AROUND = 5;  // once a player has arrived, the countdown is shortened to this many seconds
     Gather();
     if (!client.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
         mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
@@ -108,7 +108,7 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleClien
 }
 
 void RunningBattle::Step() {
-    constexpr double GOODBYE = 30;  // seconds for who is slow to read the report
+    constexpr double GOODBYE = 30;  // seconds for clients that are slow to read the report
     const bool begins = Fight.Time() <= 0;
     Gather();
     mStepAt += battle::Battle::STEP;
@@ -117,7 +117,7 @@ void RunningBattle::Step() {
     if (begins && !Fight.HasEnded() && mSetting.OnBegin) mSetting.OnBegin(*this);
     if (Fight.HasEnded() && ++mAfter == 1 && mSetting.OnEnd) mSetting.OnEnd(*this);
     if (mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
-    // The recording leaves out the report, which would end it at once when it is played.
+    // The recording leaves out the report, since a client that plays it would stop at the report.
     mRecording.Save();
     mState.Clear();
     mSnapshots.WriteReport(mState, Replay());
@@ -149,7 +149,8 @@ static std::string LineOf(RunningBattle& battle, int fleet, const Player& player
     std::string line;
     const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
     const BaseObject* fights = player.Base.Find(fleet);
-    const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;  // the campaign's run that it fights for
+    // The campaign's run for which the fleet fights.
+    const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;
     if (owner) AppendLine(line, 'v', owner, "ticc", address);
     else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
     else AppendLine(line, 'v', -1, "c", address, battle.SecondsLeft());
@@ -193,7 +194,8 @@ static bool IsRaider(const Definitions& known, std::string_view captain) {
     });
 }
 
-// Lets the base join as it is now, with what was built, mended or called home since the raiders were announced.
+// Lets the player's base join the battle in its present state, with all that was built, repaired or called home since
+// the raid was announced.
 void Battles::Defend(Player& player, RunningBattle& battle) {
     const auto fight = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
     BaseChange base(player.Base, mCore.GetDefinitions());
@@ -202,15 +204,15 @@ void Battles::Defend(Player& player, RunningBattle& battle) {
     if (!base.Lines.empty()) mCore.TellPlayer(player, base.Lines);
 }
 
-// Who has come home while the player looked around takes part, too. Clients hear that it has begun.
+// Adds the fleets that have come home during the countdown, and tells clients that the raid has begun.
 void Battles::BeginRaid(Player& player, RunningBattle& battle) {
     BaseChange base(player.Base, mCore.GetDefinitions());
     for (const int fleet : CallDefenders(base)) Reinforce(base, *player.Base.Find(fleet), battle.Fight, player.Id);
     mCore.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
 }
 
-// A captain who may join the player's battles: one of their friends, if they have any, else anybody but foes and those
-// whom they have blocked. 0: there is nobody.
+// Chooses a captain who may join the player's battle: a friend of the player if there is one, else any captain except
+// foes and those whom the player has blocked. Returns 0 if there is none.
 static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, const Fight& fight) {
     const SocialRecord& own = player.Social;
     std::vector<int> chosen, others;
@@ -226,7 +228,7 @@ static int HelperOf(const Player& player, const Definitions& known, const MapPla
     return all.empty() ? 0 : all[fight.Seed % all.size()];
 }
 
-// If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
+// Some enemies are meant for several fleets. If no other player has joined, a neighbouring captain does.
 void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
     const Definitions& known = mCore.GetDefinitions();
@@ -236,7 +238,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
     if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
     int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
     const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
-    while (home && home->Guards.empty())  // a base without ships can't send any: a stronger one does
+    while (home && home->Guards.empty())  // a base without ships can't send any, so the next stronger one does
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;
     const MapPlan& plan = mCore.GetPlan();
@@ -249,7 +251,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
         battle.Known().ShipsOf(home->Guards));
 }
 
-// Whether a battle stands still until its lesson is read: the player's first one would be over before that.
+// Whether a battle waits until its lesson is read. The player's first battle would otherwise be over before that.
 static bool IsExplained(const ServerOptions& options, const Player& player, const Fight& fight) {
     constexpr std::string_view FIRST_ENEMY = "FLT_01";
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
@@ -257,7 +259,7 @@ static bool IsExplained(const ServerOptions& options, const Player& player, cons
         && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
 }
 
-// Seconds until raiders begin. An antenna hears them sooner.
+// Seconds until raiders attack. With an antenna, the base is warned earlier.
 static double RaidCountdown(Base& base) {
     constexpr std::pair<std::string_view, double> ANTENNAS[] = {{"MOD_REB_ANT_01", 20}, {"MOD_REB_ANT_02", 40}};
     double seconds = 20;
@@ -269,11 +271,12 @@ static double RaidCountdown(Base& base) {
 
 void Battles::Begin(Player& player) {
     constexpr double COUNTDOWN = 5;
-    for (;;) {  // from the start again: a battle that is over at once has changed the list
+    for (;;) {  // starts again from the first fight each time, since a battle that ends at once changes the list
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, mCore.GetDefinitions());
-        // An attack from home says only how strong the base is: any captain's will do.
+        // For an attack that was ordered in the base, the order names only the strength of the enemy's base, so any
+        // captain is chosen.
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
         if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);
@@ -293,7 +296,7 @@ void Battles::Begin(Player& player) {
             .OnBegin = ofRaid(&Battles::BeginRaid),
             .OnEnd =
                 [this, id = player.Id](RunningBattle& over) {
-                    // First the one whose victory it is, then those who have helped.
+                    // The player who has fought the battle gets its result before the players who have helped.
                     End(*mCore.GetWorld().Find(id), over);
                     for (const auto& helper : mCore.GetWorld().Players()) End(*helper, over);
                 },
@@ -301,7 +304,7 @@ void Battles::Begin(Player& player) {
                           RunningBattle& battle) { CallNeighbour(*mCore.GetWorld().Find(id), fight, battle.Fight); }});
         fight->BattleId = battle.Id();
         if (fight->Fleet) Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
-        constexpr double EXPLAINED = 15;  // seconds
+        constexpr double EXPLAINED = 15;  // seconds for reading the lesson
         if (IsExplained(mCore.GetOptions(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
         if (mCore.GetOptions().AreBattlesShort) battle.Finish();
         else {

@@ -1,4 +1,4 @@
-// Battles of the player's fleets and base: who takes part, and what comes of it.
+// Lets the player's fleets and base take part in battles, and applies the results.
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Enemies.h"
@@ -10,7 +10,7 @@ namespace qd::server {
 namespace {
 
 constexpr float CELL = 100;
-constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // of captains' bases
+constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // the middle of a captain's base
 constexpr std::string_view RECEIPT = "RECEIPT_HALE";
 
 bool IsStanding(const BaseChange& base, const BaseObject& object) {
@@ -19,7 +19,7 @@ bool IsStanding(const BaseChange& base, const BaseObject& object) {
         && !object.DraftOf;
 }
 
-// A ship or building as the battle needs it, with what is fitted to it.
+// Describes a ship or building with its parts for a battle.
 battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
     battle::Design design{.Hull = object.Type, .Parts = {}, .Health = HealthOf(object), .Owned = object.Id};
     for (size_t slot = 0; slot < object.Slots.size() && slot < object.Fitted.size(); ++slot)
@@ -76,7 +76,8 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
     return LINE;
 }
 
-// A commander's `xp` counts from the present level on, `levels` from the first one.
+// Adds experience to a commander. The value `xp` counts from the beginning of the present level, while `levels` counts
+// from the first one.
 battle::Fleet::CommanderProgress TeachCommander(BaseChange& base, BaseObject& commander) {
     const std::span<const int> levels = base.Known.CommandersLevels();
     const int highest = std::clamp(base.Known.Find(commander.Type)->MaxLevel, 1, static_cast<int>(levels.size()));
@@ -94,7 +95,7 @@ battle::Fleet::CommanderProgress TeachCommander(BaseChange& base, BaseObject& co
     return {commander.Type, had, now - had};
 }
 
-// Each victory teaches ships and commander something.
+// Each victory brings experience to the ships and the commander.
 void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     constexpr int FOR_SHIPS = 10;
     for (const BaseObject* one : ShipsOf(base, fleet))
@@ -103,7 +104,8 @@ void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     if (!commander || KindOf(base, *commander) != "FleetCommander") return;
     const battle::Fleet::CommanderProgress learned = TeachCommander(base, *commander);
-    if (fought.Commander.Type.empty()) fought.Commander = learned;  // of several fleets the first one's is told
+    // If several fleets have fought, the report shows the first one's commander.
+    if (fought.Commander.Type.empty()) fought.Commander = learned;
 }
 
 void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<battle::Design>& designs) {
@@ -116,7 +118,7 @@ void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<bat
     }
 }
 
-// A captain's base: the bridge in the middle, turrets around it, mines behind them.
+// Builds a captain's base: the bridge in the middle, turrets around it, mines behind them.
 std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& plan) {
     struct Site {
         int X, Y;
@@ -169,7 +171,7 @@ void TakeHome(
     }
 }
 
-// Raiders take a third of what lies in the two fullest mines. What is in the storage is safe.
+// Raiders take a third of what the two fullest mines hold. Resources in the storage are safe.
 void Plunder(BaseChange& base, battle::Fleet& own) {
     constexpr size_t MINES = 2;
     std::vector<BaseObject*> mines;
@@ -194,7 +196,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         base.Set(*receipt, "owed." + resource, NumberIn(receipt->Values, "owed." + resource) + amount);
 }
 
-// Gives back all that raiders have taken, once. Answers with what that was.
+// Gives back all resources that raiders have taken, and uses up the receipt. Returns what was given.
 Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
     Amounts owed;
     const BaseObject* receipt = base.Base.Find(RECEIPT);
@@ -211,13 +213,13 @@ Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& 
     return owed;
 }
 
-// Adds the battle to the player's battle log. Clients ask for the report itself when somebody reads it.
+// Adds the battle to the player's battle log. Clients ask for the report itself when the player opens it.
 void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const battle::Fleet& own,
     const std::string& replay) {
     constexpr size_t MOST = 10;
     const int outcome = battle.OutcomeFor(own.Side);
     const battle::Fleet& enemy = battle.Fleets[1];
-    const bool hasWon = outcome != 0;  // also when neither side has
+    const bool hasWon = outcome != 0;  // a draw counts as a victory here
     std::string stars;
     for (const int star : battle.Stars()) stars += (stars.empty() ? "" : ";") + ToText(star);
     BaseObject& result = base.Make("BattleResult");
@@ -268,7 +270,7 @@ void Prepare(const BaseChange& base, const Fight& fight, const Vector2& middle, 
 }
 
 void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player) {
-    constexpr double ON_ITS_WAY = 3;  // seconds
+    constexpr double ON_ITS_WAY = 3;  // seconds until the fleet arrives
     std::vector<battle::Design> ships;
     AddShips(base, fleet, ships);
     const auto own = std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);
@@ -282,7 +284,7 @@ void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& 
 }
 
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle) {
-    const ItemType* enemy = base.Known.Find(fight.Enemy);  // null: a captain's base
+    const ItemType* enemy = base.Known.Find(fight.Enemy);  // null: the enemy is a captain's base
     const BasePlan* plan = base.Known.FindBase(fight.Enemy);
     std::vector<battle::Design> theirs = plan ? BuildBase(base, *plan) : std::vector<battle::Design>();
     std::ranges::copy(battle.Known().ShipsOf(plan ? plan->Guards : fight.Enemy), std::back_inserter(theirs));
@@ -296,7 +298,8 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     battle.Join(std::move(fleet), theirs);
 }
 
-// For victories over a base, the client promises the medals that levels.json calls "leaderBoardK".
+// Returns the medals for a battle. Victories over a base bring as many as the client announces, the value
+// "leaderBoardK" of levels.json.
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return 0;
@@ -305,7 +308,7 @@ int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     return base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1 ? EQUAL : WEAKER;
 }
 
-// Ships and buildings keep the health that they have left; who is lost is there to be repaired.
+// Applies the health after a battle to ships and buildings. Lost ships stay in the fleet and can be repaired.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId,
     const std::string& replay) {
     battle::Fleet& own = *std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);
@@ -313,7 +316,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     for (const auto& ship : battle.Ships) {
         BaseObject* owned = battle.Fleets[ship->Fleet].Player == player && ship->Owned ? base.Base.Find(ship->Owned)
                                                                                        : nullptr;
-        // A building in which work goes on is mended by that work.
+        // Work on a building repairs it, so its health isn't changed here.
         const bool isBusy = owned && ship->IsBuilding() && !owned->Work.Tag.empty();
         if (const float health = ship->Health / ship->Full; owned && !isBusy && health != HealthOf(*owned))
             base.Set(*owned, "health", health);
@@ -326,9 +329,9 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     }
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
-        constexpr int LEARNT = 5;  // experience, times the bridge at which players meet the enemy
+        constexpr int LEARNT = 5;  // experience, multiplied by the bridge level at which players meet the enemy
         base.Learn(LEARNT * base.Known.BridgeOf(beaten));
-        if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count these
+        if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count these victories
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
         const bool paysBack = beaten == base.Known.RaidsCountAs();

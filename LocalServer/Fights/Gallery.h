@@ -5,17 +5,18 @@
 
 namespace qd::server {
 
-// A written battle: each rare thing that a battle can tell, one after the other, for who draws them. See Gallery.json.
+// A prepared battle that shows every rare event of battles, one after the other, for developers who work on how battles
+// look. See Gallery.json.
 class Gallery {
 public:
-    static constexpr std::string_view NAME = "gallery";  // of the battle, and of its recording
-    static constexpr int PLAYER = 1001;                  // the local player's number in the list
+    static constexpr std::string_view NAME = "gallery";  // name of the battle and of its recording
+    static constexpr int PLAYER = 1001;                  // the number in Gallery.json that stands for the local player
     Gallery();
     ~Gallery();
     [[nodiscard]] bool Load(const std::string& path, std::string& problem);
     bool IsOpen() const { return mRows != nullptr; }
-    int Count() const { return mCount; }  // of its states; the first is a whole one
-    // `player` takes the place of player 1001.
+    int Count() const { return mCount; }  // the number of states; the first one is a whole state
+    // `player` replaces player 1001.
     void Write(int index, int player, comms::BattleState& state) const;
 private:
     std::unique_ptr<Json> mRows;

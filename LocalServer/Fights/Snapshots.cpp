@@ -13,7 +13,7 @@ static constexpr float SECONDS = Snapshots::STEP / 1000.f;
 static float AngleOf(const Vector2& direction) { return std::atan2(direction.y, direction.x); }
 
 static Fire StatusOf(const Weapon& weapon) {
-    if (weapon.HasFired) return Fire::FS_FIRE;  // clients draw a shot for each of these
+    if (weapon.HasFired) return Fire::FS_FIRE;  // clients draw a shot whenever they receive this value
     switch (weapon.Now) {
         case Weapon::Phase::IDLE: return Fire::FS_NONE;
         case Weapon::Phase::WARMING_UP: return Fire::FS_BEFORE;
@@ -36,13 +36,13 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     comms::PlayerState& player = state.playerstates.Add();
     player.userid = fleet.Player;
     player.side = static_cast<uint32_t>(fleet.Side + 1);
-    // All attackers have the same stars: clients count each of these once.
+    // All attackers have the same stars. Clients count the stars of each one separately.
     if (fleet.Side == 0)
         for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);
     return player;
 }
 
-// What its clients know of each fleet from the beginning.
+// Writes the values of a fleet that clients need only once.
 void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
     const battle::Fleet& fleet = mBattle.Fleets[number];
     player.playerName = fleet.Name;
@@ -91,10 +91,11 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
         Introduce(player, number);
         for (const auto& ship : mBattle.Ships) {
-            if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;  // only lost drones are left out
+            // Lost drones aren't sent, but lost ships are.
+            if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;
             Told told;
             told.Since = mFrame - 1;                                // the ship isn't new
-            told.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // who was away may have seen them burn
+            told.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // the client may have seen these beams already
             WriteShip(player, *ship, told);
             if (ship->IsAlive) WriteBeams(player, *ship, told);
         }
@@ -205,7 +206,7 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
     }
 }
 
-// The bay opens only if a drone may come out of it.
+// Whether the drone bay opens, which it does only if the ship may launch another drone.
 static bool HasRoomOutside(const battle::Battle& battle, const Ship& ship) {
     const auto isOut = [&](const auto& other) { return other->IsAlive && other->Parent == &ship; };
     return battle.Fleets[ship.Fleet].LaunchesCraft && std::ranges::count_if(battle.Ships, isOut) < ship.Bay->Most;
@@ -268,7 +269,7 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
 
 // ---- What flies ----
 
-// Clients show a beam until they hear that it is off, so that is told for a while.
+// Clients show a beam until they are told that it is off. As such a message can be lost, it is sent for a while.
 void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& told) const {
     told.Beams.resize(ship.Weapons.size(), -AGAIN);
     for (size_t i = 0; i < ship.Weapons.size(); ++i) {
@@ -295,7 +296,7 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& t
     }
 }
 
-// `from`: where its ship is seen, which is a step late, as all that moves.
+// `from` is the place where clients show the ship. As with all that moves, that is its place one step ago.
 void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, const Vector2& from) const {
     const double left = std::max(std::ceil((shot.Arrives - mBattle.Time()) / SECONDS - 0.01), 0.0) * SECONDS;
     comms::ProjectileState& state = player.projectilestates.Add();
@@ -311,7 +312,7 @@ void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, 
     state.targetIsShip = shot.Target && !shot.Target->IsBuilding(),
     state.shipVsShip = state.targetIsShip && !shot.By->IsBuilding();
     if (shot.From->Blast > 0) state.modaoesize = shot.From->Blast;
-    state.state = comms::ProjectileState::ExplosionState::NONE;  // clients play its sound only if this is set
+    state.state = comms::ProjectileState::ExplosionState::NONE;  // clients play the shot's sound only if this is set
 }
 
 void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
@@ -322,7 +323,7 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
         const bool isNew = isOut && !mWings.contains(wing.Id);
         if (isOut) mWings[wing.Id] = mFrame;
         else if (!mWings.contains(wing.Id) || !IsNews(mWings[wing.Id])) {
-            mWings.erase(wing.Id);  // the next time it starts anew
+            mWings.erase(wing.Id);  // if it is launched again, it is new to clients
             continue;
         }
         comms::StrikersState& state = player.strikersstates.Add();
@@ -351,14 +352,14 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
 void Snapshots::WriteStep(comms::BattleState& state) {
     ++mFrame;
     WriteFrame(state);
-    std::vector<Vector2> seen;  // where ships were a step ago
+    std::vector<Vector2> seen;  // the places of all ships one step ago
     for (const Told& told : mTold) seen.push_back(told.Place);
     while (mCame.size() < mBattle.Fleets.size()) mCame.push_back(mCame.size() < mFirstFleets ? mFrame - AGAIN : mFrame);
     for (size_t i = mTold.size(); i < mBattle.Ships.size(); ++i) {
         mTold.emplace_back().Since = i < mFirstShips ? mFrame - AGAIN : mFrame;
         seen.push_back(mBattle.Ships[i]->Place);
     }
-    mFirstFleets = mFirstShips = 0;  // who comes from now on is new to all
+    mFirstFleets = mFirstShips = 0;  // ships that arrive from now on are new to all clients
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
         comms::PlayerState& player = AddPlayer(state, fleet);

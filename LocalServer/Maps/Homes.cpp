@@ -1,11 +1,11 @@
-// Players' bases that move, to another planet or to another place on theirs.
+// Moves players' bases to another planet, or to another place on the same one.
 #include "LocalServer/Maps/Maps.h"
 #include "Platform/Base/Clock.h"
 
 namespace qd::server {
 
-static constexpr std::ptrdiff_t MOST_HOMES = 8;  // on a planet
-static constexpr int PLANETS = 99;               // in a sector
+static constexpr std::ptrdiff_t MOST_HOMES = 8;  // the most bases on a planet
+static constexpr int PLANETS = 99;               // the number of planets in a sector
 
 bool Maps::HasRoom(int planet) const {
     const auto lives = [planet](const auto& player) { return player->HomePlanet == planet; };
@@ -18,10 +18,11 @@ Vector2 Maps::HomeOn(int planet) const {
     return owner ? Vector2(owner->Base.Home.At[0], owner->Base.Home.At[1]) : mPlan.Home();
 }
 
-// New players come to the first sector's planets one by one, so these are left to them.
+// Returns a planet where nobody lives, outside of the player's sector. The first sector isn't used, since new players
+// get its planets one by one.
 int Maps::FreePlanet(const Player& player) const {
     Random chance(static_cast<uint64_t>(Clock::UnixMilliseconds()) + static_cast<uint64_t>(player.Id));
-    // Prefers a planet that its sector shows anyway, and that looks different from the present one.
+    // Prefers a planet that the sector's map already shows, and that looks different from the present one.
     std::vector<int> seen;
     for (int sector = 200; sector <= HOME_SECTORS * 100; sector += 100)
         for (const MapPlace& place : mPlan.PlacesOn(sector))
@@ -35,7 +36,7 @@ int Maps::FreePlanet(const Player& player) const {
     }
 }
 
-// The nearest place that leaves some room around it, or the freest one.
+// Finds the nearest place with enough room around it, or else the place with the most room.
 static Vector2 FindPlace(const MapExtent& extent, Vector2 near, const std::vector<Vector2>& taken) {
     constexpr float WANTED = 80, FAR = 150, STEP = 10, EDGE = 40;
     Vector2 best = near;
@@ -70,7 +71,7 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
     player.Base.Home.At = {static_cast<int>(place.x), static_cast<int>(place.y)};
     player.HomePlanet = planet;
     if (const auto map = mMaps.find(planet); map != mMaps.end() && from == planet && owner == &player)
-        for (NpcFleet& npc : map->second.NpcFleets)  // the weaker fleets around the home follow it, in their own time
+        for (NpcFleet& npc : map->second.NpcFleets)  // the weaker fleets around the base fly to the new place
             if (!npc.Captain) npc.Anchor = map->second.Extent.Inside(npc.Anchor + place - home);
     TellMove(player, from);
 }

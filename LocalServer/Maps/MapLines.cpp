@@ -1,4 +1,4 @@
-// How a map is told to its clients.
+// Writes the lines that describe a map to clients.
 #include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Orders.h"
@@ -18,7 +18,7 @@ struct MapId {
 
 void AppendText(std::string& text, const MapId& id) { text += fmt::format("{}:{}", id.Map, id.Number); }
 
-std::string_view VipRankOf(const Player& player) {  // empty: they are no regular yet
+std::string_view VipRankOf(const Player& player) {  // empty: the player isn't a regular customer yet
     const BaseObject* info = player.Base.Find("PlayerInfo");
     return info ? TextIn(info->Values, "vipRank") : std::string_view();
 }
@@ -65,7 +65,7 @@ void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::strin
 
 }  // namespace
 
-// The id and tag of a person's alliance: "11:LAMP".
+// The ID and tag of an alliance to which a player or captain belongs: "11:LAMP".
 std::string Maps::AllianceOf(int person) const {
     const std::string alliance = FindAlliance ? FindAlliance(person) : std::string();
     return alliance.empty() ? std::string(NO_ALLIANCE) : alliance;
@@ -128,7 +128,7 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
         gate.Name, leads);
 }
 
-// Who was beaten is left alone for a while.
+// Appends a captain's base. If it was beaten lately, it can't be attacked for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
@@ -139,7 +139,7 @@ void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& pla
     AppendLine(lines, "df", MapId{map.Id, place.Number}, turrets, plan->Guards);
 }
 
-// A planet belongs to the player who lives there, and looks as their base says.
+// A planet belongs to the first player who lives there, and looks as that player's base says.
 const Player* Maps::OwnerOf(int planet) const {
     const auto& players = mCore.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
@@ -167,7 +167,7 @@ bool Maps::IsInPlan(int planet) const {
     return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
 }
 
-// A sector's planets: those of the plan, then others on which somebody lives.
+// A sector's planets: those of the plan, then others on which players live.
 std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     std::vector<int> planets;
     for (const MapPlace& place : sector.Places)
@@ -178,7 +178,8 @@ std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     return planets;
 }
 
-// On a planet the bases of players, in a sector the planets where they live that aren't in the plan.
+// Appends the bases of players on a planet. In a sector, it appends the planets where players live and that the plan
+// doesn't have.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mCore.GetWorld().Players())
         if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);
@@ -187,7 +188,7 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
         if (!IsInPlan(planet)) AppendPlanet(lines, map, mPlan.PlanetOf(planet));
 }
 
-// A base has left one planet, or its place there, for another.
+// Tells clients that a base has moved to another planet, or to another place on the same one.
 void Maps::TellMove(const Player& player, int from) {
     Tell(from, fmt::format("r,{}:{},moved\n", from, player.Id));
     std::string lines;
@@ -223,7 +224,8 @@ void Maps::AppendNames(std::string& lines, const Map& map, const Player& player)
 
 // ---- Fleets ----
 
-// "m,ID,X,Y,TO_X,TO_Y,DONE,MILLISECONDS,ORDER_SECONDS"; behind a target: "mi,ID,TARGET,1,X,Y,…".
+// Appends "m,ID,X,Y,TO_X,TO_Y,DONE,MILLISECONDS,ORDER_SECONDS", or "mi,ID,TARGET,1,X,Y,…" for a fleet that follows a
+// target.
 static void AppendFlight(
     std::string& lines, MapId id, const Flight& way, std::string_view target, double orderSeconds) {
     const int64_t now = Clock::UnixMilliseconds();
@@ -246,7 +248,7 @@ void Maps::AppendWay(std::string& lines, const Map& map, const NpcFleet& npc) {
 void Maps::AppendCondition(std::string& lines, const Map& map, const NpcFleet& npc) {
     const MapId id{map.Id, npc.Number};
     if (!npc.Victor) return AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
-    AppendLine(lines, "av", id, 0, 0, 1, 0, 0);  // its hold is empty
+    AppendLine(lines, "av", id, 0, 0, 1, 0, 0);  // the fleet carries nothing any more
     AppendLine(lines, 'k', id, npc.Victor, "0:0:0", 0);
 }
 
@@ -284,7 +286,7 @@ void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voya
         return AppendLine(lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0,
             voyage.IsJump ? -1 : 0, 0);
     const Words words = Split(voyage.Order, ',');
-    // It may follow somebody on this map.
+    // The fleet may follow another one on this map.
     const bool isBehind = words.size() > 1 && words[1].starts_with(ToText(voyage.Map) + ":");
     AppendFlight(lines, id, way, isBehind ? words[1] : std::string_view(), SecondsLeft(owner, voyage));
 }
@@ -299,7 +301,8 @@ void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& v
         1);
 }
 
-// Tells that a fleet is docked at a market, guards a base or escorts another fleet, or that this is over.
+// Tells clients that a fleet is docked at a market, guards a base or escorts another fleet, or that it has stopped
+// doing so.
 void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
     const Words words = Split(voyage.Order, ',');
@@ -310,7 +313,7 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     const auto escort = [&](int whose, int fleet) {
         AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, fleet, voyage.Fleet, whose), isOn ? 3 : 0);
     };
-    // A player's fleet may have gone home meanwhile.
+    // For a player's fleet, the number is enough: the fleet may have gone home meanwhile.
     if (int fleet = 0; FromText(number, fleet) && fleet >= FLEETS) return escort(fleet / FLEETS, fleet % FLEETS);
     for (const auto& [mapId, map] : mMaps)
         for (const NpcFleet& friendly : map.NpcFleets)
@@ -347,7 +350,8 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
 }
 
-// "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part, beginning with who is attacked.
+// Appends "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each fleet of a battle, beginning with the one that was
+// attacked.
 void Maps::AppendBattle(
     std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
     RunningBattle* battle = mBattles.Find(ToText(fight.BattleId));
@@ -386,7 +390,8 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
-    const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));  // smaller bridges can't go there
+    // Players with a lower bridge level can't go there.
+    const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))
         if (!pack->Enemy.empty() && pack->Bridge <= strength) enemies += pack->Enemy + ";";
@@ -400,7 +405,7 @@ std::string Maps::TargetsLine(int map) const {
     return line;
 }
 
-// A sector that comes and goes is an activity, too, from some hours before it opens until it closes.
+// An event sector is listed as an activity, from some hours before it opens until it closes.
 void Maps::AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
     const SectorState state = mPlan.StateOf(sector.Map, Clock::UnixMilliseconds());
     const BaseObject* hub = player.Base.Find("ZezuRodu");
@@ -414,7 +419,8 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.rawTheme", name), Value("ACTIVITY_" + name));
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.sectorSlot", name), sector.Map / 100);
     const int64_t readAt = std::max(ValueIn<int64_t>(hub->Values, "readAt", 0),
-        ValueIn<int64_t>(hub->Values, name + ".readAt", 0));  // it is news again once it opens
+        // The activity counts as unread again once the sector opens.
+        ValueIn<int64_t>(hub->Values, name + ".readAt", 0));
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.isRead", name), readAt > state.Begin ? 1 : 0);
     AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);
     AppendLine(lines, 'v', hub->Id, "ppt", name, EnemiesOn(sector.Map));

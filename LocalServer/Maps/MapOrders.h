@@ -4,7 +4,7 @@
 
 namespace qd::server {
 
-// What a fleet that is out may be told: "m,1200,900,101" and so on.
+// The orders that a fleet away from its base can get, such as "m,1200,900,101".
 struct MapOrders {
     struct Trip {
         Maps& World;
@@ -12,21 +12,22 @@ struct MapOrders {
         Voyage& Out;
         Words Values;
     };
-    enum class Step { GOES_ON, DONE, HOME };  // home: the voyage is gone
+    enum class Step { GOES_ON, DONE, HOME };  // HOME: the fleet is at home, so `Trip::Out` no longer exists
     struct Row {
         std::string_view Word;
-        size_t Values;                      // at least so many
-        const char* (*WhyNot)(Trip& trip);  // null: it may; nothing has changed
-        Step (*Next)(Trip& trip);           // at the beginning, and each time a part of the way is over
+        size_t Values;                      // the least number of values
+        const char* (*WhyNot)(Trip& trip);  // returns the reason why the fleet can't do it, or null; changes nothing
+        Step (*Next)(Trip& trip);  // called at the beginning, and each time the fleet has completed a part of its way
     };
     static const Row* Find(std::string_view word, size_t values);
     struct Goal {
-        int Map = 0;                     // 0: it isn't a place that the order names
-        std::optional<Vector2> To = {};  // empty: anywhere there
+        int Map = 0;                     // 0: the order doesn't name a place
+        std::optional<Vector2> To = {};  // empty: any place on that map
     };
     static Goal GoalOf(const Player& owner, const Voyage& voyage);
     static const char* WhyNotAttack(Trip& trip);
-    // Ends an order on the way, since somebody was faster or has closed the gate. The fleet's owner reads why.
+    // Ends an order while the fleet is on its way, for instance because another player was faster. The fleet's owner is
+    // told the reason.
     static Step GiveUp(Trip& trip, const char* reason);
 private:
     static const Row ROWS[];

@@ -18,10 +18,11 @@ Maps::Map* Maps::Find(int id) {
 
 bool Maps::Enter(int id, MapViewer& viewer) {
     Map* map = Find(id);
-    const auto isThere = [&](const Voyage& voyage) { return voyage.Map == id; };  // a fight outlasts its sector
+    // A battle can last longer than its sector is open.
+    const auto isThere = [&](const Voyage& voyage) { return voyage.Map == id; };
     if (!map || (!IsOpen(id) && std::ranges::none_of(viewer.Who().Base.Voyages, isThere))) return false;
     std::erase(map->Viewers, &viewer);
-    Advance(*map);  // the map may have stood still while nobody looked
+    Advance(*map);  // the fleets of a map don't move while no client looks at it
     map->Viewers.push_back(&viewer);
     viewer.Tell(id, Show(*map, viewer.Who()));
     RunDueWork();
@@ -42,7 +43,8 @@ void Maps::Tell(const Map& map, const std::string& lines) {
         for (MapViewer* viewer : map.Viewers) viewer->Tell(map.Id, lines);
 }
 
-// Players may have done something meanwhile, so their fleets come first. One that comes home leaves the list.
+// Handles the orders of players first, since they change what is due. A fleet that arrives at home is removed from the
+// list.
 void Maps::RunDueWork() {
     UpdateSectors();
     int64_t next = mNextPhase;
@@ -56,7 +58,7 @@ void Maps::RunDueWork() {
             if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map)) voyage.Wish = "rc";
             if (!voyage.Map) Depart(*player, voyage);
             else if (!voyage.Wish.empty()) {
-                const int fleet = voyage.Fleet;  // it may be at home afterwards
+                const int fleet = voyage.Fleet;  // copied, since the order may end the voyage
                 Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
             } else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
@@ -90,8 +92,8 @@ void Maps::Open(int sector, double minutes) {
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
-// Tells players when an event sector is announced, opens or closes. `RunDueWork` sends home the fleets that are in it
-// then.
+// Tells players when an event sector is announced, opens or closes. After it has closed, `RunDueWork` sends the fleets
+// in it home.
 void Maps::UpdateSectors() {
     const int64_t now = Clock::UnixMilliseconds();
     if (now < mNextPhase) return;
@@ -121,7 +123,7 @@ void Maps::UpdateSectors() {
 
 // ---- Fleets of the world ----
 
-// The best bridge of those who live there, or in any sector.
+// The highest bridge level of the players who live on a planet; for a sector, that of all players.
 int Maps::StrengthOf(int map) const {
     int best = 1;
     for (const auto& player : mCore.GetWorld().Players())
@@ -130,8 +132,8 @@ int Maps::StrengthOf(int map) const {
     return best;
 }
 
-// How long a captain needs to follow a better bridge. It differs, or all neighbours would grow in the minute of the
-// player's new bridge.
+// How long a captain needs to reach the bridge level of a player. It differs between captains. Otherwise all of them
+// would improve their bases in the same minute.
 int64_t Maps::PaceOf(const MapPlace& captain) {
     constexpr int64_t MINUTE = 60'000, LEAST = 8, SPREAD = 50, APART = 17;
     return (LEAST + captain.Number * APART % SPREAD) * MINUTE;
@@ -148,7 +150,7 @@ std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
     return std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
 }
 
-// Those who guard a base go round it, not over it.
+// Fleets that guard a base fly around it, not across it.
 static Vector2 MoveAround(const MapExtent& extent, Vector2 base, Vector2 at, float turn) {
     constexpr Vector2 FAR(80, 55);
     const Vector2 from = extent.Between(base, at) / FAR;
@@ -156,7 +158,8 @@ static Vector2 MoveAround(const MapExtent& extent, Vector2 base, Vector2 at, flo
     return extent.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
 }
 
-// Of some places the one that is farthest from others. The weaker fleets are near the players' bases.
+// Tries some random places and returns the one that is farthest from other fleets. Weaker fleets are placed near the
+// players' bases.
 Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     constexpr int TRIES = 12;
     Vector2 best{};
@@ -181,19 +184,20 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// The enemy whose ships a fleet has. A rift names it before the fleet comes, so in sectors it follows from the fleet's
-// number.
+// The enemy whose ships a fleet has. In sectors it depends only on the fleet's number, since a rift announces it before
+// the fleet comes.
 static const std::string& ShipsOf(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
-    // Hunters attack unasked, so they are weak enough for the players there.
+    // Hunters attack by themselves, so they are made weak enough for the players there.
     if (pack.Does == FleetPack::Errand::HUNT) bridge = std::clamp(bridge, 1, std::max(strength - 1, 1));
     return plan.EnemyFor(bridge, choice);
 }
 
-// "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": who still comes through it.
+// Appends "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": the fleets that will arrive through a rift.
 void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
-    constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";  // a captain's fleet, whose name is told once it is there
+    // Stands for a captain's fleet, whose name is only sent once it has arrived.
+    constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";
     std::string all;
     for (const Arrival& next : map.Arrivals) {
         if (next.Rift != &rift) continue;
@@ -221,7 +225,7 @@ Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
         const auto choice = IsSector(map.Id) ? static_cast<uint32_t>(number) : map.Chance.Next();
         npc.Enemy = ShipsOf(mPlan, pack, bridge, map.Strength, choice);
     }
-    constexpr float BESIDE = 70;  // how far from a base its fleets rest
+    constexpr float BESIDE = 70;  // the distance between a base and the fleets that wait beside it
     const bool isGuard = npc.Captain && pack.Does == FleetPack::Errand::PATROL;
     if (isGuard) npc.Anchor = npc.Captain->At;
     else if (npc.Captain) npc.Anchor = npc.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
@@ -237,11 +241,12 @@ Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
     return npc;
 }
 
-// Adds the fleets that are missing, but for those that were beaten lately.
+// Adds the fleets that are missing, except those that were beaten lately.
 void Maps::Fill(Map& map) {
     constexpr int64_t FILL_INTERVAL = 20'000;
     const int64_t now = Clock::UnixMilliseconds();
-    if (now < map.NextFill && !map.Viewers.empty()) return;  // a new viewer finds all fleets that should be there
+    // The first client that looks at a map gets all its fleets, so they are added at once.
+    if (now < map.NextFill && !map.Viewers.empty()) return;
     const bool isNew = std::exchange(map.NextFill, now + FILL_INTERVAL) == 0;
     const int strength = StrengthOf(map.Id);
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);
@@ -249,7 +254,8 @@ void Maps::Fill(Map& map) {
     const World& world = mCore.GetWorld();
     int first = FIRST_NPC_FLEET;
     std::string lines;
-    for (const MapPlace& place : map.Places) {  // whose peace has just ended, and fields that are full again
+    // Captains who can be attacked again, and ore fields that are full again.
+    for (const MapPlace& place : map.Places) {
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
         if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * FILL_INTERVAL) continue;
         place.Is == MapPlace::Kind::FIELD ? AppendPlace(lines, map, place) : AppendCaptain(lines, map, place);
@@ -274,8 +280,8 @@ void Maps::Fill(Map& map) {
     Tell(map, lines);
 }
 
-// Fleets that come back to a sector, and some of its captains', arrive through its rifts. Where nobody looks, most are
-// simply there.
+// Lets a fleet arrive through a rift, if it comes back to a sector or belongs to certain captains. While no client
+// looks at the map, most fleets appear without one. Returns whether the fleet is still to arrive.
 bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
@@ -311,8 +317,8 @@ void Maps::LetIn(Map& map) {
     if (!map.Arrivals.empty()) map.Next = std::min(map.Next, map.Arrivals.front().Date);
 }
 
-// Whether somebody flies to a fleet to attack it. It waits for them, so they arrive when they were told that they
-// would.
+// Whether a player's fleet is on its way to attack this one. It then doesn't move, so that the player's fleet arrives
+// at the time that the client has shown.
 bool Maps::IsAwaiting(const Map& map, const NpcFleet& npc) const {
     const std::string attack = fmt::format("a,{}:{},", map.Id, npc.Number);
     const auto comes = [&](const Voyage& voyage) {
@@ -322,10 +328,10 @@ bool Maps::IsAwaiting(const Map& map, const NpcFleet& npc) const {
         [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, comes); });
 }
 
-// Gives a fleet its next way, or a rest at the end of one.
+// Gives a fleet its next way, or a pause at the end of one.
 void Maps::GoOn(Map& map, NpcFleet& npc) {
     using enum FleetPack::Errand;
-    constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // how fast, a second
+    constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // the speed on each kind of map, in units a second
     constexpr int64_t HOUR = 3'600'000, LOOKS_AROUND = 3000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = npc.Course.To;
@@ -337,7 +343,7 @@ void Maps::GoOn(Map& map, NpcFleet& npc) {
         npc.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
         return;
     }
-    // On a planet's map they fly between the rows of bases.
+    // On a planet's map, fleets fly between the rows of bases.
     const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
     Vector2 to = map.Extent.Inside(npc.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size.x * about);
     if (isWorking && length(map.Extent.Between(at, npc.Anchor)) < 1) {
@@ -356,18 +362,20 @@ void Maps::GoOn(Map& map, NpcFleet& npc) {
     npc.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
-// Attacks a player's fleet that is near, or flies after it. Spares those that have fought a short while ago, and
-// friends of the hunter or of his side.
+// Attacks a player's fleet that is near, or follows it. Spares fleets that have fought a short while ago, and those of
+// players who are friends with the hunter or belong to his alliance.
 bool Maps::Hunt(Map& map, NpcFleet& hunter) {
-    constexpr float SIGHT = 0.08f, SPEED = 0.004f;  // of the map's width; a second
+    // `SIGHT` is a share of the map's width, `SPEED` such a share a second
+    constexpr float SIGHT = 0.08f, SPEED = 0.004f;
     constexpr int64_t LOOKS_AGAIN = 5000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = hunter.Course.To;
     hunter.Prey.clear();
-    if (!hunter.Course.Begin) return false;  // nobody has seen it yet
+    if (!hunter.Course.Begin) return false;  // no client has seen the hunter yet
     for (const auto& player : mCore.GetWorld().Players())
         for (Voyage& voyage : player->Base.Voyages) {
-            const bool isDocked = voyage.IsStaying && voyage.Order.starts_with("a,");  // nobody gets into a market
+            // Fleets that are docked at a market can't be attacked.
+            const bool isDocked = voyage.IsStaying && voyage.Order.starts_with("a,");
             if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now || isDocked) continue;
             const Vector2 way = map.Extent.Between(at, map.Extent.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Extent.Size.x;

@@ -7,7 +7,7 @@
 
 namespace qd::server {
 
-// Who looks at maps.
+// A client that shows maps.
 class MapViewer {
 public:
     virtual const Player& Who() const = 0;
@@ -16,81 +16,90 @@ protected:
     ~MapViewer() = default;
 };
 
-inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // who is as near as this has arrived
-constexpr int FLEETS = 100'000;                           // a player's fleets have numbers from ID * FLEETS on
-int NumberOf(const Player& owner, const Voyage& voyage);  // of the fleet on its map
-int LoadOf(const Voyage& voyage);                         // of all that it has dug
+// A fleet within this distance of its goal has arrived.
+inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }
+constexpr int FLEETS = 100'000;                           // the fleets of a player are numbered from ID * FLEETS on
+int NumberOf(const Player& owner, const Voyage& voyage);  // the fleet's number on its map
+int LoadOf(const Voyage& voyage);                         // the sum of all that the fleet has mined
 inline int Whole(float value) { return static_cast<int>(std::lround(value)); }  // rounds coordinates for clients
-// The gates home are the same for all, and lead each player to their own.
+// The gates to home sectors are the same for all players, and lead each player to their own sector.
 inline int LeadsTo(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
 }
 
-// Counts a victory for the event that escalates. True when that ends a phase; the next one has begun then.
+// Counts a victory for the event whose phases grow more dangerous. Returns true if it ends a phase; the next one has
+// begun then.
 bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);
 
-// Planets and sectors with all that flies there. A map is made when somebody first needs it, and its own fleets stand
-// still while nobody looks. What moves says once whither and for how long. Network's thread.
+// Planets and sectors with all fleets on them. A map is made when it is first needed, and its own fleets don't move
+// while no client looks at it. Clients are told once where a fleet flies and how long that takes. Network's thread.
 class Maps {
 public:
     Maps(ServerCore& core, Battles& battles) : mCore(core), mBattles(battles), mPlan(core.GetPlan()) {}
     void Clear() { mNext.Clear(); }
 
-    // Tells the viewer the whole map at once, then what changes. False when there is no such map.
+    // Sends the whole map to the viewer at once, and changes later. Returns false if there is no such map.
     bool Enter(int map, MapViewer& viewer);
     void Leave(int map, MapViewer& viewer);
     bool HasGate(int map);
 
-    // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
+    // Gives an order such as "m,1200,900,101" to the player's fleet with that ID. If it is refused, the reason is sent
+    // on the base's channel.
     void Order(Player& player, std::string_view id, std::string_view order);
-    // Does what is due and what players have said at their bases, then waits for the next.
+    // Does all that is due, handles the orders that players have given in their bases, and waits for the next date.
     void RunDueWork();
-    // A map where the player can attack such a fleet; 0: there is none now.
+    // Returns a map where the player can attack such a fleet, or 0 if there is none now.
     int Locate(Player& player, std::string_view enemy);
     // ---- Bases that move: Homes.cpp ----
 
-    bool HasRoom(int planet) const;              // for another player's base
-    Vector2 HomeOn(int planet) const;            // where its weaker fleets are, too
-    int FreePlanet(const Player& player) const;  // in another sector, where nobody lives
-    // Moves the base beside that player or captain, or to any place if `beside` is nobody. All fleets must be at home.
+    bool HasRoom(int planet) const;              // whether the planet has room for another player's base
+    Vector2 HomeOn(int planet) const;            // the place of the home base, around which the weaker fleets are
+    int FreePlanet(const Player& player) const;  // a planet in another sector where nobody lives
+    // Moves the player's base near that of the player or captain `beside`, or to any place if there is no such player.
+    // All fleets must be at home.
     void MoveHome(Player& player, int planet, int beside);
-    void TellMove(const Player& player, int from = 0);  // to who looks; 0: they are new
+    // Tells clients that show the map; `from` is 0 for a new player.
+    void TellMove(const Player& player, int from = 0);
 
-    // The line that says where that player lives, or that captain round the planet; empty: nobody knows.
+    // The line that says where a player lives, or a captain on that planet. Empty: there is no such base.
     std::string BaseLine(int planet, int owner) const;
-    std::string TargetsLine(int sector) const;  // of events: who is there; empty for any other map
-    // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
+    std::string TargetsLine(int sector) const;  // the enemies in an event sector; empty for any other map
+    // Returns the enemy that defends that captain's base, by its name in the definitions; empty: there is none.
     std::string FoeAt(int planet, int captain);
-    int LevelOfCaptain(int planet, int captain);  // 1 where he doesn't live
+    int LevelOfCaptain(int planet, int captain);  // 1 if the captain doesn't live there
     bool IsOpen(int sector) const;
-    void Open(int sector, double minutes);               // from now on, whatever its rhythm says
-    std::string EventLines(const Player& player) const;  // of the sectors that come and go
+    void Open(int sector, double minutes);               // opens a sector now, whatever its usual times are
+    std::string EventLines(const Player& player) const;  // the state of all event sectors
     std::string UnrestLines(const Player& player) const;
-    // Tells that the battle begins soon, or who has come to help.
+    // Tells clients that the battle begins soon, or that the fleet `helper` has joined it.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
-    void TellAlliance(int person);                                       // whose alliance is another one now
-    void TellHome(const Player& player);                                 // whether anybody may attack it
-    int CaptainAgainst(const Player& player, const Fight& fight);        // whose base or fleet it is; 0: nobody's
-    void EndFight(Player& player, const Fight& fight, int outcome);      // as the player sees it: 0 lost, 1 won
-    std::function<std::string(int person)> FindAlliance;                 // "11:LAMP"; empty: none
-    std::function<bool(const Player& player, int captain)> AreTogether;  // friends, or on one side
+    void TellAlliance(int person);        // tells clients that this person's alliance has changed
+    void TellHome(const Player& player);  // tells clients whether the player's base can be attacked
+    // The captain whose base or fleet the player fights; 0: none.
+    int CaptainAgainst(const Player& player, const Fight& fight);
+    // `outcome` is from the player's side. 0: lost, 1: won
+    void EndFight(Player& player, const Fight& fight, int outcome);
+    std::function<std::string(int person)> FindAlliance;  // such as "11:LAMP"; empty: the person has no alliance
+    // Whether they are friends or belong to the same alliance.
+    std::function<bool(const Player& player, int captain)> AreTogether;
 private:
     friend struct MapOrders;
-    static constexpr int FIRST_NPC_FLEET = 10'000, NUMBERS = 100;  // of each kind of fleet
-    struct NpcFleet {                                              // a fleet that no player owns
+    // `NUMBERS`: how many numbers each kind of fleet has
+    static constexpr int FIRST_NPC_FLEET = 10'000, NUMBERS = 100;
+    struct NpcFleet {  // a fleet that no player owns
         int Number;
         const FleetPack* Of;
-        std::string Enemy;        // whose ships it has
-        const MapPlace* Captain;  // the base where it belongs, if that is on this map
-        Vector2 Anchor;           // where it belongs
+        std::string Enemy;        // the enemy whose ships it has
+        const MapPlace* Captain;  // the captain's base to which it belongs, if that is on this map
+        Vector2 Anchor;           // the place around which it flies
         Flight Course = {};
-        int Owner = 0;          // a captain; 0: the game itself
+        int Owner = 0;          // a captain's ID; 0: it belongs to the game itself
         std::string Prey = {};  // the fleet that it hunts
         bool IsResting = false, IsFighting = false;
-        int Victor = 0;       // who has beaten it; then it burns for a while
-        bool IsRich = false;  // it has more to give once it is beaten
+        int Victor = 0;       // the player who has beaten it; it then burns for a while
+        bool IsRich = false;  // its victor can buy further victories over it
     };
-    struct Arrival {  // through a rift, which is open until all have come
+    struct Arrival {  // a fleet that comes through a rift, which stays open until all have come
         int Number;
         const FleetPack* Of;
         const MapPlace* Rift;
@@ -102,25 +111,25 @@ private:
         std::vector<MapPlace> Places;
         Random Chance;
         std::list<NpcFleet> NpcFleets = {};
-        std::vector<Arrival> Arrivals = {};  // in their order
+        std::vector<Arrival> Arrivals = {};  // the next one first
         std::vector<MapViewer*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
-        int Strength = 1;                       // the best bridge of those who live there
-        std::vector<int64_t> Rises = {};        // when that grew while somebody looked
-        std::map<int, std::string> Names = {};  // what it has last said of players' names and levels
+        int Strength = 1;                       // the highest bridge level of the players who live there
+        std::vector<int64_t> Rises = {};        // when `Strength` rose while clients looked at the map
+        std::map<int, std::string> Names = {};  // the players' names and levels as clients of this map know them
     };
-    struct Target {  // of an order or a hunter
+    struct Target {  // the target of an order or of a hunter
         int Map = 0, Number = 0;
-        const MapPlace* Place = nullptr;  // one of these
+        const MapPlace* Place = nullptr;  // only one of these two is set, or neither
         NpcFleet* Fleet = nullptr;
-        const Player* Owner = nullptr;  // whose base it is
-        const Voyage* Other = nullptr;  // or which fleet of theirs
+        const Player* Owner = nullptr;  // the player whose base or fleet it is
+        const Voyage* Other = nullptr;  // that player's fleet; null: the base
         Flight Course = {};
     };
     struct Leg {
         Vector2 To;
         int WarpsTo = 0;
-    };  // a part of a longer way
+    };  // one part of a way that leads through several sectors
 
     Map* Find(int id);
     Target FindTarget(std::string_view id);
@@ -128,13 +137,13 @@ private:
     // ---- Fleets of the world: Maps.cpp ----
 
     int StrengthOf(int map) const;
-    static int64_t PaceOf(const MapPlace& captain);  // how long he needs to follow a better bridge
+    static int64_t PaceOf(const MapPlace& captain);  // how long the captain needs to reach a player's bridge level
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
-    // Lets it come through a rift; false: it is simply there.
+    // Lets a fleet come through a rift. Returns false if the fleet appears at once instead.
     bool Announce(Map& map, const FleetPack& pack, int number);
-    void LetIn(Map& map);  // arrivals that are due
+    void LetIn(Map& map);  // adds the fleets whose arrival is due
     NpcFleet MakeNpcFleet(Map& map, const FleetPack& pack, int number);
     Vector2 FindFreePlace(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, NpcFleet& npc);
@@ -145,19 +154,22 @@ private:
     // ---- Players' fleets: Voyages.cpp ----
 
     void Depart(Player& owner, Voyage& voyage);
-    std::string DiggingFor(std::string_view move);  // empty: it leads to no field
+    // Returns the order to mine the field at the goal of `move`; empty: there is no field.
+    std::string DiggingFor(std::string_view move);
     const char* Command(Player& owner, Voyage& voyage, std::string_view order);
-    void GoOn(Player& owner, Voyage& voyage);  // it may be at home then, and gone
-    // Flies the next part of its way; false: it is there.
+    void GoOn(Player& owner, Voyage& voyage);  // may end the voyage, after which `voyage` no longer exists
+    // Flies the next part of the way. Returns false if the fleet has arrived.
     bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
-    std::vector<const BaseObject*> IntactShipsOf(const Player& owner, const Voyage& voyage) const;  // without wrecks
+    // Ships that aren't destroyed.
+    std::vector<const BaseObject*> IntactShipsOf(const Player& owner, const Voyage& voyage) const;
     const BaseObject* JumpDriveOf(const Player& owner, const Voyage& voyage) const;
-    bool Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);  // false: it has to fly
+    // Returns false if the fleet can't jump and has to fly.
+    bool Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     Vector2 DoorTo(int sector, int next) const;
     Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
     double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;
-    // Until its order is done, as far as that is known.
+    // How long the fleet's order will take, as far as that is known.
     double SecondsLeft(const Player& owner, const Voyage& voyage) const;
     void Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until);
     void Halt(Voyage& voyage);
@@ -169,18 +181,19 @@ private:
     void JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting);
     void Refuse(Player& player, int fleet, const char* reason) const;
     void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
-    int CapacityOf(const Player& owner, const Voyage& voyage) const;  // what its whole ships can carry
+    int CapacityOf(const Player& owner, const Voyage& voyage) const;  // how much its intact ships can carry
     void TellLoad(const Player& owner, const Voyage& voyage);
     void UseUp(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
-    void TellPlace(Player& owner, const Voyage& voyage) const;   // to the base: which map it is on
-    void CallOff(std::string_view enemy, const Player& victor);  // whoever else flies there to attack it
+    void TellPlace(Player& owner, const Voyage& voyage) const;  // tells the base on which map the fleet is
+    // Ends the orders of all other fleets that fly there to attack this enemy.
+    void CallOff(std::string_view enemy, const Player& victor);
 
     // ---- What escalates: Unrest.cpp ----
 
     void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
-    void TellUnrest(const Player& player, std::string lines);        // `lines` come first
-    void StirUp(Player& player, Map& map, std::string_view beaten);  // by a victory there
+    void TellUnrest(const Player& player, std::string lines);        // sends `lines` first
+    void StirUp(Player& player, Map& map, std::string_view beaten);  // counts a victory on that map
     void CallLeader(Map& map);
     int64_t EndDueUnrest(Player& player);
 
@@ -188,7 +201,7 @@ private:
 
     void UpdateSectors();
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
-    std::string EnemiesOn(int map) const;  // each with a ";" behind it
+    std::string EnemiesOn(int map) const;  // the list has a ";" after each enemy
     void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
     static int LevelOf(const Map& map, const MapPlace& captain) { return BridgeOf(map, captain) * 3; }
@@ -202,8 +215,9 @@ private:
     void AppendWholeHome(std::string& lines, const Player& player) const;
     std::vector<int> PlanetsOf(const Map& sector) const;
     void AppendHomes(std::string& lines, const Map& map) const;
-    bool IsInPlan(int planet) const;  // of its sector; other planets are shown while somebody lives there
-    // The names of the player, their base and fleets.
+    // Whether the plan of its sector has this planet; others are shown while a player lives there.
+    bool IsInPlan(int planet) const;
+    // Appends the names of the player, the player's base and its fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
     void AppendNames(std::string& lines, const Map& map, const NpcFleet& npc) const;
     void AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& npc) const;
@@ -214,7 +228,7 @@ private:
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const;
-    // With a helper, of that fleet alone.
+    // If `helper` isn't 0, only that fleet is appended.
     void AppendBattle(
         std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper = 0) const;
     static void Tell(const Map& map, const std::string& lines);
@@ -226,7 +240,7 @@ private:
     Battles& mBattles;
     MapPlan& mPlan;
     std::map<int, Map> mMaps;
-    std::map<int, SectorState::Phase> mPhases;  // of the event sectors, as players know them
+    std::map<int, SectorState::Phase> mPhases;  // the phases of the event sectors, as players know them
     int64_t mNextPhase = 0;
     Deadline mNext;
 };

@@ -1,5 +1,6 @@
-// An event that escalates in one sector, for each player by themselves: a first victory there wakes it, more of them in
-// waves drive it out into the open, and then its leader has to be beaten. Who is too slow begins anew.
+// An event in one sector whose phases grow more dangerous. Each player has their own. A first victory in the sector
+// begins it, further victories in waves lure its leader out, and then the leader must be beaten. A player who is too
+// slow has to begin anew.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/PointPrizes.h"
 #include "LocalServer/Maps/Maps.h"
@@ -10,7 +11,7 @@
 namespace qd::server {
 namespace {
 
-constexpr int NUMBER = 90;  // of its object on the map
+constexpr int NUMBER = 90;  // the number of its object on the map
 constexpr std::string_view PHASES[] = {
     "meta_escalation_trigger_phase", "meta_escalation_rage_phase", "meta_escalation_boss_phase"};
 constexpr int WAVES = 1, LEADER = 2;
@@ -42,7 +43,7 @@ void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isW
 
 }  // namespace
 
-// Tells the base what the event's phases are about.
+// Sends the base what the event's phases are about.
 std::string Maps::UnrestLines(const Player& player) const {
     const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     const BaseObject* object = player.Base.Find(UnrestRules::OBJECT);
@@ -88,7 +89,8 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
     std::string lines;
     const int64_t now = Clock::UnixMilliseconds(), closes = mPlan.StateOf(map.Id, now).End;
     if (CountVictory(rules, player.Base.Stirred, beaten, now)) {
-        if (closes) player.Base.Stirred.End = std::min(player.Base.Stirred.End, closes);  // who is there is led out
+        // The phase ends when the sector closes, since fleets then have to leave.
+        if (closes) player.Base.Stirred.End = std::min(player.Base.Stirred.End, closes);
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
         BaseChange base(player.Base, mCore.GetDefinitions());
@@ -99,7 +101,7 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
     TellUnrest(player, std::move(lines));
 }
 
-// The leader comes, even if he was beaten a short while ago.
+// Makes the leader appear, even if he was beaten a short while ago.
 void Maps::CallLeader(Map& map) {
     const std::vector<const FleetPack*> packs = mPlan.PacksOn(map.Id);
     const auto pack = std::ranges::find(
@@ -110,7 +112,7 @@ void Maps::CallLeader(Map& map) {
     Fill(map);
 }
 
-// Ends the event once its time is over for the player. Answers with the date of that.
+// Ends the event once the player's time for it is over. Returns the date at which that will be.
 int64_t Maps::EndDueUnrest(Player& player) {
     Unrest& now = player.Base.Stirred;
     if (now.Phase == 0) return BaseRules::NEVER;

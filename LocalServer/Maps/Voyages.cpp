@@ -1,4 +1,4 @@
-// The player's fleets that are out: how they get where they shall.
+// The ways of the player's fleets that are away from the base.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/Maps/MapOrders.h"
@@ -44,7 +44,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
             return at({player->Base.Home.At[0], player->Base.Home.At[1]});
         for (const Voyage& voyage : player->Base.Voyages) {
             if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
-            // The target's map is the one where that fleet is by now.
+            // The fleet may have left the map that the order names.
             target.Other = &voyage;
             target.Map = voyage.Map;
             if (voyage.WarpsTo) return at(voyage.Course.From);
@@ -62,19 +62,19 @@ void Maps::Refuse(Player& player, int fleet, const char* reason) const {
 }
 
 void Maps::Order(Player& player, std::string_view id, std::string_view order) {
-    // "101:100100060": it may have left that map while the order was on its way
+    // "101:100100060": the fleet may have left map 101 while the order was on its way
     auto& voyages = player.Base.Voyages;
     int number = 0;
     const bool isOne = FromText(id.substr(id.find(':') + 1), number);
     const auto voyage = std::ranges::find_if(
         voyages, [&](const Voyage& one) { return isOne && one.Map && NumberOf(player, one) == number; });
     if (voyage == voyages.end()) return Refuse(player, 0, "away");
-    const int fleet = voyage->Fleet;  // it may be at home afterwards
+    const int fleet = voyage->Fleet;  // copied, since the order may end the voyage
     Refuse(player, fleet, Command(player, *voyage, order));
     RunDueWork();
 }
 
-// Whoever flies to the very place of a field digs there.
+// An order to fly to the very place of an ore field is an order to mine it.
 std::string Maps::DiggingFor(std::string_view move) {
     const Words words = Split(move, ',');
     int number = 0;
@@ -93,13 +93,15 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
-    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";  // it goes home from there
+    // After the warp, the fleet flies home from there.
+    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";
     if (words[0] != "rc" && owner.Base.Find(voyage.Fleet) && IntactShipsOf(owner, voyage).empty()) return "empty";
     if (words[0] == "de") return Disband(owner, voyage);
     if (words[0] == "mf") return Repair(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     if (const char* reason = row->WhyNot(trip)) return reason;
-    if (voyage.Order == line) return TellWay(owner, voyage), nullptr;  // whoever asks again may not know it
+    // A client that repeats an order may not have received the way.
+    if (voyage.Order == line) return TellWay(owner, voyage), nullptr;
     EndOrder(owner, voyage);
     voyage.Order = line;
     Halt(voyage);
@@ -148,7 +150,7 @@ void Maps::EndOrder(const Player& owner, Voyage& voyage) {
     voyage.Order.clear();
 }
 
-// Fleets that escort this one stay where they are. It flies on itself.
+// Ends all escorts of this fleet. The other fleets stay where they are, and this one flies on.
 const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     for (Voyage& other : owner.Base.Voyages) {
@@ -160,7 +162,7 @@ const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     return nullptr;
 }
 
-// Repairs a fleet on the spot, while it goes on with its order.
+// Repairs a fleet where it is. It continues with its order.
 const char* Maps::Repair(Player& owner, const Voyage& voyage) {
     BaseChange base(owner.Base, mCore.GetDefinitions());
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
@@ -182,14 +184,14 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
         Tell(voyage.Map, lines);
     }
     mCore.SaveSoon(owner);
-    const std::string line = voyage.Order;  // the order may lead to another one
+    const std::string line = voyage.Order;  // copied, since the next step may change the order
     const Words words = Split(line, ',');
     const MapOrders::Row* row = MapOrders::Find(words[0], words.size() - 1);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     const MapOrders::Step step = row ? row->Next(trip) : MapOrders::Step::DONE;
     if (step == MapOrders::Step::HOME) return;
     if (step == MapOrders::Step::DONE) EndOrder(owner, voyage);
-    if (!voyage.Battle) TellWay(owner, voyage);  // a battle was told as it began
+    if (!voyage.Battle) TellWay(owner, voyage);  // the begin of a battle was sent already
 }
 
 // ---- Ways ----
@@ -200,7 +202,8 @@ void Maps::Halt(Voyage& voyage) {
     voyage.Course = {at, at, now, now};
 }
 
-// Where one leaves a sector for a place within it, or for the next one; and where one comes out there.
+// The place at which a fleet leaves a sector for a planet in it or for the next sector, and at which it arrives from
+// there.
 Vector2 Maps::DoorTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
     for (const MapPlace& place : mPlan.PlacesOn(sector))
@@ -233,7 +236,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
     return true;
 }
 
-// The part of one of its ships that lets the fleet jump.
+// The part that lets the fleet jump, from any of its ships.
 const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) const {
     for (const BaseObject* ship : IntactShipsOf(owner, voyage))
         for (const int part : ship->Fitted) {
@@ -244,7 +247,7 @@ const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) c
     return nullptr;
 }
 
-// From sector to sector, or within one. Whoever stands at the gate already goes through.
+// Jumps to another sector, or within one. A fleet that is at the right gate already flies through it instead.
 bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to) {
     constexpr int64_t REST = 300'000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -263,7 +266,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     return true;
 }
 
-// Flies to where the target will be by then, as far as its present way tells.
+// Flies to the point where the fleet will meet its target, if the target keeps its course.
 bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     constexpr int64_t LOOKS_AGAIN = 10'000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -285,7 +288,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 
 // How long a way takes. A fleet is as fast as its slowest ship.
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
-    constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // places a second for each unit of speed
+    constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // distance on the map in a second, for each unit of speed
     constexpr int WRECK = 60;
     if (mCore.GetOptions().AreFlightsInstant) return 0.01;
     int slowest = 0;
@@ -311,11 +314,11 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
         at = leg.To;
     }
     const bool goesThrough = voyage.Order.starts_with("a,")
-        && voyage.Order.ends_with(",p");  // a gate, once it is there
+        && voyage.Order.ends_with(",p");  // the fleet flies through a gate at the end
     return goesThrough ? seconds + WARP / 1000.0 : seconds;
 }
 
-// Flies there, but until that date at most.
+// Flies to a place, but stops at the date `until` at the latest.
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     constexpr int64_t SHORTEST = 50;
     const int64_t now = Clock::UnixMilliseconds();
@@ -388,7 +391,7 @@ std::string Maps::FoeAt(int planet, int captain) {
 int Maps::LevelOfCaptain(int planet, int captain) {
     Map* map = Find(planet);
     if (!map) return 1;
-    if (map->NextFill == 0) map->Strength = StrengthOf(map->Id);  // nobody has looked at it yet
+    if (map->NextFill == 0) map->Strength = StrengthOf(map->Id);  // no client has looked at the map yet
     const auto place = std::ranges::find(map->Places, captain, &MapPlace::Number);
     return place == map->Places.end() ? 1 : LevelOf(*map, *place);
 }
@@ -404,12 +407,12 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     AppendVoyage(lines, owner, voyage, owner);
     Tell(voyage.Map, lines);
     const std::string wish = std::exchange(voyage.Wish, {});
-    // This leads the client to that map.
+    // Makes the client show that map.
     if (wish.empty()) mCore.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
     if (!reason) return mCore.SaveSoon(owner);
     Refuse(owner, voyage.Fleet, reason);
-    ComeHome(owner, voyage);  // it stays at home
+    ComeHome(owner, voyage);  // the fleet stays at home
 }
 
 void Maps::ComeHome(Player& owner, Voyage& voyage) {
@@ -419,7 +422,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     const Amounts cargo(voyage.Cargo.begin(), voyage.Cargo.end());
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
     BaseChange base(owner.Base, mCore.GetDefinitions());
-    base.Give(cargo);  // whole, even if the storage is full
+    base.Give(cargo);  // the whole cargo, even if the storage is full
     for (const auto& [resource, amount] : cargo)
         if (amount > 0) base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, "frc", resource, amount);
     BaseObject* fleet = owner.Base.Find(id);

@@ -43,7 +43,7 @@ bool AllianceScores::IsAtWar(int alliance, int64_t now) const {
     return alliance == mEnemy || std::ranges::any_of(mCommunity.GetCore().GetWorld().Players(), isSide);
 }
 
-// Each day keeps its own: a clock that goes to and fro over midnight lets nothing count twice.
+// Each day has a count of its own. So nothing counts twice if the clock is set back past midnight.
 std::string AllianceScores::KeyOfToday(std::string_view what) const {
     return fmt::format("{:05} {}", mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()), what);
 }

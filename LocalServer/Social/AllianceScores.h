@@ -36,15 +36,17 @@ public:
     // ---- In the event that is on, or else in the last one ----
 
     int PointsOf(const Player& player, std::string_view event) const;
-    int AllianceFoughtFor(const Player& player, std::string_view event) const;  // none yet: the present one
-    int FightsLeft(const Player& player) const;                                 // that still count in a war today
-    int TablePoints(int alliance, int64_t now) const;                           // in the event "The long table"
+    // If the player hasn't won any points: the present alliance.
+    int AllianceFoughtFor(const Player& player, std::string_view event) const;
+    int FightsLeft(const Player& player) const;        // how many more fights count in a war today
+    int TablePoints(int alliance, int64_t now) const;  // in the event "The long table"
     struct Share {
         int Who = 0, Points = 0;
     };
-    std::vector<Share> WarShares(int alliance, int64_t now) const;   // of its captains and players
-    std::pair<int, int> WarPoints(int alliance, int64_t now) const;  // of this alliance, and of the enemy
-    bool IsAtWar(int alliance, int64_t now) const;                   // it is the enemy, or a player fights for it
+    std::vector<Share> WarShares(int alliance, int64_t now) const;  // the points of each captain and player
+    // The points of this alliance, and those of its enemy.
+    std::pair<int, int> WarPoints(int alliance, int64_t now) const;
+    bool IsAtWar(int alliance, int64_t now) const;  // it is the enemy, or a player fights for it
     int Enemy() const { return mEnemy; }
     static double ElapsedPart(const EventTime& time, int64_t now);  // from 0 to 1
 private:
@@ -54,8 +56,10 @@ private:
 
     Community& mCommunity;
     struct Points {
-        int Fight = 0, Help = 0, Fights = 0, Helps = 0;              // on the long table, and how often a day
-        int Fleet = 0, Base = 0, OfficersBase = 0, FightsInWar = 0;  // of the enemy
+        // Points in the event "The long table", and how often each can be earned a day.
+        int Fight = 0, Help = 0, Fights = 0, Helps = 0;
+        // Points for victories over the enemy in a war, and how many count a day.
+        int Fleet = 0, Base = 0, OfficersBase = 0, FightsInWar = 0;
     } mPoints;
     int mEnemy = 0, mTableADay = 0, mWarADay = 0;
     double mEnemyBrings = 1, mMood = 0;

@@ -7,7 +7,7 @@
 
 namespace qd::server {
 
-// The calendar is read after the services are made.
+// Not read in the constructor, since the calendar is loaded after the services are made.
 const BaseRelocation::Rules& BaseRelocation::GetRules() {
     if (mRules.FreeEvery) return mRules;
     const Json relocation = mCommunity.Read("Calendar").at("relocation");

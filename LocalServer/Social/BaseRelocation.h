@@ -11,7 +11,7 @@ class BaseRelocation : public SocialService {
 public:
     explicit BaseRelocation(Community& community) : SocialService(community, {"qr", "prl", "rl", "fpl"}) {}
     void HandleLine(Player& player, const Words& words, std::string_view line) override;
-    void OnConnected(Player& player) override;  // tells what it costs
+    void OnConnected(Player& player) override;  // sends the price of a move
 private:
     struct Rules {
         int64_t FreeEvery = 0, PaidEvery = 0;  // milliseconds
@@ -20,7 +20,7 @@ private:
     const Rules& GetRules();
     int SecondsUntil(const Player& player, int64_t every) const;
     void ListPlanets(Player& player, std::string_view planets);
-    const char* Relocate(Player& player, const Words& words);  // null, or why not: the code that clients know
+    const char* Relocate(Player& player, const Words& words);  // null, or a code that says why the base can't move
     Rules mRules;
 };
 

@@ -8,7 +8,8 @@
 
 namespace qd::server {
 
-// When something is on, as dates in milliseconds. `Begin` names it, too: there is no other one at that time.
+// The time of an event, as dates in milliseconds. `Begin` also identifies the event, since no other of its kind begins
+// then.
 struct EventTime {
     int64_t Begin = 0, End = 0;
     int64_t Closes = 0;  // prizes can be taken until then
@@ -16,8 +17,8 @@ struct EventTime {
     bool IsOpen(int64_t now) const { return now >= Begin && now < Closes; }
 };
 
-// What is on in the ring, and when: a month of 28 days, which begins anew. Day 1 is the world's first one. Hours are
-// those of this device's clock, in summer and in winter.
+// The calendar of the game's events: a month of 28 days, which then begins anew. Day 1 is the day on which the world
+// was made. Hours are those of this device's clock, in summer and in winter.
 //
 //     const EventTime war = calendar.Latest("war", now);
 //     if (war.IsOn(now)) …
@@ -25,24 +26,26 @@ class Calendar {
 public:
     static constexpr int64_t HOUR = 3'600'000, DAY = 24 * HOUR;
 
-    void Load(const Json& calendar);  // throws when it isn't one
+    void Load(const Json& calendar);  // throws an error if it isn't valid
     static int64_t MidnightBefore(int64_t date);
     void SetBegin(int64_t date);
-    void SetDay(int day, double hour, int64_t now);  // that is now
+    void SetDay(int day, double hour, int64_t now);  // makes `now` that time of the calendar
     int64_t Begin() const { return mBegin; }
     int64_t Date(int day, double hour) const;
-    int DayOf(int64_t date) const;  // from 1 on, and beyond the month
+    int DayOf(int64_t date) const;  // counted from 1 since the world's first day, so not only within a month
     int DayOfMonth(int64_t date) const { return (DayOf(date) - 1) % mDays + 1; }
     double HourOf(int64_t date) const;
     int DaysInMonth() const { return mDays; }
-    // How long it lasts as planned, also while `Force` makes it shorter: captains then bring as much in less time.
+    // The planned duration of an event, even while `Force` shortens it. Captains then earn the same points in less
+    // time.
     double DaysOf(std::string_view event) const;
 
-    // "table", "war" or "campaign": the one that is on, or the last one; all dates are 0 before the first.
+    // The present event of that kind ("table", "war" or "campaign"), or the last one. All dates are 0 if there was none
+    // yet.
     EventTime Latest(std::string_view event, int64_t now) const;
-    EventTime Next(std::string_view event, int64_t now) const;  // that hasn't begun
+    EventTime Next(std::string_view event, int64_t now) const;  // the next one that hasn't begun
     bool IsKnown(std::string_view event) const { return Find(event) != nullptr; }
-    // Lets it begin now and last for some minutes, for those who build or test it.
+    // Begins an event now and lets it last some minutes, for development and tests.
     void Force(std::string_view event, int64_t now, double minutes);
 private:
     struct Row {

@@ -8,7 +8,8 @@ Random ChanceOf(std::string_view question) {
     uint64_t seed = 14695981039346656037u;
     for (const char letter : question) seed = (seed ^ static_cast<unsigned char>(letter)) * 1099511628211u;
     Random chance(seed);
-    for (int i = 0; i < 3; ++i) chance.Next();  // questions that differ in one letter have seeds that are close
+    // Similar questions have similar seeds, whose first numbers are similar, too.
+    for (int i = 0; i < 3; ++i) chance.Next();
     return chance;
 }
 
@@ -69,7 +70,8 @@ EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
 }
 
 int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t date) const {
-    if (IsAway(person, calendar, date)) return AwayFrom(calendar, date);  // members count the hours until they vote
+    // Members count the hours since then before they vote.
+    if (IsAway(person, calendar, date)) return AwayFrom(calendar, date);
     constexpr int64_t STEP = Calendar::HOUR / 2;
     const int64_t earliest = date - 7 * Calendar::DAY;
     while (date > earliest && !IsOnline(person, calendar, date)) date -= STEP;

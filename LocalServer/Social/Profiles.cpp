@@ -5,7 +5,7 @@
 namespace qd::server {
 namespace {
 
-constexpr size_t MOST_IDS = 300;  // in one question
+constexpr size_t MOST_IDS = 300;  // the most IDs in one question
 
 // Clients read each field as a text.
 constexpr struct {

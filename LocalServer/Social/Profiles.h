@@ -3,9 +3,9 @@
 
 namespace qd::server {
 
-// Answers what clients want to know of players and captains by the names of fields:
+// Answers clients' questions about players and captains. A question lists the names of the wanted fields:
 //     gi clreq 12 pi playerName,allianceTag 1001,2005  →  gi resp 12 true  {"1001":{…},"2005":{…}}
-// and tells who comes and goes: gi notif status {"1001":{"status":"true"}}.
+// It also tells clients who comes online or goes offline: gi notif status {"1001":{"status":"true"}}.
 class Profiles : public SocialService {
 public:
     explicit Profiles(Community& community) : SocialService(community, {"gi"}) {}

@@ -5,15 +5,15 @@ namespace qd::server {
 
 class Community;
 
-// What a player has done, for all services that count it or talk about it.
+// Something that a player has done, for all services that count it or comment on it.
 struct Deed {
     enum class Kind { VICTORY, RAID_WON, RAID_LOST, HELP };
     Kind Is = Kind::VICTORY;
-    std::string Enemy = {};  // its name in the definitions
-    int Captain = 0;         // whose fleet or base it was
+    std::string Enemy = {};  // the enemy's name in the definitions
+    int Captain = 0;         // the captain whose fleet or base it was
     bool IsBase = false;
-    std::string Battle = {};  // its id
-    int Medals = 0;           // that it brings
+    std::string Battle = {};  // the battle's ID
+    int Medals = 0;           // the medals that it brings
 };
 
 // Base of all services for players, such as chat, alliances and events. `Community` calls them when a player sends a
@@ -22,9 +22,9 @@ struct Deed {
 class SocialService {
 public:
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
-    static constexpr char NOT_HANDLED[] = "";  // known by its address, which a literal would have in each source anew
+    static constexpr char NOT_HANDLED[] = "";  // compared by its address, so there must be only one such text
 
-    // `words` are those with which its lines begin
+    // Lines that begin with one of `words` are for this service.
     SocialService(Community& community, Words words) : mCommunity(community), mWords(std::move(words)) {}
     virtual ~SocialService() = default;
     SocialService(const SocialService&) = delete;
@@ -33,16 +33,16 @@ public:
     // A line that begins with one of its words, from either channel: "alli base join 11". Players may write anything
     // into it, up to the length of a line.
     virtual void HandleLine(Player&, const Words&, std::string_view /*line*/) {}
-    // An order to an object of the player's base, "c 88 aw,7", before the base's own rules see it: null when it is
-    // done, or why not, or `NOT_HANDLED`.
+    // Handles an order to an object of the player's base, such as "c 88 aw,7", before the base's own rules do. Returns
+    // null if it is done, the reason if it is refused, or `NOT_HANDLED`.
     virtual const char* HandleOrder(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_HANDLED; }
     virtual void OnDeed(Player&, const Deed&) {}
-    virtual void Rename(Player&) {}  // the player is called something else now
-    // A battle that the player's fleet had is over: 1 is a victory.
+    virtual void Rename(Player&) {}  // called when the player's name has changed
+    // Called when a battle of the player's fleet is over. The outcome 1 is a victory.
     virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}
     virtual void OnConnected(Player&) {}     // the client shows the base, and knows nothing of this service yet
-    virtual void OnDisconnected(Player&) {}  // the player's last device has gone
-    // Does what is due by `now`, and returns the date of what comes next.
+    virtual void OnDisconnected(Player&) {}  // the player's last device has disconnected
+    // Does what is due by `now`, and returns the next date at which something is due.
     virtual int64_t RunDueWork(int64_t /*now*/) { return NEVER; }
 protected:
     Community& mCommunity;

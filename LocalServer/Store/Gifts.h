@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// Gifts for a player's first visits, from the second one on: the next one is ready some hours after the last one was
-// taken, and none is ever missed. A parcel waits for who was away for long.
+// Gifts for a player's first visits, from the second one on. The next gift is ready some hours after the last one was
+// claimed, and none is lost. A player who was away for long gets a parcel.
 class Gifts : public SocialService {
 public:
     explicit Gifts(Community& community) : SocialService(community, {}) {}

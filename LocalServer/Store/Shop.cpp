@@ -323,7 +323,7 @@ const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, 
         const int left = LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7);
         const std::string id = ToText(market.Id);
         AppendValueLine(base.Lines, id, fmt::format("cat.{}.itms.{}.available", category, place), left);
-        if (category == CRATES && place == 0 && left == 0)  // nobody needs to be reminded of a crate that is sold out
+        if (category == CRATES && place == 0 && left == 0)  // a crate that is sold out needs no reminder
             AppendValueLine(base.Lines, id, "saleNotifType", Value("none"));
     }
     return base.Tell('v', market.Id, isSold ? "pps" : "ppf", place, category, count), nullptr;
@@ -444,11 +444,11 @@ std::vector<std::string> Shop::Skus() {
     return skus;
 }
 
-// Clients may show a receipt again, even after years: its goods are given once. What is paid is given, though it may
-// not be on sale any more.
+// Clients may send a receipt again, even after years, but its goods are given only once. They are also given if the
+// pack isn't on sale any more.
 bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
     Load();
-    const auto hasGoods = [&](const auto& one) {  // another player may have shown this receipt first
+    const auto hasGoods = [&](const auto& one) {  // another player may have used this receipt first
         return std::ranges::find(one->Social.Shop.Paid, order) != one->Social.Shop.Paid.end();
     };
     if (std::ranges::any_of(mCommunity.GetCore().GetWorld().Players(), hasGoods)) return true;
@@ -466,7 +466,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     if (pack == mPacks.end() || !store) return;
     BaseChange base = mCommunity.Change(player);
     const BaseObject* manager = player.Base.Find("PurchaseManager");
-    if (manager && FindNewPack(player) == &*pack) {  // its offer needn't open by itself any more
+    if (manager && FindNewPack(player) == &*pack) {  // the offer for this pack needn't open by itself any more
         AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
         AppendValueLine(base.Lines, ToText(manager->Id), "saleNotifType", Value("none"));
     }

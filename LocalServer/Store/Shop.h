@@ -14,9 +14,10 @@ public:
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
 
-    bool IsForSale(const Player& player, std::string_view sku);                      // whether this pack is on sale now
-    void GivePack(Player& player, std::string_view sku);                             // after the player has paid for it
-    bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);  // true: the player has its goods
+    bool IsForSale(const Player& player, std::string_view sku);  // whether this pack is on sale now
+    void GivePack(Player& player, std::string_view sku);         // after the player has paid for it
+    // Returns true if the player has the goods.
+    bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);
     std::vector<std::string> Skus();
     void EndRaidPause(Player& player) const;
 private:

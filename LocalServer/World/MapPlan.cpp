@@ -8,7 +8,7 @@ namespace qd::server {
 namespace {
 
 constexpr std::string_view ON_PLANETS = "planet";
-// In degrees. Things that are placed one such turn after the other never stand side by side.
+// In degrees. If each thing is placed by this angle after the last one, no two of them are ever side by side.
 constexpr float GOLDEN = 137.5f;
 
 Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
@@ -118,7 +118,7 @@ int MapPlan::NextSector(int from, int to) const {
     const int home = mSectors.front().Map, goal = IsHomeSector(to) ? home : to,
               start = IsHomeSector(from) ? home : from;
     if (start == goal) return from == to ? 0 : mSectors.front().Gates.front().To;
-    // Search from the goal on: each sector with the next one on the way to the goal.
+    // Searches from the goal on. The list has each sector with the next one on the way to the goal.
     std::vector<std::pair<int, int>> reached{{goal, 0}};
     for (size_t i = 0; i < reached.size(); ++i) {
         if (reached[i].first == start) return reached[i].second == goal ? to : reached[i].second;
@@ -198,7 +198,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     for (size_t i = mixed.size(); i > 1; --i)
         std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
     float x = mHome.x + ROOM;
-    bool isInner = false;  // every other one, so that neighbours have room
+    bool isInner = false;  // every second captain lives farther inside, so that neighbours have room
     for (MapPlace& place : mixed) {
         constexpr float ROW = 0.22f, ASIDE = 0.15f;  // random shifts, as parts of the belt's width and of a step
         x += step;

@@ -32,32 +32,32 @@ struct MapExtent {
     Vector2 PlaceOn(const Flight& way, int64_t date) const;
 };
 
-// What stands on a map, or goes round its star.
+// A place on a map: fixed, or in orbit around the star.
 struct MapPlace {
     enum class Kind { STAR, PLANET, RIFT, GATE, BASE, FIELD, MARKET };
     Kind Is;
-    int Number;  // its id is "MAP:NUMBER"; a base has that of its captain
+    int Number;  // the place's ID is "MAP:NUMBER"; a base has its captain's number
     std::string Type, Name = {};
     Vector2 At{};                 // its place, or the middle of its orbit
     float Radius = 0, Angle = 0;  // the orbit's radius, and where on it the place is, in degrees
     int Leads = 0;                // the map to which a gate leads
-    int Strength = 0;             // of a captain: so many levels above the player's bridge
+    int Strength = 0;             // for a captain: by how many levels the bridge is above the player's
     static constexpr float DEGREES_AN_HOUR = 2;
     float AngleAt(int64_t date) const;
     Vector2 PlaceAt(int64_t date) const;
 };
 
-// Fleets of one kind that are about on a map.
+// Fleets of one kind on a map.
 struct FleetPack {
     enum class Errand { PATROL, MINE, TRADE, HUNT, STAY };
     Errand Does = Errand::PATROL;
     // The enemy whose ships the pack has; empty: it belongs to the captains there.
     std::string Enemy = {};
-    int Most = 0, Bridge = 1;  // at most so many, for players from that bridge on
+    int Most = 0, Bridge = 1;  // the most fleets at once, and the lowest bridge level of players who meet them
     double Minutes = 5;        // until a beaten fleet is replaced by another one
 };
 
-inline int LevelOfField(int number) { return 1 + number % 5; }  // fields of higher levels fill ships' holds faster
+inline int LevelOfField(int number) { return 1 + number % 5; }  // fields of higher levels fill ships faster
 
 // A sector that isn't always open: at first it is gone, then players see when it will open, then it is open.
 struct SectorState {
@@ -66,24 +66,24 @@ struct SectorState {
     int64_t Begin = 0, End = 0;  // when the phase began and ends; both 0 if the sector is always open
 };
 
-// The maps of the world, by the rules in the world's file. What is where follows from a map's number alone, so it is
-// the same each time.
+// The maps of the world, by the rules in the world's file. What is where is computed from a map's number alone, so it
+// is the same each time.
 class MapPlan {
 public:
     static constexpr int FIRST_CAPTAIN = 2001;  // players have lower ids
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
     bool Exists(int map) const;  // whether there is such a map, even if nobody lives there
     MapExtent ExtentOf(int map) const;
-    int NextSector(int from, int to) const;  // the next one on the way; 0: there is no way
+    int NextSector(int from, int to) const;  // the next sector on the way; 0: there is no way
     Vector2 Home() const { return mHome; }   // where players have their bases
     std::vector<MapPlace> PlacesOn(int map) const;
     MapPlace PlanetOf(int planet) const;  // the planet as its sector's map shows it
     std::vector<const FleetPack*> PacksOn(int map) const;
-    std::string LookOf(int planet) const;  // how clients draw it: "PlanetA;8899AA;3;StarA;FFEEAA"
+    std::string LookOf(int planet) const;  // the planet's look: "PlanetA;8899AA;3;StarA;FFEEAA"
     struct EventSector {
         int Map, Parent;
         std::string Name;
-        int Bridge = 1;  // the least that players need to go there
+        int Bridge = 1;  // the lowest bridge level with which players can go there
     };
     std::vector<EventSector> EventSectors() const;  // sectors in which nobody lives
     SectorState StateOf(int sector, int64_t date) const;
@@ -97,7 +97,7 @@ public:
     void Rename(int captain, std::string_view name) {
         mCaptains.at(static_cast<size_t>(captain - FIRST_CAPTAIN)) = name;
     }
-    // The enemy whose ships a captain with such a bridge flies.
+    // The enemy whose ships a captain with that bridge level has.
     const std::string& EnemyFor(int bridge, uint32_t choice) const;
 private:
     struct Gate {
@@ -125,7 +125,7 @@ private:
     std::map<int, SectorState> mOpened;  // sectors that events have opened outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
-    std::vector<int> mStrengths;  // by how many levels each captain is above the player's bridge
+    std::vector<int> mStrengths;  // by how many levels each captain's bridge is above the player's
     Vector2 mPlanetSize{}, mBelt{}, mHome{};
     float mSectorSize = 0;
     int mFields = 0, mMarkets = 0;

@@ -9,7 +9,7 @@ static constexpr std::pair<char, Value::Kind> KINDS[] = {{'b', Value::Kind::BOOL
 
 char LetterOf(const Value& value) {
     const auto* kind = std::ranges::find(KINDS, value.GetKind(), &std::pair<char, Value::Kind>::second);
-    return kind == std::end(KINDS) ? 's' : kind->first;  // an empty value travels as an empty text
+    return kind == std::end(KINDS) ? 's' : kind->first;  // an empty value is sent as an empty text
 }
 
 Value ReadWireValue(const Json& json) {
@@ -51,7 +51,8 @@ void RecordText::Add(std::string_view text) {
 void RecordText::Add(double number) {
     char* const to = Room(32);
     char* end = std::to_chars(to, to + 30, std::isfinite(number) ? number : 0).ptr;
-    if (std::string_view(to, end).find_first_of(".e") == std::string_view::npos) {  // else it is read as a whole number
+    // Without ".0" it would be read as a whole number.
+    if (std::string_view(to, end).find_first_of(".e") == std::string_view::npos) {
         *end++ = '.';
         *end++ = '0';
     }

@@ -22,7 +22,7 @@ public:
         end[isEmpty] = ',';
         mSize += isEmpty + 1u;
     }
-    template <size_t SIZE> void AddField(const char (&name)[SIZE]) {  // a name without signs that JSON must escape
+    template <size_t SIZE> void AddField(const char (&name)[SIZE]) {  // `name` has no characters that JSON must escape
         char* const to = Room(SIZE + 2);
         to[0] = '"';
         std::memcpy(to + 1, name, SIZE - 1);
@@ -53,8 +53,8 @@ private:
     size_t mSize = 0;
 };
 
-// A record names its fields once, in `Fields`, and is read and written by that list. What a document lacks keeps its
-// value; lists and maps of records work, too.
+// A record lists its fields once, in `Fields`, and is read and written by that list. A field that a document lacks
+// keeps its value. Fields can be lists and maps of records, too.
 //
 //     struct Hand {
 //         int Owner = 0;
@@ -63,14 +63,13 @@ private:
 //     };
 //     Hand hand = ReadRecord<Hand>(json);
 //
-// `use.Must("owner", Owner)` refuses a document without it. `use.Rare("work", Work)` isn't written as long as there is
-// nothing in it: for what many records have, and few of them use.
+// `use.Must("owner", Owner)` refuses a document without that field. `use.Rare("work", Work)` doesn't write an empty
+// field; it is for fields that few records use.
 //
-// Earlier files have some records as lists: their values stand in the order of the fields, so that new ones belong at
-// the end.
+// In earlier files, some records are lists whose values have the order of the fields. So new fields belong at the end.
 struct RecordReader {
     const Json& From;
-    size_t Place = 0;  // of the next value in such a list
+    size_t Place = 0;  // the index of the next value in such a list
 
     template <class T> bool operator()(const char* key, T& value) {
         const Json* found = Find(key);
@@ -118,8 +117,8 @@ private:
     }
 };
 
-// Writes text directly, as the way through a `Json` takes ten times as long: all that a player has is written after
-// each of their orders.
+// Writes text directly, since that is ten times as fast as making a `Json` first, and a player's whole record is
+// written after each order.
 struct RecordWriter {
     RecordText& To;
 

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// What is saved of players, and of what happens between them and the captains, whom the server plays. Each record has
-// its list of fields (see `Record.h`). Dates are in milliseconds.
+// The records that are saved for players, and for what happens between players and captains. Each has its list of
+// fields (see `Record.h`). Dates are in milliseconds.
 namespace qd::server {
 
 // ---- Store and gifts ----
@@ -15,15 +15,17 @@ namespace qd::server {
 // What a player has bought. `Had` counts what is limited to so many a week: "scrap.plates 3" is for the fourth week.
 struct ShopRecord {
     std::map<std::string, int> Had;
-    std::vector<std::string> Paid;  // orders that were paid, and whose goods the player has
-    std::string Listed;             // the market's category that the player saw last, and in which week
+    std::vector<std::string> Paid;  // paid orders whose goods the player has got
+    std::string Listed;             // the market's category that the player has last seen, and in which week
     int ListedWeek = 0;
-    std::string Shown;            // the offer that has opened by itself last
-    int ShownDay = 0;             // the last day on which any offer did, one for coins too
-    int Session = 0, Visits = 0;  // number of the last visit to the store; purchases of coins
-    // Until when bought hours without raids last, and when the next raid would have come without them; in milliseconds.
+    std::string Shown;  // the last offer that has opened by itself
+    int ShownDay = 0;   // the last day on which any offer has opened by itself, including offers for coins
+    // The number of the last visit to the store, and how many times the player has bought coins.
+    int Session = 0, Visits = 0;
+    // The end of the hours without raids that the player has bought, and the date at which the next raid would have
+    // come without them; both in milliseconds.
     int64_t NoRaidsUntil = 0, RaidBefore = 0;
-    int64_t ShipBought = 0;  // the beginning of the sale in which they last bought a ship
+    int64_t ShipBought = 0;  // the beginning of the last sale in which the player has bought a ship
     void Fields(auto& use) {
         use("had", Had), use("paid", Paid), use("listed", Listed), use("listedWeek", ListedWeek), use("shown", Shown),
             use("session", Session), use("visits", Visits);
@@ -49,7 +51,7 @@ struct PlannedLine {  // a line that a captain is about to say
     std::string Channel = {};  // "planet", "sector" or "alliance"
     int Who = 0;
     std::string Text = {}, Tale = {};
-    int IsAnswer = 0;  // 1: it answers the player, who hears it even in a battle
+    int IsAnswer = 0;  // 1: it answers the player, so it is sent even during a battle
     void Fields(auto& use) {
         use("at", At), use("in", Channel), use("who", Who), use("text", Text), use("tale", Tale);
         use("answer", IsAnswer);
@@ -65,18 +67,21 @@ struct ChatReaction {  // a captain is to comment on an occasion at that date
 
 struct ChatRecord {
     std::string Language = "en";
-    std::vector<std::string> Ignored;  // as clients name them: "2001:Ilse_Varga:0"
+    std::vector<std::string> Ignored;  // in the form that clients use: "2001:Ilse_Varga:0"
     std::map<uint32_t, int64_t> Said;  // when a line was said last, by its key
-    // When each occasion was last spoken of. What captains have told of events: mostly the date of the last one told.
+    // `Occasions`: when captains last spoke of each occasion. `Events`: mostly the date of the last event of each kind
+    // that captains have spoken of.
     std::map<std::string, int64_t> Occasions, Events;
     std::map<std::string, int> Tales;  // how many parts of each have been told
     int TalesDay = 0;
     std::vector<std::string> TalesToday;
     std::vector<PlannedLine> Planned;
     std::vector<ChatReaction> Reactions;
-    std::vector<int64_t> Heard;                // when the lines of the last hour were said
-    std::map<std::string, int64_t> Answered;   // which questions of the player were answered lately, and when
-    int64_t Next = 0, Busy = 0, LastLost = 0;  // next chat; until when somebody speaks; last letter not understood
+    std::vector<int64_t> Heard;               // when the lines of the last hour were said
+    std::map<std::string, int64_t> Answered;  // the player's questions that were answered lately, and when
+    // Date of the next line; date until which a captain speaks; date of the last letter that captains didn't
+    // understand.
+    int64_t Next = 0, Busy = 0, LastLost = 0;
     void Fields(auto& use) {
         use("language", Language), use("ignored", Ignored), use("said", Said), use("occasions", Occasions);
         use("events", Events), use("tales", Tales), use("talesDay", TalesDay), use("talesToday", TalesToday);
@@ -87,9 +92,9 @@ struct ChatRecord {
 
 // ---- Alliances ----
 
-// A request for help with what a building does: who has helped, and when the next captain does.
+// A request for help with a building's work: who has helped, and when the next captain will.
 struct HelpRequest {
-    int Id = 0;  // 0: nobody has asked
+    int Id = 0;  // 0: no help was requested
     int64_t Next = 0;
     std::vector<int> Helpers = {};
     bool operator==(const HelpRequest&) const = default;
@@ -107,8 +112,8 @@ struct CaptainsWork {  // work with which a captain wants a player's help
 
 struct JoinRequest {
     int Who = 0;
-    int64_t Date = 0, Answer = 0;  // `Answer`: when captains answer
-    int By = 0;                    // a member who has proposed them; 0: they have asked themselves
+    int64_t Date = 0, Answer = 0;  // `Answer`: the date at which captains will answer
+    int By = 0;                    // the member who has proposed this person; 0: they have asked themselves
     void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.Rare("by", By); }
 };
 
@@ -123,10 +128,10 @@ struct AllianceRecord {
     std::string Name = {}, Tag = {}, Language = "en_US", Description = {}, Announce = {}, Notices = {};
     int IsPublic = 1;
     int64_t NoticesTime = 0, LastVote = 0;
-    std::map<int, int> Ranks = {};    // by person: 0 leads, 1 is an officer; members aren't in it
-    std::vector<int> Captains = {};   // members who may lead the others' fleets
-    std::map<int, int> Stances = {};  // by other alliance
-    std::map<int, int> Votes = {};    // on its leader: 0 stays, 1 goes
+    std::map<int, int> Ranks = {};    // by person. 0: the leader, 1: an officer; plain members aren't listed
+    std::vector<int> Captains = {};   // members who can lead the fleets of others
+    std::map<int, int> Stances = {};  // by the ID of the other alliance
+    std::map<int, int> Votes = {};    // votes on the leader. 0: stays, 1: goes
     std::vector<JoinRequest> Requests = {};
     std::map<int, int64_t> Refused = {};  // captains who were declined or removed, and when
     std::vector<AllianceEvent> Feed = {};
@@ -144,7 +149,7 @@ struct Friendship {
     int Asker = 0, Asked = 0;
     int AskerState = 1, AskedState = 0;
     int64_t Date = 0, Accepted = 0;
-    int64_t Answer = 0;  // when the captain who was asked answers
+    int64_t Answer = 0;  // the date at which the captain who was asked will answer
     void Fields(auto& use) {
         use("asker", Asker), use("asked", Asked), use("askerState", AskerState), use("askedState", AskedState);
         use("date", Date), use("accepted", Accepted), use("answer", Answer);
@@ -165,20 +170,21 @@ struct Conversation {  // between two people, of whom `First` has the lower id
     int First = 0, Second = 0;
     int FirstState = 1, SecondState = 1;
     int64_t Date = 0;
-    std::vector<Letter> Letters = {};       // in the order of their ids
-    int64_t FirstGone = 0, SecondGone = 0;  // the last letter that each has deleted, though the other one has kept it
+    std::vector<Letter> Letters = {};  // in the order of their ids
+    // The last letter that each of them has deleted; the other person may still have it.
+    int64_t FirstGone = 0, SecondGone = 0;
     void Fields(auto& use) {
         use("first", First), use("second", Second), use("firstState", FirstState), use("secondState", SecondState);
         use("date", Date), use("letters", Letters), use.Rare("firstGone", FirstGone),
             use.Rare("secondGone", SecondGone);
     }
-    std::span<const Letter> LettersFor(int reader) const {  // without those that the reader has deleted
+    std::span<const Letter> LettersFor(int reader) const {  // leaves out letters that the reader has deleted
         const int64_t gone = First == reader ? FirstGone : SecondGone;
         return {std::ranges::upper_bound(Letters, gone, {}, &Letter::Id), Letters.end()};
     }
 };
 
-struct PlannedLetter {  // a captain's answer that isn't sent yet
+struct PlannedLetter {  // a captain's answer that will be sent later
     int64_t At = 0;
     int From = 0;
     std::string Text = {};
@@ -187,16 +193,16 @@ struct PlannedLetter {  // a captain's answer that isn't sent yet
 
 // ---- Players, and what they share ----
 
-// What is kept of one player. It is saved together with their base, so that a gift is never there without the note that
-// it was given.
+// What is saved for one player besides the base. Both are saved together, so that a gift is never saved without the
+// note that it was given.
 struct SocialRecord {
     int64_t Since = 0, LastSeen = 0;  // the player's first visit, and the end of the last one
     int Visits = 0;
     int Medals = 0;
     int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often they have helped
     int64_t Joined = 0, NextWork = 0;
-    int WorksVisit = 0;                      // the visit in which captains have last begun to ask for help
-    std::vector<CaptainsWork> Works;         // work of captains who wait for the player's help
+    int WorksVisit = 0;                      // the visit in which captains last began to ask for help
+    std::vector<CaptainsWork> Works;         // the captains' work with which the player can help
     std::map<std::string, int64_t> Reached;  // what has happened to the player, and when: see Story.h
     std::map<uint32_t, int64_t> Letters;     // which of the captains' letters the player got, and when
     std::vector<int64_t> LastLetters;        // when the letters of the last hour came
@@ -205,7 +211,7 @@ struct SocialRecord {
     // deeds, by day: how often each has counted.
     std::map<std::string, int> Sides, Brought, CountedByDay;
     std::map<int, int> MedalsOn;     // by day: the medals after it, for the last days that have changed them
-    int BestPlaceTold = 99;          // on the board of medals, as far as captains have spoken of it
+    int BestPlaceTold = 99;          // the player's best place in the ranking by medals that captains have mentioned
     std::vector<int> Friends, Foes;  // the player's own lists
     ChatRecord Chat;
     ShopRecord Shop;
@@ -223,14 +229,14 @@ struct SocialRecord {
     }
 };
 
-// What all players share.
+// The record that all players share.
 struct CommunityRecord {
-    int64_t Begin = 0;                  // midnight of the calendar's first day
-    int64_t MovesUntil = 0;             // the moves of captains between alliances are done until then
-    int NextId = 1'000'000;             // for what alliances show besides their members, such as requests for help
-    int NewsRead = 0;                   // how many of the community page's news were read
+    int64_t Begin = 0;       // midnight of the calendar's first day
+    int64_t MovesUntil = 0;  // captains' moves between alliances are done up to this date
+    int NextId = 1'000'000;  // the next ID for what alliances list besides their members, such as requests for help
+    int NewsRead = 0;        // how many of the community page's news were read
     std::vector<std::string> SignedIn;  // providers' pages on which somebody has signed in
-    std::map<int, int> Members;         // captains who have changed their alliance, and where they are now
+    std::map<int, int> Members;         // captains who have changed their alliance, with the new one
     std::vector<AllianceRecord> Alliances;
     std::vector<Friendship> Friendships;
     std::vector<Conversation> Conversations;

@@ -17,20 +17,22 @@ struct WebAnswer {
 struct ServerOptions {
     std::string LoginAnswer;       // the code with which signing in is refused, such as "CLOSED_BETA"
     bool IsLoginAccepted = false;  // signing in works in spite of that code
-    std::string RedirectNode;      // the server to which the next one who signs in is sent
-    bool IsRedirectKept = false;   // all later ones are sent there, too
+    std::string RedirectNode;      // the server to which the next client that signs in is sent
+    bool IsRedirectKept = false;   // all later clients are sent there, too
     std::string JoinLines;         // further lines when a client joins its base
-    std::string Unanswered;        // what gets no answer: "sign-in", a command of the base, "vb", or a request
-    // What account services say to a request in place of the usual: "get_accountlink". None: they refuse.
+    // The request that gets no answer: "sign-in", a command of the base such as "vb", or another request.
+    std::string Unanswered;
+    // Answers to requests for account services that replace the usual ones, by the request's name, such as
+    // "get_accountlink". No value: the request is refused.
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
-    bool IsSilent = false;                      // the gateway hears nothing any more
-    bool RepeatsAnswers = false;                // each answer comes twice
-    std::function<void(std::string&)> Reorder;  // says the lines of a base as other servers do
+    bool IsSilent = false;                      // the gateway ignores all messages
+    bool RepeatsAnswers = false;                // each answer is sent twice
+    std::function<void(std::string&)> Reorder;  // changes a base's lines to the form that other servers use
     double Latency = 0;                         // seconds that a message takes to a client and back
-    std::string Payment = "ok";                 // how payments end: also "nostart", "noreceipt"
-    int64_t MaintenanceAt = 0;                  // when the servers go down, in milliseconds; 0: they don't
-    bool AreBattlesShort = false;               // over as soon as they begin
-    bool HasLessons = false;                    // new players are led through the first hours
+    std::string Payment = "ok";                 // the result of payments: "ok", "nostart" or "noreceipt"
+    int64_t MaintenanceAt = 0;                  // the date of a maintenance in milliseconds; 0: none
+    bool AreBattlesShort = false;               // battles are over as soon as they begin
+    bool HasLessons = false;                    // lessons guide new players through the first hours
     bool HasNeighbours = false;                 // captains speak, write and ask for things
     int MaxSearchRows = 0;                      // the most rows in an answer to a search; 0: as many as were asked for
     int MinBoardRows = 0;                       // the least rows on the boards of maps, filled up with invented players

@@ -4,7 +4,7 @@ namespace qd::server {
 
 // The ids of what a new player's base begins with, as `World.json` has them.
 struct Start {
-    static constexpr int EMPTY_HULL = 12;  // stands for each free place of a fleet
+    static constexpr int EMPTY_HULL = 12;  // is in each empty place of a fleet
     static constexpr int BRIDGE = 30, REPAIR_YARD = 31, SHIP_FACTORY = 32, LAB = 33, ORE_MINE = 34;
     static constexpr int FIRST_ASTEROID = 40;
     static constexpr int FIRST_SHIP = 50, SECOND_SHIP = 51;

@@ -39,14 +39,14 @@ void MendNextId(Base& base) {
         if (object.Id < FIRST_PART) base.NextId = std::max(base.NextId, object.Id + 1);
 }
 
-// Earlier saves have the experience of commanders as an int. Now it is a long.
+// Converts earlier saves, in which the experience of commanders is an int. Now it is a long.
 void MendExperience(Base& base) {
     for (BaseObject& object : base.Objects)
         for (auto& [key, value] : object.Values)
             if (int64_t experience = 0; key == "xp" && value.Read(experience)) value = experience;
 }
 
-// In earlier saves a fleet has one kind of cargo: "cargo": "Ore", "loaded": 30.
+// Converts earlier saves, in which a fleet has only one kind of cargo: "cargo": "Ore", "loaded": 30.
 void MendCargo(Json& player) {
     Json& base = player.at("base");
     if (!base.contains("voyages")) return;
@@ -70,17 +70,18 @@ std::string DigestOf(std::string_view text) {
 
 // A save begins with `SUM` and the digest of all that follows it, without the first comma.
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";
-constexpr size_t FEW_PLAYERS = 3;  // with no more, the whole file is written each time
-// A file may grow to so many times its first size before a new one is written: that is slow, and so is reading a long
-// one.
+constexpr size_t FEW_PLAYERS = 3;  // with up to this many players, the whole file is written each time
+// Saves are added to the file until it is this many times as long as at first. Then a whole new file is written, which
+// is slow, but so is reading a long one.
 constexpr size_t MOST_ADDED = 8;
 
 // A saved file has all of the world, then a line for each later save with the players who have changed.
 struct SavedFile {
     bool IsThere = false, HasDamage = false;
-    std::vector<Json> Saves, Others;  // the last save comes first; `Others` can be read, though their sum is wrong
+    // The last save comes first; `Others` are saves that can be read although their checksum is wrong.
+    std::vector<Json> Saves, Others;
 
-    // False when it can't be opened.
+    // Returns false if the file can't be opened.
     [[nodiscard]] bool Read(const std::string& path, std::string& problem) {
         std::error_code error;
         IsThere = std::filesystem::exists(path, error);
@@ -89,8 +90,8 @@ struct SavedFile {
         if (!IsThere) return true;
         if (!ReadFile(path, text, &problem)) return false;
         for (size_t at = 0, end = 0; at != text.npos; at = end) {
-            end = text.find(SUM, at + 1);  // finds the next save also behind one that was cut short
-            // The file's end was cut short, as the program was killed while it wrote.
+            end = text.find(SUM, at + 1);  // finds the next save even after one that was cut short
+            // The last save is cut short if the program was killed while it wrote.
             const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');
             if (!Add(std::string_view(text).substr(at, end - at)) && !isCut) HasDamage = true;
         }
@@ -105,8 +106,9 @@ private:
         const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
         const std::string_view sum = end == text.npos ? "" : text.substr(SUM.size(), end - SUM.size() - 1);
         std::string_view summed = text.substr(end + 1);
-        bool isWhole = sum.empty() || sum == DigestOf(summed);  // who edits the file by hand removes the sum
-        if (!isWhole && summed.ends_with('\n')) {               // some versions left the line break out of the sum
+        // There is no checksum after somebody has edited the file by hand.
+        bool isWhole = sum.empty() || sum == DigestOf(summed);
+        if (!isWhole && summed.ends_with('\n')) {  // some versions left the line break out of the checksum
             summed.remove_suffix(1);
             isWhole = sum == DigestOf(summed);
         }
@@ -135,14 +137,14 @@ std::string PutAside(const std::string& path) {
     return error ? path : aside;
 }
 
-// Writes the new file in the place of the last one, which becomes the one before. The older one goes only after that,
-// so there are always two whole files.
+// Replaces the last file by the new one. The last file is kept as a copy, and the older copy is only removed after
+// that. So there are always two whole files.
 bool Replace(const std::string& path, const std::string& text, std::string& problem) {
     const std::string before = path + std::string(BEFORE), held = before + ".new";
     std::error_code error, ignored;
     std::filesystem::remove(held, ignored);
     std::filesystem::create_hard_link(path, held, error);
-    if (error) std::filesystem::copy_file(path, held, error);  // not every disk has links
+    if (error) std::filesystem::copy_file(path, held, error);  // not every disk supports links
     const bool isWritten = WriteFile(path, text, &problem);
     if (isWritten && !error) std::filesystem::rename(held, before, ignored);
     else std::filesystem::remove(held, ignored);
@@ -260,7 +262,8 @@ void World::CorrectDates() {
 bool World::Save() {
     if (mProgress.empty()) return true;
     if (IsWriting()) return false;
-    // A player who changes before all are written is written again, so in the end all are as they are now.
+    // A player who changes before all are written is written again, so in the end the save has the present state of
+    // all.
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
@@ -277,12 +280,13 @@ bool World::Save() {
     return true;
 }
 
-// Mostly adds only the players who have changed, as answers to clients wait for it. The whole file is written now and
-// then, and if the file on the disk isn't the one that was written last.
+// Usually adds only the players who have changed, since answers to clients wait until this is done. The whole file is
+// written now and then, and also if the file on the disk isn't the one that was written last.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const MonotonicDate::Moment now = MonotonicDate::Now();
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
-        std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));  // room for the sum, which is known at the end
+        // A placeholder for the checksum, which is known only at the end.
+        std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));
         const size_t begin = text.size();
         size_t size = begin + beaten.size() + mCommunity.size() + 200;
         for (const auto& [id, player] : players) size += player.size() + 2;
@@ -292,7 +296,7 @@ void World::Write(PlayerTexts changed, const std::string& beaten, std::string co
         if (!players.empty()) text.resize(text.size() - 2);
         (text += "],\"beaten\":") += beaten;
         if (hasCommunity) (text += ",\"community\":") += mCommunity;
-        text += "}\n";  // earlier versions count the line break into the sum
+        text += "}\n";  // earlier versions include the line break in the checksum
         const std::string sum = DigestOf(std::string_view(text).substr(begin));
         text.replace(SUM.size(), sum.size(), sum);
         return text;
@@ -362,8 +366,8 @@ void World::AddWhatIsNew(Base& base) const {
             base.Types.push_back(type);
 }
 
-// The world's planets may have another size than in an earlier save. The player's fleets there move along with the
-// base.
+// Planets may have had another size when this player was saved. Moves the player's fleets on the planet together with
+// the base.
 void World::MoveHome(Player& player) const {
     Base& base = player.Base;
     if (base.Home.Size == mStarter.Home.Size) return;
@@ -378,7 +382,7 @@ void World::MoveHome(Player& player) const {
 }
 
 Player* World::Add(std::string_view kind, std::string_view credential) {
-    // a client that hasn't signed in calls itself 1000; lower ones aren't players
+    // Clients use 1000 before they have signed in; lower IDs aren't players.
     static constexpr int FIRST_PLAYER = 1001;
     if (mPlayers.size() >= MAX_PLAYERS) return nullptr;
     const int number = mPlayers.empty() ? 0 : mPlayers.back()->Id - FIRST_PLAYER + 1;
@@ -436,8 +440,8 @@ std::string ActivityLines(const BaseObject& object) {
     return lines;
 }
 
-// The last number is for seconds to take off the price: none, as the time that help has saved is gone from the activity
-// already.
+// The last number is a time to subtract from the price. It is 0, since the activity's time already takes the help into
+// account.
 void AppendHelp(std::string& lines, const BaseObject& object) {
     AppendLine(lines, 'h', object.Id, object.Work.Tag, object.Work.Help.Helpers.size(), 0);
 }
@@ -475,7 +479,8 @@ std::string BaseLines(const Player& player, std::string_view more) {
         if (!object.DraftOf) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
-    for (const BaseObject& object : base.Objects)  // after all objects, as clients must know what is fitted
+    // Sent after all objects, as clients must know the fitted objects first.
+    for (const BaseObject& object : base.Objects)
         for (size_t slot = 0; !object.DraftOf && slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);

@@ -24,7 +24,7 @@ static std::atomic<size_t> sWaiting = 0;
 struct AssetRequest {
     ~AssetRequest() { sWaiting -= Waiting; }
 
-    std::string Name;  // for messages; of a built-in file also its key
+    std::string Name;  // for messages; the name of a built-in file is also its key
     const AssetKind& Kind;
     AssetSource Source;
     std::vector<Ref<Assets::Answer>> Answers = {};
@@ -34,7 +34,8 @@ struct AssetRequest {
     size_t FileSize = 0, Waiting = 0;
 };
 
-// The built-in set: files by their lower-case names, and what is made of them, by file and kind.
+// The files of the built-in set by their names in lower case, and below that the assets that are in use, by file and
+// kind.
 static std::map<std::string, std::string, std::less<>> sFiles;
 static std::shared_mutex sFilesLock;  // workers look for files, too
 static std::map<std::string, WeakRef<ZelObject>> sInUse;
@@ -142,7 +143,7 @@ public:
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
-        // the loop above counted as one need, so that answers which came at once couldn't finish the request too early
+        // The loop above counts as one need, so that answers which come at once don't finish the request too early.
         OnLoaded(nullptr);
     }
 private:
@@ -157,15 +158,16 @@ private:
     size_t mMissing = 1;
 };
 
-// Pictures go to the graphics device as they are finished: many of them in one frame would hold it up.
+// Finishes pictures over several frames. Each one is sent to the graphics device, and many of them in one frame would
+// delay it.
 static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MOST = 4 << 20;
     if (sGiven < MOST) New<AssetsNeeded>(request, finish)->Ask();
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }
 
-// Reads on workers, then finishes on the main thread. Workers pause while many pictures wait to be finished, else all
-// pictures of a view would lie in memory twice.
+// Reads on workers, then finishes on the main thread. Workers pause while many pictures wait to be finished. Otherwise
+// all pictures of a view would be in memory twice.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MOST = 16 << 20;
     Workers::Run([request, finish] {
@@ -224,7 +226,7 @@ struct KeptAsset {
 static std::list<KeptAsset> sKept;  // assets that are kept, also those in use; the last requested one comes first
 static size_t sMostKept = 0, sBytesKept = 0;
 
-// Removes assets that nobody uses until the rest fits, beginning with those that were requested the longest ago.
+// Removes assets that aren't in use until the rest fits, beginning with those that were requested the longest ago.
 static void TidyKept() {
     for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {
         --kept;
@@ -260,7 +262,7 @@ static std::string SetName(std::string_view path) {
 void Assets::SetFolder(const std::string& folder) {
     const std::unique_lock lock(sFilesLock);
     sFiles.clear();
-    sInUse.clear();  // the same names mean files of another folder now
+    sInUse.clear();  // the same names now mean files of another folder
     sKept.clear();
     sBytesKept = 0;
     if (folder.empty()) return;
@@ -343,7 +345,7 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
     request->Answers.push_back(answer);
     Start(request, [](AssetRequest& done) {
         const std::string doneKey = KeyOf(done.Name, done.Kind);
-        sRequested.erase(doneKey);  // before the answers: they may ask again
+        sRequested.erase(doneKey);  // removed before the answers, whose receivers may request the asset again
         if (!IsWanted(done)) return;
         Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);  // `LoadNow` may have made it meanwhile
         if (!asset) Remember(doneKey, asset = Finish(done), done.Kind);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // the most bytes that one packed byte can hold
+constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // the highest rate at which the format can pack bytes
 
 static std::string LowerCase(std::string_view text) {
     std::string lower;
@@ -43,7 +43,7 @@ std::string Bundle::Open() {
         mNames.push_back(LowerCase(name ? name : ""));
         mPlaces.emplace(mNames.back(), i);
     }
-    // Where two files share a short name, the earlier one gets it. Whole names go before short ones.
+    // If two files share a short name, the earlier one gets it. Whole names take precedence over short ones.
     for (bool withEnding : {true, false})
         for (size_t i = 0; i < count; ++i) {
             const std::string file = mNames[i].substr(mNames[i].rfind('/') + 1);
@@ -83,7 +83,7 @@ std::string Bundle::Unpack(size_t index, std::string& bytes) const {
     if (!file) return zip_strerror(mFile);
     bytes.resize(facts.size);
     const zip_int64_t count = zip_fread(file, bytes.data(), facts.size);
-    char end;  // reading beyond the end checks the file's sum
+    char end;  // reading beyond the end makes the library check the file's checksum
     std::string problem;
     if (count != static_cast<zip_int64_t>(facts.size) || zip_fread(file, &end, 1) != 0) {
         problem = zip_error_strerror(zip_file_get_error(file));
@@ -105,7 +105,8 @@ std::string Bundle::Pack(std::span<const PackedFile> files) {
         zip_source_t* source = zip_source_buffer(zip, file.Bytes.data(), file.Bytes.size(), 0);
         const zip_int64_t index = zip_file_add(zip, file.Name.c_str(), source, ZIP_FL_ENC_UTF_8);
         if (index < 0) zip_source_free(source);
-        constexpr zip_uint16_t FIRST_DAY = 1 << 5 | 1;  // 1 January 1980, whatever the clock says
+        // 1 January 1980, so that the same files always give the same bytes
+        constexpr zip_uint16_t FIRST_DAY = 1 << 5 | 1;
         isWhole = isWhole && index >= 0
             && zip_file_set_dostime(zip, static_cast<zip_uint64_t>(index), 0, FIRST_DAY, 0) == 0;
     }

@@ -15,19 +15,19 @@ struct PackedFile {
     std::string Bytes;
 };
 
-// Assets in one ZIP file. What was taken from it lives on without it. Any thread.
+// Several asset files in one ZIP file. Data that was read from it doesn't depend on it. Any thread.
 class Bundle : public ZelObject {
 public:
     static constexpr size_t MAX_FILE_SIZE = 256 << 20;
-    // Null when the bytes are no such file; `problem` then says why.
+    // Returns null if the bytes aren't a ZIP file; `problem` then says why.
     static Ref<Bundle> Open(std::string bytes, std::string* problem = nullptr);
     // The same files in the same order give the same bytes.
     static std::string Pack(std::span<const PackedFile> files);
     ~Bundle() override;
 
     const std::vector<std::string>& Names() const { return mNames; }  // in lower case, in the file's order
-    // By its whole name, or by its file name with or without the ending; letter case doesn't matter. Null when it isn't
-    // there.
+    // Finds a file by its whole name, or by its file name with or without the ending. Letter case doesn't matter. Null
+    // if there is none.
     const std::string* Find(std::string_view name) const;
     [[nodiscard]] bool Read(std::string_view name, std::string& bytes, std::string* problem = nullptr) const;
 
@@ -39,7 +39,7 @@ private:
 
     const std::string mBytes;
     zip* mFile = nullptr;
-    mutable std::mutex mLock;  // the ZIP library reads for one at a time
+    mutable std::mutex mLock;  // the ZIP library can't read in two threads at once
     std::vector<std::string> mNames;
     std::map<std::string, size_t, std::less<>> mPlaces;  // by each name that `Find` takes
 };

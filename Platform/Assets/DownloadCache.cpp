@@ -35,7 +35,7 @@ bool DownloadCache::Write(
     std::string_view address, std::string_view version, std::string_view bytes, std::string* problem) {
     const std::string file = FileOf(address, version);
     if (!WriteFile(file, bytes, problem)) return false;
-    std::error_code error;  // unused: an old version that can't be removed does no harm
+    std::error_code error;  // ignored: an old version that can't be removed does no harm
     for (std::filesystem::directory_iterator old(FolderOf(address), error), end; !error && old != end;
         old.increment(error))
         if (old->path() != file) std::filesystem::remove(old->path(), error);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// 32 hexadecimal digits that only these bytes have: the version of a file.
+// A digest of 32 hexadecimal digits. It is used as the version of a file.
 std::string DigestOf(std::string_view bytes);
 
 // Downloaded files on the disk: the last version of each address. Any thread.

@@ -5,7 +5,7 @@
 namespace qd {
 
 std::string ToBase64(std::string_view bytes);
-// False when the whole text isn't Base64; then `bytes` is as it was.
+// Returns false if the text isn't Base64 as a whole; `bytes` is then unchanged.
 [[nodiscard]] bool FromBase64(std::string_view text, std::string& bytes);
 
 }  // namespace qd

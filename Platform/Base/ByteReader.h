@@ -6,8 +6,9 @@
 
 namespace qd {
 
-// Reads numbers (lowest byte first) and runs of bytes from outside data. What doesn't fit into the bytes left reads as
-// zero or empty and fails the reader for good: ask `HasFailed` once at the end, and before a loop whose count was read.
+// Reads numbers (lowest byte first) and sequences of bytes from data that can't be trusted. If the data is too short,
+// the result is 0 or empty, and the reader has failed for good. Ask `HasFailed` once at the end, and also before a loop
+// whose count was read.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : mBytes(bytes) {}

@@ -33,12 +33,13 @@ P Give(const Ref<T>& kept) {
     return *kept;
 }
 
-// A method of an object, with values bound to its last parameters; its first ones come when it is processed.
-// Keeps the object and the values alive and may be processed often. Does nothing once the object is disposed or
-// destroyed. What the method throws passes through.
+// A method of an object with bound values for its last parameters. The first ones are passed when the call is
+// processed. A call keeps the object and the values alive, and can be processed any number of times. It does nothing
+// once the object is disposed or destroyed. Errors that the method throws reach the caller.
 template <class... R> class CallWith : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;  // deleted after the frame, as the method may let go of the call
+    // Deleted after the frame, as the method may remove the last `Ref` to the call.
+    static constexpr bool ENDS_WITH_FRAME = true;
 
     // The target is null for a function without an object.
     template <auto M, class... V> static Ref<CallWith> Make(ClassOf<M>* target, V&&... values);
@@ -57,7 +58,7 @@ std::string CallText(const std::string& target, std::string_view method, size_t 
 template <auto M, class Results, class Bound> class BoundCall;
 template <auto M, class... R, class... P>
 class BoundCall<M, std::tuple<R...>, std::tuple<P...>> final : public CallWith<R...> {
-    static constexpr auto CALLED = M;  // g++ 12 checks access again where a lambda names M itself
+    static constexpr auto CALLED = M;  // g++ 12 would check access again if a lambda named `M` itself
     static constexpr bool HAS_TARGET = std::is_member_function_pointer_v<decltype(M)>;
 public:
     template <class... V> explicit BoundCall(ClassOf<M>* target, V&&... values)

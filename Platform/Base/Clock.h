@@ -9,8 +9,8 @@ public:
     static double Seconds();            // since the program started; never goes back
     static int64_t UnixMilliseconds();  // the date
 
-    // While it lives, time stands still until it is moved; both readings follow it. Several of them share one time. For
-    // tests.
+    // While such an object exists, time stands still until `Advance` moves it, for both functions above. Several of
+    // them share one time. For tests.
     class Manual {
     public:
         explicit Manual(int64_t unixMilliseconds = 1'700'000'000'000);

@@ -68,7 +68,8 @@ void Console::Caught(std::string_view where) {
     }
 }
 
-// Finding a function's name takes longer than all else in a report, and most stacks share theirs. Any thread.
+// Finding a function's name takes longer than the rest of a report, and most stacks have the same functions, so the
+// names are kept. Any thread.
 static std::string_view NameOfFrame(void* frame) {
     static auto& lock = *new std::mutex;  // never deleted, as logs are written until the very end
     static auto& names = *new std::unordered_map<void*, std::string>;

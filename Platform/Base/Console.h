@@ -1,4 +1,4 @@
-// The engine's own log, from any thread. `Lib` and `Game` log through their `Logger`, which ends here, too.
+// The engine's own log, for all threads. `Lib` and `Game` use their `Logger`, which passes its messages on to this log.
 #pragma once
 #include <functional>
 #include <stdexcept>
@@ -16,15 +16,16 @@ public:
     static void Warning(std::string_view text) { Write(Level::WARNING, text); }
     static void Problem(std::string_view text) { Write(Level::PROBLEM, text); }
     static void Write(Level level, std::string_view text, std::string_view stack = {});
-    static void Caught(std::string_view where);  // inside a `catch (...)`: writes what was thrown
+    static void Caught(std::string_view where);  // call this inside a `catch (...)`: it logs what was thrown
 
-    // Called on the thread that writes; what a listener writes itself reaches no listener. Without one, problems go to
-    // the standard error stream.
+    // Listeners are called on the thread that writes. Messages that a listener writes itself aren't passed to
+    // listeners. Without a listener, problems go to the standard error stream.
     static int AddListener(Listener listener);
     static void RemoveListener(int id);
 };
 
-// The functions that are running now, innermost first, a line each, without this one and `skip` more.
+// The functions that are running now, the innermost first, one on each line. It leaves out this function and `skip`
+// more.
 [[gnu::noinline]] std::string CallStack(int skip = 0);
 
 // An error that remembers where it was thrown.

@@ -35,7 +35,8 @@ static locale_t AllLetters() {
     return locale;
 }
 
-// Changes the case of ASCII letters itself (`FIRST` is the first to change), of others by the system's table.
+// Changes the case of letters. `FIRST` is the first ASCII letter to change. For other letters it uses the system's
+// table.
 template <char FIRST> static void AppendCased(
     std::string& text, std::string_view more, auto change, char turkicFrom, char32_t turkicTo) {
     text.reserve(text.size() + more.size());

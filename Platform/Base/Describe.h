@@ -1,8 +1,8 @@
-// Describes what content may fill and call in a class. A class header includes this; its .cpp includes `TypeInfo.h`
-// and adds `DESCRIBE(ScoreRow)`, or `DESCRIBE_RECORD` for a plain record.
+// Describes which members of a class content can set and call. The class's header includes this file. Its source file
+// includes `TypeInfo.h` and adds `DESCRIBE(ScoreRow)`, or `DESCRIBE_RECORD` for a plain record.
 //
 //     DESCRIBED(ScoreRow, Component)
-//     FIELD(float, m_FadeTime) = 0.5f;      one line declares a field and describes it
+//     FIELD(float, m_FadeTime) = 0.5f;      declares a field and describes it
 //     REQUIRED_FIELD(WeakRef<Label>, mLabel);       must refer to something
 //     METHOD(OnRowClicked);                 declared below, and not overloaded
 //     DESCRIBED_END
@@ -20,7 +20,7 @@ template <class Class> struct RootOf<Class, void> {
 };
 }  // namespace qd
 
-// Each member is an overload of `MemberAt` for its own line, so a class needs no second list that could forget one.
+// Each member gets an overload of `MemberAt` for its line number. So the class needs no second list of its members.
 #define DESCRIBED_PART(Class, BaseClass)                          \
     using Self = Class;                                           \
     using TypeBase = BaseClass;                                   \

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// An object that lets go of what it holds when it is told to, and remembers that. It stays valid memory, and may
-// dispose itself or its owner in its own methods: the last `Ref` ends it at the end of the frame.
+// An object with `Dispose`, which releases everything that the object holds. It stays valid memory after that. An
+// object can dispose itself or its owner inside its own methods, since it is only deleted at the end of the frame.
 class Disposable : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
@@ -21,7 +21,8 @@ private:
     std::atomic<bool> mDisposed = false;
 };
 
-// The variable is empty before `Dispose` runs, so a callback during it finds it empty.
+// Disposes an object and clears the variable. The variable is cleared first, so that callbacks during `Dispose` find it
+// empty.
 template <class T> void SafeDispose(Ref<T>& held) {
     if (Ref<T> object = std::exchange(held, nullptr)) object->Dispose();
 }

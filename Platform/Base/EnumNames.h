@@ -7,13 +7,13 @@
 
 namespace qd {
 
-// Values outside of this range have no name; an enumeration with larger ones specialises it.
+// Values outside of this range have no name. Specialise this for an enumeration with larger ones.
 template <class E> struct EnumRange {
     static constexpr int FIRST = -1, LAST = 126;
 };
 
-// All enumerators in one text, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...": a function for each of them would
-// take ten times as long to compile.
+// The compiler's text with all enumerators, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...". With one function for
+// each enumerator, compiling would take ten times as long.
 template <auto... VALUES> constexpr std::string_view EnumeratorList() {
     const std::string_view text = __PRETTY_FUNCTION__;
     return text.substr(text.find("VALUES = ") + 10);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// What all events share, whatever their values are: compiled once.
+// The code that all events share, whatever their values are, so that it is compiled once.
 class EventBase {
 public:
     EventBase() = default;
@@ -26,7 +26,7 @@ protected:
         std::vector<Handler> List;
         int Raises = 0;
     };
-    // One raise of the event: goes through the handlers that there were when it began.
+    // One raise of the event. It calls the handlers that existed when it began.
     class Raising {
     public:
         explicit Raising(Handlers& of) : mOf(of), mCount(of.List.size()) { ++mOf.Raises; }
@@ -60,10 +60,10 @@ private:
     void End();
 };
 
-// Tells its handlers, in the order in which they came, and keeps none of them alive. Main thread.
-// A handler that is already there isn't added again. During a raise, one that is added isn't called yet, one that is
-// removed or disposed not any more; one that throws ends the raise. Disposing the owner keeps the handlers. The owner
-// must outlive the raise: its class ends with the frame.
+// Calls its handlers in the order in which they were added, and doesn't keep their objects alive. Main thread. Adding
+// the same handler twice has no effect. During a raise, new handlers aren't called yet, and removed or disposed ones
+// aren't called any more. A handler that throws ends the raise. When the event's owner is disposed, the handlers stay.
+// The owner must exist until the raise is over, so its class needs `ENDS_WITH_FRAME`.
 template <class... A> class Event : public EventBase {
 public:
     // The method takes the event's values, or none.

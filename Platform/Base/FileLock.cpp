@@ -22,8 +22,8 @@ std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double maxWait
     whole.l_type = F_WRLCK;
     whole.l_whence = SEEK_SET;
     while (fcntl(file, F_SETLK, &whole) != 0) {
-        // Some disks, such as network drives, have no locks. There it is better that two programs run at once than
-        // none.
+        // Some disks, such as network drives, don't support locks. It is better then that two programs can run at once
+        // than that none can.
         if (errno != EACCES && errno != EAGAIN && errno != EINTR) return lock;
         if (std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));

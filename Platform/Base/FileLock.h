@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// A file that belongs to one program at a time, and to nobody once that has ended, however it did. On a disk without
-// locks it belongs to all.
+// A lock file that only one program can hold at a time. The system releases it when that program ends, even by a crash.
+// On a disk without locks, every program gets it.
 class FileLock {
 public:
-    // Null when the lock can't be had within `maxWait` seconds: `problem` says why. Then `holder` is the process id of
-    // the program that has the lock, or 0 if the system doesn't tell it.
+    // Returns null if the lock isn't free within `maxWait` seconds; `problem` then says why, and `holder` is the
+    // process ID of the program that has it, or 0 if the system doesn't say.
     static std::unique_ptr<FileLock> Take(
         const std::string& path, double maxWait, std::string& problem, int* holder = nullptr);
     ~FileLock();

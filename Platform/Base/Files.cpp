@@ -35,7 +35,7 @@ bool ReadFile(const std::string& path, std::string& bytes, std::string* problem)
         const ssize_t count = ::read(file, read.data() + done, read.size() - done);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return Refuse(path, problem);
-        if (count == 0) break;  // the file has become shorter meanwhile
+        if (count == 0) break;  // the file has become shorter since its size was read
         done += static_cast<size_t>(count);
     }
     read.resize(done);
@@ -47,7 +47,7 @@ static std::atomic<bool> sWaitsForDisk = true;
 
 void SkipFsync() { sWaitsForDisk = false; }
 
-// Writes the folder to the disk, too: until then, a power cut would bring back the old file.
+// Waits until the folder's changes are on the disk. Before that, a power cut would bring back the old file.
 static void KeepName(const std::string& path) {
     if (!sWaitsForDisk) return;
     const std::string folder = std::filesystem::path(path).parent_path();
@@ -57,7 +57,7 @@ static void KeepName(const std::string& path) {
     close(file);
 }
 
-// Writes all bytes to the disk; false: `errno` says why not.
+// Writes all bytes. If it returns false, `errno` says why.
 static bool WriteAll(int file, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t count = write(file, bytes.data(), bytes.size());
@@ -85,7 +85,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, std::string* pro
         std::filesystem::create_directories(folder, ignored);
 
     int file = -1;
-    do {  // a killed program with the same process id may have left such a file
+    do {  // a program that was killed may have had the same process ID and left such a file
         beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
         file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     } while (file < 0 && errno == EEXIST);

@@ -6,8 +6,8 @@ namespace qd {
 constexpr int DEEPEST_NESTING = 200;
 
 namespace {
-// Builds the values, and stops where they nest too deeply. The library itself has no limit, and functions that call
-// themselves for each level would then overflow the stack.
+// Builds the values, and stops if they are nested too deeply. The library has no limit for that, and its functions call
+// themselves for each level, so the stack would overflow.
 struct LimitedBuilder : nlohmann::detail::json_sax_dom_parser<Json> {
     using Base = nlohmann::detail::json_sax_dom_parser<Json>;
 
@@ -42,7 +42,7 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
-// Counts the values within `below` that begin before `value`; false when it isn't there.
+// Counts the values within `below` that begin before `value`. Returns false if `value` isn't there.
 static bool CountUntil(const Json& value, const Json& below, int& count) {
     if (&value == &below) return true;
     ++count;

@@ -7,11 +7,12 @@ namespace qd {
 
 class Value;
 
-// False for what isn't JSON or nests deeper than 200; `problem` then says where and why. Comments are allowed.
+// Returns false if the text isn't JSON or is nested deeper than 200 levels; `problem` then says where and why. Comments
+// are allowed.
 [[nodiscard]] bool ParseJson(std::string_view text, Json& json, std::string* problem = nullptr);
-// The line of a value in the text that `document` was parsed from.
+// Returns the line of a value in the text from which `document` was parsed.
 int LineOf(const Json& value, const Json& document, std::string_view text);
-// Writes it on one line. Bytes that aren't UTF-8 become U+FFFD.
+// Writes JSON on one line. Bytes that aren't valid UTF-8 become U+FFFD.
 std::string WriteJson(const Json& json);
 // Maps and lists become `ValueMap` and `ValueList`.
 Value ToValue(const Json& json);

@@ -1,4 +1,4 @@
-// What the compiler knows of a method: its class, its parameters and its name.
+// What the compiler knows about a method: its class, its parameters and its name.
 #pragma once
 #include <string>
 #include <string_view>

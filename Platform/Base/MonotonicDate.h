@@ -3,16 +3,16 @@
 
 namespace qd {
 
-// While it lives, the date of `Clock` never goes back. If the device's clock is set back, the date goes on from where
-// it was, so nothing that waits for a date stands still or happens twice. After that it returns to the device's time of
-// day as soon as possible: some hours of difference go away while nobody plays, and longer ones stay as whole days. For
-// a program that saves dates, which has only one of these. Any thread.
+// While such an object exists, the date of `Clock` never goes back. If the device's clock is set back, the date
+// continues from where it was, so that nothing is delayed or happens twice. After that, the date returns to the
+// device's time of day: a difference of some hours disappears while nobody plays, and a longer one becomes a number of
+// whole days. It is for a program that saves dates, and a program can have only one. Any thread.
 class MonotonicDate {
 public:
     struct Moment {
         int64_t Device = 0, Date = 0;  // what the device's clock said, and what the date was
     };
-    explicit MonotonicDate(const Moment& last);  // as an earlier run has saved it, or nothing
+    explicit MonotonicDate(const Moment& last);  // `last` is the moment that an earlier run has saved, or empty
     ~MonotonicDate();
     MonotonicDate(const MonotonicDate&) = delete;
     static Moment Now();

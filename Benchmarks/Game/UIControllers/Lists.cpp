@@ -1,4 +1,5 @@
-// How long it takes to sort and filter a list of very many items, and what conditions cost that don't change.
+// Measures how long it takes to sort and filter a list of very many items, and what a frame costs while conditions
+// don't change.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Lib/Engine/Components/Conditions/ConditionalComponents.h"

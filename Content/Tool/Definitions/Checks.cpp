@@ -217,7 +217,7 @@ static void CheckStorage(DefinitionBuild& build) {
             totals[std::string(type)] += count * module.GetValueOrElse("globalStorage", 0);
         totals["Amber"] += count * module.GetValueOrElse("globalAmberStorage", 0);
     });
-    for (const auto& [type, total] : totals)  // the highest rank may store half as much again
+    for (const auto& [type, total] : totals)  // with the best bonus, a base stores 50% more
         if (std::floor(total * 1.5) > INT32_MAX)
             build.Report(
                 type, fmt::format("a base may store {:.0f}, more than the game can count with the best bonus", total));

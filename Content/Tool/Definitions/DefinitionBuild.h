@@ -38,7 +38,8 @@ inline std::string ToDefinition(std::string_view id) { return std::string(">!/ob
 bool IsFragment(const Context& item);             // a fragment: several of them make one recipe
 bool IsTriggerField(std::string_view path);       // whether a condition may switch this stat on
 bool LeadsToTriggerField(std::string_view path);  // whether a condition may switch on stats in this container
-// Writes 1 for each damage type whose text under the key is one of those chosen, 0 for the others.
+// Sets the value `flags`.TYPE of the object for each damage type: 1 if the type's text under `key` is one of those in
+// `chosen`, else 0.
 void FlagDamageTypes(
     DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 

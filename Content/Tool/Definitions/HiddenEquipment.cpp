@@ -358,7 +358,7 @@ static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
     return effects;
 }
 
-// Returns the title that says for which kind of weapons the next lines hold.
+// Returns the title that says to which kind of weapons the lines below it apply.
 static std::string WeaponTitle(DefinitionBuild& build, const Context& equipment) {
     const std::string type = TextIn(equipment, "boostCategoryType");
     const Context* types = type.empty() ? nullptr : build.Root().Exists("damageTypes");

@@ -92,7 +92,8 @@ static std::string ExpandName(
 }
 
 void SetupRarities(DefinitionBuild& build) {
-    // All names first: those of consumables are made of other names, which must not be coloured yet.
+    // Collects all names first. The name of a consumable can contain names of other items, which must not be coloured
+    // yet.
     std::map<std::string, std::string> names;
     build.ForObjects({"Consumable"},
         [&](const std::string& id, Context& item) { names[id] = ExpandName(build, id, item, TextIn(item, "name")); });

@@ -387,7 +387,7 @@ public:
                 const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher,
                             flat = std::sqrt(1 - up * up);
                 const Vector3 ray(-std::sin(turn) * flat, std::cos(turn) * flat, up);
-                // A surface that looks away from the light is dark anyway. It counts as lit, so that it doesn't darken
+                // A surface that faces away from the light is dark anyway. It counts as lit, so that it doesn't darken
                 // its neighbours.
                 const bool isAway = glm::dot(ray, normal) < 0;
                 if (isAway || mTree.Find(from, ray, mSize * 0.5f, RayTree::Want::ANY).Triangle < 0) lit += 0.25f;

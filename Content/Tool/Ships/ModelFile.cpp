@@ -103,7 +103,8 @@ static Json Describe(const PackedHull& hull, const std::string& material) {
         {"accessors", fields}, {"buffers", {{{"byteLength", 0}}}}, {"bufferViews", views}};
 }
 
-// All turrets are one mesh with the hull, so a ship is one draw. Their bones stand where they turn.
+// The hull and all turrets are one mesh, so a ship takes one draw call. Each turret's bone is at the point about which
+// it turns.
 static void AddBones(const std::vector<Dummy>& turrets, size_t vertices, Json& json, std::string& binary) {
     Json nodes = Json::array({{{"name", "Ship"}, {"children", {1, 2}}}, {{"name", "Hull"}, {"mesh", 0}, {"skin", 0}},
         {{"name", "Body"}, {"children", Json::array()}}});
@@ -159,7 +160,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     return JoinFile(json.dump(), binary);
 }
 
-// Writes the ship's named points in the client's own directions, unlike the model, whose x the reader turns round.
+// Writes the ship's named points in the client's own directions. The model needs other ones, since its reader reverses
+// x.
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {

@@ -9,7 +9,7 @@ namespace qd::ships {
 // What a part is painted with: names of its faction's paints.
 struct Coat {
     std::string Paint = "hull";
-    std::string Root = {};  // the paint at its beginning; empty: the same
+    std::string Root = {};  // the paint at its beginning; empty: the same as `Paint`
 };
 
 // How the parts of a ship look.
@@ -18,8 +18,8 @@ struct Look {
     Kind Style = Kind::PLATES;
     std::map<std::string, Vector3> Paints;
     float Length = 10;   // the ship's length
-    bool IsFar = false;  // made for far away, with few faces
-    uint32_t Seed = 0;   // for what is random in the part that is being made
+    bool IsFar = false;  // whether it is made to be seen from far away, with few faces
+    uint32_t Seed = 0;   // start value for the random numbers of the part that is being made
 
     const Vector3& PaintOf(const std::string& name) const;
     Patch Cover(const Coat& coat, const std::string& strip) const;
@@ -36,13 +36,13 @@ struct Section {
 
 // Raised plates on some sides of a loft. From, To and Across are shares of its sides.
 struct PlateRow {
-    std::string On = "top", Only = {};  // `Only` on one side of the ship: "port" or "starboard"
+    std::string On = "top", Only = {};  // `Only`: on one side of the ship alone, "port" or "starboard"
     int Count = 1;
-    float Chance = 1;  // how likely each plate is there
+    float Chance = 1;  // the probability that each plate is there
     float From = 0.05f, To = 0.95f;
     Vector2 Across{0.06f, 0.94f};
     float Gap = 0.012f, Raise = 0.006f;  // as parts of the ship's length, like the next two
-    float Slant = 0, Chevron = 0;        // how far forward the plate's upper edge, or its middle, lies
+    float Slant = 0, Chevron = 0;  // how far forward the plate's upper edge (`Slant`) or its middle (`Chevron`) lies
     std::string Strip = "hull";
     Coat Skin = {};
 };
@@ -55,10 +55,10 @@ struct Loft {
     float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;  // where a block has its corners
     int Sides = 16;                                                   // how many sides a round loft has
     float Power = 2.3f;                                               // 2: an ellipse; more: nearly a box
-    float Flare = 0;     // how much wider each segment is where it begins, 0.1: by a tenth
+    float Flare = 0;     // how much wider each segment is at its beginning; 0.1: by a tenth
     bool Glows = false;  // light shines between its segments
     std::string Strip = "hull", Front = "fine";
-    std::map<std::string, std::string> Strips, Paints;  // for single sides: "top", "slope", "side" …
+    std::map<std::string, std::string> Strips, Paints;  // for single sides, by their names: "top", "slope", "side" …
     Coat Skin = {};
     std::vector<PlateRow> Plates = {};
 };
@@ -69,7 +69,7 @@ Part MakeLoft(const Loft& loft, const Look& look);
 
 struct Box {
     Vector3 Size;
-    Vector2 Taper{1}, Shift{0};  // the top's size beside the bottom's, and how far it is moved
+    Vector2 Taper{1}, Shift{0};  // the top's size compared with the bottom's, and how far the top is moved
     float Bevel = 0;
     bool HasCorners = true;  // a large box has its corners cut off
     std::string Side = "hull", Top = "hull";
@@ -82,7 +82,7 @@ struct Lathe {
     int Sides = 12;
     Vector2 Squash{1};
     std::string Strip = "fine", Cap = "fine";
-    std::vector<std::string> Strips = {};  // between one point and the next; `Strip` for those that have none
+    std::vector<std::string> Strips = {};  // a strip for each pair of neighbouring points; `Strip` where none is given
     Coat Skin = {};
 };
 
@@ -117,14 +117,14 @@ struct Greebles {
     Vector2 Size{0.02f, 0.06f};  // the smallest and the largest, as parts of the ship's length
 };
 
-// Where a part stands, and how many copies of it.
+// Where a part is placed, and how many copies of it.
 struct Stand {
     Vector3 At{0};
-    bool IsOnHull = false;  // it stands on the hull there, whatever height `At` says
+    bool IsOnHull = false;  // places it on the hull's surface, whatever height `At` says
     float Sink = 0.01f;     // how deep it sinks into the hull of a ship with the length 10
     Vector3 Turn{0};        // degrees
     int Copies = 1;
-    Vector3 Step{0};  // from one copy to the next
+    Vector3 Step{0};  // the distance from one copy to the next
     bool IsMirrored = false;
 };
 

@@ -28,8 +28,8 @@ private:
     const float mLow, mSpan;  // where the loft begins, and how long it is
     std::vector<float> mColumns, mRows;
     int mWidth, mHeight, mFirst = 0;
-    float mRim;        // how far in from its lower edge the upper one lies
-    float mRimAcross;  // the same across the band, as a share of its width
+    float mRim;        // how far the upper edge lies inside the lower one, along the loft
+    float mRimAcross;  // the same across the band, as a share of the band's width
 };
 
 Plate::Plate(const PlateRow& plates, const Shell& shell, const Band& band, const Look& look, float from, float length)

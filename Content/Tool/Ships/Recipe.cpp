@@ -27,7 +27,7 @@ struct Place {
     }
 };
 
-// Puts the parts of a ship where they belong, one after another: later ones stand on those before them.
+// Places the parts of a ship one after another, since later parts can stand on earlier ones.
 class Builder {
 public:
     Builder(const Json& recipe, const Json& faction, Detail detail);
@@ -60,8 +60,8 @@ private:
 
     Look mLook;
     float mTexels;  // texels to a unit of length
-    // Finds what a ray hits of the parts that stand so far. It is made anew when it is needed after another part was
-    // added.
+    // Finds which of the parts placed so far a ray hits. When parts have been added, it is made anew before its next
+    // use.
     std::unique_ptr<RayTree> mTree;
     size_t mTreeSize = 0;
     std::map<std::string, int> mPoints;  // how many points of each kind there are
@@ -157,7 +157,7 @@ void Builder::Add(const Engine& engine, const Place& place) {
             {0.66f * r, 0.72f * l}};
         lathe.Strips = {"fine", "fine", "fine", "edge", "glow"};
     }
-    Put(MakeLathe(lathe, mLook), place.Tilted(QUARTER_TURN));  // tilted, so that its z axis looks aft
+    Put(MakeLathe(lathe, mLook), place.Tilted(QUARTER_TURN));  // tilted, so that its z axis points aft
     for (const Vector3& mouth : place.Moved({0, -l, 0}).Points()) AddPoint("exhaust", mouth, r);
 }
 
@@ -242,7 +242,7 @@ std::vector<Builder::Spot> Builder::FindSpots(const Greebles& greebles) {
     return spots;
 }
 
-// Whether the hull is flat under the spot: its corners must be as high as the middle lets expect.
+// Whether the hull is flat under the spot: the height at each corner must fit that of the middle.
 bool Builder::IsFlat(const Spot& spot) {
     for (const auto& [sx, sy] : {std::pair(1.0f, 1.0f), {-1.0f, 1.0f}, {-1.0f, -1.0f}, {1.0f, -1.0f}}) {
         const float dx = spot.Size.x * 0.55f * sx, dy = spot.Size.y * 0.55f * sy,

@@ -15,8 +15,8 @@ struct Ship {
     std::vector<Dummy> Turrets;  // the points that turrets turn about: `Corner::Turret` is a place in this list, from 1
     float Length = 10;
 };
-// How much of the ship is made. DISTANT is for the mesh state "lod", with a quarter of the triangles or less. With
-// PLACES, only the dummies are right.
+// How much of the ship is made. DISTANT is for the mesh state "lod", with a quarter of the triangles or less. PLACES is
+// enough for a caller that needs only the dummies.
 enum class Detail { ALL, DISTANT, PLACES };
 // Makes a ship. If a part of the recipe is wrong, it throws a text that names the part. Any thread.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);

@@ -129,7 +129,7 @@ Part MakeHangar(const Hangar& hangar, const Look& look) {
     ring(w - frame, h - frame, 0);
     ring(w - frame, h - frame, -l * 0.7f);
     const auto inside = [&](const char* strip) { return Patch{.Strip = strip, .Seed = look.Seed}; };
-    // What covers the walls between each ring and the next.
+    // The patches for the walls between each ring and the next.
     const Patch walls[] = {look.Cover(hangar.Skin, "hull"), look.Edge(hangar.Skin), inside("hazard"), inside("dark")};
     for (int r = 0; r < 4; ++r)
         for (int i = 0; i < 4; ++i) {

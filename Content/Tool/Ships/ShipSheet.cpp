@@ -140,8 +140,8 @@ std::string DrawShips(
 
 // ---- The game's first picture ----
 
-// Draws the ships that fly over the edge of a world while the game loads, the farthest first. Places are pixels of that
-// picture.
+// Draws the ships that fly past the edge of a planet in the loading screen's picture, the farthest first. Places are
+// pixels of that picture.
 static void DrawVoyage(const std::string& builtFolder) {
     constexpr int WIDE = 1600, HIGH = 1000;
     constexpr struct {
@@ -202,10 +202,10 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
         {"_miniicon", 96, 72, false}};
     struct Due {
-        std::string Name, Skin, Line;  // `Line` says what its icons were drawn from
+        std::string Name, Skin, Line;  // `Line` names the sources from which its icons were drawn
     };
     constexpr std::string_view VERSION = "7";          // change it to draw all anew
-    const std::string marks = builtFolder + ".ships";  // beside the built folder, as this file is no content
+    const std::string marks = builtFolder + ".ships";  // lies beside the built folder, as it isn't content
     std::string text;
     (void)ReadFile(marks, text);
     std::vector<Due> due;
@@ -246,7 +246,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const ShipFiles ship(builtFolder, name, skin);
             const float side = static_cast<float>(icon.Width);
             stage->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
-            // The ship stands beside the middle, which leaves room for its flames.
+            // The ship is placed beside the picture's middle, which leaves room for its flames.
             stage->Add(
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
@@ -254,7 +254,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const std::string_view ending = icon.Ending;
             const bool isInFolder = skin.empty() && (icon.IsPlan || ending == "_icon");
             std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};
-            // This plan's icon also stands for any ship.
+            // The icon of this plan is also used for ships of an unknown type.
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");
             const std::string own = isInFolder ? FolderOf(name) + std::string(ending.substr(1)) + ".png" : "";
             work.emplace_back([&, sprites, own, drawn = target->ReadPixels()] {

@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// Lists what is made of `paths`. A recipe such as "rebel_cruiser.json" gives a model, a simple one for far away and the
-// record that names both. A faction such as "rebel.faction" gives its material with two textures. And there are the
-// surroundings that all ships mirror.
+// Lists what is made of `paths`. A recipe such as "rebel_cruiser.json" gives a model, a simple model for far away and
+// the record that names both. A faction such as "rebel.faction" gives its material with two textures. The list also has
+// the surroundings that all ships mirror.
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths);
 
 // Draws ships as the game would: all on one sheet, or those whose names begin with one of the words. Returns what went

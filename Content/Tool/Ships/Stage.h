@@ -8,8 +8,8 @@
 
 namespace qd::ships {
 
-// Shows ships as battles do: their decks turned to the eye by the view angle. Headings are in degrees from the right,
-// clockwise; places in pixels from the left top.
+// Shows ships as battles do, with their decks turned to the viewer by the view angle. Headings are in degrees from the
+// right, clockwise; places are in pixels from the left top.
 class Stage : public ZelObject {
 public:
     Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
@@ -41,11 +41,12 @@ private:
     const Ref<Material> mFlames = New<Material>("Particle");
 };
 
-// The files of a hull such as "GameAssets/Ship/rebel_cruiser/hull": one model, or three pieces. `LoadHull` joins them.
+// `FilesOf` returns the files of a hull such as "GameAssets/Ship/rebel_cruiser/hull": one model, or three pieces.
+// `LoadHull` joins the pieces.
 std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull);
 Ref<ZelObject> LoadHull(const std::vector<std::string>& files);
 
-// Undoes the multiplication of colours by their opacity, which cameras leave and picture files don't have.
+// Divides colours by their opacity, as picture files need them. Cameras leave them multiplied by it.
 Image WithPlainColors(Image image);
 
 }  // namespace qd::ships

@@ -58,7 +58,7 @@ public:
     Sheet Paint();
 
 private:
-    using Fill = std::function<void(float x, float y, Texel& texel)>;  // x and y count from the area's corner
+    using Fill = std::function<void(float x, float y, Texel& texel)>;  // x and y are counted from the area's corner
 
     void Each(float left, float top, float width, float height, const Fill& fill) {
         for (int y = static_cast<int>(top); y < static_cast<int>(top + height); ++y)
@@ -76,7 +76,7 @@ private:
 
     float Rand(float from = 0, float to = 1) { return from + (to - from) * Random(mState); }
 
-    static float Noise(float x, float y, int cells, uint32_t seed);  // repeats after 1024 texels
+    static float Noise(float x, float y, int cells, uint32_t seed);  // repeats after 1,024 texels
 
     static float Clouds(float x, float y, int cells, uint32_t seed) {
         return Noise(x, y, cells, seed) * 0.55f + Noise(x, y, cells * 2, seed + 1) * 0.3f
@@ -532,7 +532,7 @@ Sheet Painter::Paint() {
     sheet.Detail.resize(1024 * 1024 * 4);
     const auto byte = [](float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
     for (const Strip& strip : STRIPS) {
-        const auto height = [&](int x, int y) {  // stays within the strip, and never reads a neighbour
+        const auto height = [&](int x, int y) {  // reads only texels of this strip, never those of its neighbours
             y = std::clamp(y, strip.Top, strip.Top + strip.Height - 1);
             x = strip.Width == 1024 ? Wrap(x) : std::clamp(x, strip.Left, strip.Left + strip.Width - 1);
             return mTexels[static_cast<size_t>(y * 1024 + x)].Height;

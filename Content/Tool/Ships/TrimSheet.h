@@ -2,7 +2,7 @@
 #include "Content/Tool/Ships/Mesh.h"
 #include "Platform/Base/Json.h"
 
-// The one texture that all ships of a faction share: strips that repeat along their length, and a few single pictures.
+// The texture that all ships of a faction share: strips that repeat along their length, and a few single pictures.
 namespace qd::ships {
 
 struct Strip {
@@ -20,7 +20,7 @@ struct Sheet {
 };
 Sheet PaintSheet(const Json& faction);
 
-// The surroundings that ships mirror, and the same as soft light from all sides.
+// The surroundings that ships mirror, and the soft light that comes from them.
 struct Surroundings {
     static constexpr int SIDE = 64;
     std::vector<uint8_t> Color;   // six pictures side by side: +x, -x, +y, -y, +z, -z; square roots of the light

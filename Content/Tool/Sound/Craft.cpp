@@ -152,7 +152,7 @@ bool Craft::IsInChord(const Note& note) const {
     return std::ranges::find(here.Tones, note.Pitch % 12) != here.Tones.end();
 }
 
-// The pitch of a track at a time, or -1 while it rests.
+// The pitch that a track plays at a time, or -1 during a rest.
 static int PitchAt(const Track& track, double at) {
     int pitch = -1;
     for (const Note& note : track.Notes) {

@@ -171,7 +171,7 @@ Stereo Reverb(const Stereo& in, const Room& room, bool loops) {
         out.Right[at] = right * 0.35F;
         ++tick;
     });
-    // The reverberation gets as much energy as the sound has. How much of it is heard is the caller's choice.
+    // Gives the reverberation as much energy as the sound has. The caller chooses how loud it is mixed in.
     const auto energy = [](const Stereo& sound) {
         double sum = 1e-12;
         for (size_t i = 0; i < sound.Size(); ++i)
@@ -195,7 +195,8 @@ Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loo
         right += (line.Right[place] - right) * damping;
         out.Left[at] = left;
         out.Right[at] = right;
-        line.Left[place] = (at < in.Size() ? in.Left[at] : 0) + right * strength;  // the echo swings from side to side
+        // The echo changes between left and right.
+        line.Left[place] = (at < in.Size() ? in.Left[at] : 0) + right * strength;
         line.Right[place] = (at < in.Size() ? in.Right[at] * 0.6F : 0) + left * strength;
     });
     return out;

@@ -46,9 +46,9 @@ struct Stereo {
     void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
 };
 
-// A curve in time, from a text "value time:value ...". It runs in straight lines for shares, in even steps for pitches,
-// and falls like a sounding body for loudness. Values may be notes ("d5"). After "/" stands the time of the release;
-// without one the curve runs to its end.
+// A curve in time, from a text "value time:value ...". Between two values, shares change in a straight line, pitches in
+// even steps, and loudness as that of a struck body. Values may be notes ("d5"). After "/" comes the time of the
+// release; without it the curve runs to its end.
 struct Curve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
     struct Point {
@@ -91,8 +91,8 @@ struct Filter {
     }
 };
 
-// Reverberation of rooms, which have names: how long they ring, how dark and how large they are. With `loops`, the
-// sound repeats, and what rings on after its end is heard at its beginning.
+// Reverberation of rooms, which have names: how long they echo, how dark they sound and how large they are. With
+// `loops` the sound repeats, so the echo of its end is heard at its beginning.
 struct Room {
     double Seconds, Dark, Size, Before;
 };

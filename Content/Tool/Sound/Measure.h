@@ -4,8 +4,8 @@
 
 namespace qd::sound {
 
-// How a sound is heard, in numbers. Loudness follows EBU R128; `Loudest` is its greatest value over 400 ms, padded with
-// silence for short sounds.
+// Describes in numbers how a sound is heard. Loudness follows EBU R128; `Loudest` is its greatest value over 400 ms,
+// padded with silence for short sounds.
 struct Measures {
     double Seconds = 0, Loudness = -99, Loudest = -99, Range = 0, TruePeak = -99;
     double Wait = 0;    // silence at its beginning, ms
@@ -15,16 +15,17 @@ struct Measures {
     // How sharp the step from a loop's end to its beginning is, compared with the sharpest hundredth of the tenth of a
     // second around it: over 1.5 it clicks.
     double Seam = 0;
-    double SeamStep = 0;  // loudness after that step less that before it, decibels
+    double SeamStep = 0;  // the loudness after that step minus the loudness before it, decibels
     double Centre = 0;    // the middle of the spectrum, Hertz
     double Sharp = 0;     // share of the energy from 2.5 to 5 kHz, where ears tire
     // loudness lost on a small loudspeaker, which has nothing below 250 Hz
     double Small = 0;
-    // what is left above 250 Hz when both sides are added, decibels: 0 is narrow, -3 as wide as can be
+    // The level above 250 Hz that is left when both sides are added, decibels: 0 is a narrow sound, -3 the widest
+    // possible.
     double Mono = 0;
     // Loudness of ten octaves, around 31 Hz to 16 kHz, compared with the loudest one, decibels.
     std::vector<double> Bands;
-    std::vector<double> Print;  // for telling sounds apart: 12 moments x 10 octaves
+    std::vector<double> Print;  // 12 moments x 10 octaves, by which similar sounds are found
 };
 enum class Kind { ONCE, LOOP };
 Measures Measure(const Stereo& sound, Kind kind);
@@ -32,8 +33,8 @@ double Difference(const Measures& one, const Measures& other);
 
 double Loudest(const Stereo& sound, bool loops);
 double Loudness(const Stereo& sound, bool loops, double* range = nullptr);
-// For how much of the time a melody can be heard among the rest, in percent: there it is the stronger one in at least
-// two third-octaves.
+// How much of the time a melody can be heard among the other tracks, in percent. It is heard while it is the stronger
+// one in at least two third-octaves.
 double Clear(const Stereo& melody, const Stereo& all);
 // Computes the Fourier transform. The number of values must be a power of two.
 void Transform(std::vector<std::complex<float>>& values);

@@ -22,7 +22,7 @@ static float Sine(double phase) {
     return TABLE[place] + (TABLE[place + 1] - TABLE[place]) * static_cast<float>(phase - static_cast<double>(place));
 }
 
-// How loud a touch of a key is: the layer says how much a harder one counts.
+// How loud a key sounds that is pressed with the strength `touch`. `Layer::Touch` says how much that strength matters.
 static double StrengthOf(double touch, const Layer& layer) { return 1 - layer.Touch + layer.Touch * touch * 1.3; }
 
 // ---- Sources ----
@@ -85,7 +85,7 @@ Sample Tones::Next(double pitch) {
     return sum;
 }
 
-// Rounds off the steps of saws and pulses, which would else ring at wrong pitches.
+// Rounds off the steps of saws and pulses, which would otherwise sound at wrong pitches, too.
 static float Smooth(double phase, double step) {
     if (phase < step) {
         const double x = phase / step;
@@ -114,7 +114,7 @@ float Tones::ValueOf(double phase, double step, float bend) const {
     }
 }
 
-// A plucked string: a delay line whose sound gets darker each time it comes round.
+// A plucked string: a delay line in which the sound gets darker with each round.
 class PluckedString {
 public:
     bool IsPlucked() const { return !mLine.empty(); }
@@ -186,8 +186,8 @@ struct PinkFilter {
 
 // ---- Filters and overload, for each side ----
 
-// Overloads a sound softly. It uses the mean between two samples in place of their values, which keeps strong overload
-// free of wrong pitches.
+// Overloads a sound softly. It uses the mean between two samples in place of their values, which keeps wrong pitches
+// out of a strong overload.
 struct Overload {
     float Before = 0, Sum = 0;
 
@@ -276,7 +276,8 @@ Stereo Player::Play() {
     Stereo out(Frames(seconds) + STEP);
 
     const double follow = std::pow(mPitch / 440, mLayer.Follow),
-                 brightness = follow * std::pow(2, (mTouch - 0.7) * mLayer.Touch * 2.5);  // a hard touch is brighter
+                 // A harder touch sounds brighter.
+        brightness = follow * std::pow(2, (mTouch - 0.7) * mLayer.Touch * 2.5);
     float before = releases || envelope.Points.front().Value == 0 ? 0 : envelope.At(0);
     for (size_t first = 0, frames = Frames(sounding); first < frames; first += STEP) {
         const float now = static_cast<float>(first) / RATE;
@@ -339,7 +340,7 @@ Sample Player::Next(size_t frame, double pitch) {
     }
 }
 
-// Makes the sound of a struck body, of which each mode rings by itself.
+// Makes the sound of a struck body, each of whose modes rings independently.
 Stereo Player::Ring(const Stereo& struck) const {
     Stereo out(struck.Size());
     const double pitch = (mLayer.Pitch.IsEmpty() ? mPitch : mLayer.Pitch.At(0)) * mLayer.Bend;

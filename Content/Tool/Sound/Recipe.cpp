@@ -16,8 +16,8 @@ Send::Send(const std::string& text) {
 }
 
 void Finish(Stereo& sound, const Target& target) {
-    // Long sounds get their loudness as a whole, all others at their loudest moment. Limiting the peaks makes them
-    // quieter again, so this takes several rounds.
+    // Long sounds are brought to the wanted loudness as a whole, all others at their loudest moment. Limiting the peaks
+    // makes a sound quieter again, so this takes several rounds.
     const bool whole = target.All.value("whole", false);
     for (int i = 0; i < 4; ++i) {
         const double now = whole ? Loudness(sound, target.Loops) : Loudest(sound, target.Loops);
@@ -73,7 +73,7 @@ static void CloseLoop(Stereo& sound, double seconds, double blend) {
     sound.Resize(size);
 }
 
-// Cuts a sound off after so many seconds, whatever still rings. Its second half fades.
+// Cuts a sound off after so many seconds, even if it still rings. The second half of that time fades.
 static void Shorten(Stereo& sound, double seconds) {
     const size_t size = std::min(Frames(seconds), sound.Size());
     sound.Resize(size);

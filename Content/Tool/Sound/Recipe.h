@@ -3,7 +3,7 @@
 
 namespace qd::sound {
 
-// A line of targets.json: what every sound of a kind must keep to.
+// A line of targets.json: the limits for every sound of a kind.
 struct Target {
     double Loudness = -20, Peak = -1.5, Tolerance = 1.5;
     bool Loops = false, Mono = false;
@@ -18,7 +18,7 @@ struct Send {
     explicit Send(const std::string& text);
 };
 
-// Makes a sound. Variants are the same sound a little different, so that a volley doesn't sound like a machine.
+// Makes a sound. Variants differ a little from each other, so that a volley of shots doesn't sound mechanical.
 Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Target& target, uint32_t variant = 0);
 void Finish(Stereo& sound, const Target& target);  // brings it to its loudness and keeps the peaks down
 

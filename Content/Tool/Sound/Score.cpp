@@ -33,9 +33,9 @@ static bool Has(const std::vector<int>& tones, int pitch) {
     return std::ranges::find(tones, pitch % 12) != tones.end();
 }
 
-// Chooses the notes of some voices for a row of chords, so that the voices move as little as they can and keep the old
-// rules: complete chords, no fifths or octaves in parallel, no crowd of low notes. It finds the best way through all
-// chords at once.
+// Chooses the notes of some voices for a row of chords. The voices move as little as they can and keep the rules of
+// harmony: complete chords, no parallel fifths or octaves, no low notes close together. The search covers all chords at
+// once.
 static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, size_t voices, int low, int high) {
     std::vector<std::vector<std::vector<int>>> choices;
     std::vector<std::vector<double>> costs;
@@ -188,8 +188,8 @@ struct Writer {
         return std::abs(inBar - std::round(inBar)) < 0.01 ? 0.02 : -0.06;
     }
 
-    // Reads a pattern: one sign is one step, and "|" parts the bars, which are repeated until the section ends. "-"
-    // holds the note on, "." rests.
+    // Reads a pattern: each sign is one step, and "|" separates bars, which are repeated until the section ends. "-"
+    // holds the last note, "." is a rest.
     template <typename PLAY> void Pattern(const std::string& text, PLAY play) const {
         const auto bars = Split(text, "| ");
         for (size_t bar = 0; static_cast<double>(bar) * Piece.Bar < Where.Length - 1e-6; ++bar) {
@@ -229,7 +229,7 @@ struct Writer {
             const auto sets = Voicings(Chords, voices, low, high);
             for (size_t i = 0; i < Chords.size() && kind == "hold"; ++i)
                 for (size_t v = 0; v < voices; ++v) {
-                    Note* tied = nullptr;  // a note that stays the same isn't struck again, for two chords at most
+                    Note* tied = nullptr;  // a note that two neighbouring chords share is held, for two chords at most
                     for (Note& note : notes)
                         if (note.Pitch == sets[i][v] && std::abs(note.At + note.Length - Chords[i].At) < 1e-6
                             && note.Length < Piece.Bar * 1.5)
@@ -390,7 +390,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
             const auto setting = [&](const char* name) {
                 return track.Words.contains(name) ? track.Words[name] : found->second->Extra.value(name, Json());
             };
-            // "kick 5" makes this track quieter by 5 decibels while the track "kick" sounds.
+            // "kick 5" makes this track quieter by 5 decibels while the track "kick" plays.
             if (const Json duck = setting("duck"); duck.is_string()) {
                 const auto parts = Split(duck.get<std::string>());
                 const float depth = 1 - Strength(-Number(parts.at(1)));
@@ -423,14 +423,15 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
                     sound.Right[k] *= std::min(1.0F, 1 + side);
                 }
             }
-            // All tracks get the same loudness first, so that "gain" says how loud one is heard beside the others.
+            // Brings all tracks to the same loudness first, so that "gain" says how loud each one is compared with the
+            // others.
             sound.Scale(Strength(track.Words.value("gain", 0.0) - 20 - Loudness(sound, true)));
         }
     };
     std::vector<std::future<void>> workers;
     for (size_t i = 0; i < jobs; ++i) workers.push_back(std::async(std::launch::async, play));
     for (auto& worker : workers) worker.get();
-    for (size_t i = 0; i < played.size(); ++i) {  // in their order, so that each run gives the same bytes
+    for (size_t i = 0; i < played.size(); ++i) {  // added in a fixed order, so that each run gives the same bytes
         all.Add(played[i], 0, 1, true);
         const auto& words = score.Tracks[i].Words;
         const Json room = words.contains("room") ? words["room"]

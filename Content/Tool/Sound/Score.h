@@ -36,7 +36,7 @@ struct Score {
     Score(const Json& piece, const Json& theme);
     const Track* Find(const std::string& name) const;
 };
-// `report` tells how loud each track is in the whole, and `faults` which melody is buried.
+// `report` gets how loud each track is in the whole piece, and `faults` the melodies that the other tracks drown out.
 Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs,
     std::string& report, std::vector<std::string>& faults);
 std::vector<std::string> CheckCraft(const Score& score, const Json& rules, std::string& report);

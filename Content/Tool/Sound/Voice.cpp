@@ -58,7 +58,8 @@ Layer::Layer(const Json& json) {
                 Modes.push_back({Number(v.at(0)), Strength(Number(v.at(1))), Number(v.at(2))});
             }
         }
-        // "count from to seconds": a crowd of modes, as a plate has them; the high ones die sooner
+        // "count from to seconds": a number of modes close together, as a metal plate has them; the high ones fade
+        // sooner
         else if (key == "metal") {
             const auto v = Numbers(value);
             Random random(static_cast<uint32_t>(v.at(0)));

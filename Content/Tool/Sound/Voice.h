@@ -27,10 +27,10 @@ struct Layer {
     bool Steep = false;
     std::vector<Modulator> Modulators;
     std::vector<Mode> Modes;
-    double Bend = 1;  // moves all pitches, for variants of a sound
-    // How many half steps away the note before was: the tone slides in from there.
+    double Bend = 1;  // a factor for all pitches, for variants of a sound
+    // How many half steps the note before was away. The tone slides from there to its own pitch.
     double Slur = 0;
-    // The layer sounds so many times, `Every` seconds apart, each `Change` times as loud as the one before.
+    // The layer is played `Times` times, `Every` seconds apart. Each time is `Change` times as loud as the one before.
     int Times = 1;
     double Every = 0, Change = 1, Scatter = 0;
     uint32_t Seed = 1;
@@ -41,16 +41,16 @@ struct Layer {
     double Seconds(double hold) const;
 };
 
-// Plays a layer once, without its repetitions and its place between left and right.
+// Plays a layer once, without its repetitions and not yet placed between left and right.
 Stereo PlayOnce(const Layer& layer, double pitch, double hold, double touch, uint32_t seed);
 
-// An instrument of several layers. All get the same loudness first, so that their gains say how loud they are beside
-// each other.
+// An instrument of several layers. All layers are brought to the same loudness first, so that their gains say how loud
+// they are compared with each other.
 class Instrument {
 public:
     explicit Instrument(const Json& json);
-    // `slur` is for a note that follows another one without a break: how many half steps away it begins, to slide in
-    // from there.
+    // `slur` is for a note that follows another one without a break: how many half steps away that note was, from which
+    // this one slides to its own pitch.
     Stereo Play(double pitch, double hold, double touch, uint32_t seed, double slur = 0) const;
     Json Extra;  // settings such as room and echo, for tracks that have none of their own
 private:

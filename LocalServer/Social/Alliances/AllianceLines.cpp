@@ -1,4 +1,4 @@
-// How an alliance is told to its members.
+// Sends an alliance's data to its members.
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
@@ -67,7 +67,7 @@ void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
     TellMembers(alliance, lines);
 }
 
-// Captains are as strong as the player's own base, which they follow.
+// Sends the captains' levels. They follow the level of the player's own base.
 void Alliances::TellLevels(const Player& player, const AllianceRecord& alliance) {
     std::string lines;
     for (const int member : MembersOf(alliance.Id)) {
@@ -83,7 +83,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     std::string lines;
     AddText(lines, INFO, "name", alliance.Name);
     AddText(lines, INFO, "tag", alliance.Tag);
-    AddNumber(lines, INFO, "public", alliance.IsPublic);  // before the ranks: what they may depends on it
+    // Sent before the ranks, since the rights of ranks depend on it.
+    AddNumber(lines, INFO, "public", alliance.IsPublic);
     AddText(lines, INFO, "language", alliance.Language);
     AddText(lines, INFO, "description", alliance.Description);
     AddText(lines, INFO, "announce", alliance.Announce);
@@ -95,7 +96,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
-// When a captain of the ring joined, as the feed tells it; who stands in none of its lines was there before them.
+// When a captain joined, by the alliance's feed. Captains whom the feed doesn't mention were members before its first
+// entry.
 static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
     int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
     for (const AllianceEvent& event : alliance.Feed)
@@ -151,7 +153,8 @@ std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) 
     return lines;
 }
 
-// What a client has to know of a captain's work. `activityClass`, what is made, comes last and completes the object.
+// The lines that describe a captain's work to clients. `activityClass`, the type of what is made, comes last and
+// completes the object.
 std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view about) {
     std::string lines;
     AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");
@@ -198,7 +201,7 @@ void Alliances::AddEvent(AllianceRecord& alliance, const std::string& line) {
     mCommunity.SaveSoon();
 }
 
-// News of the player: "j" has joined, "lf" left, "ki" was removed, "cr" has founded it.
+// Sends news about the player: "j" has joined, "lf" has left, "ki" was removed, "cr" has founded the alliance.
 void Alliances::TellPlayersOwn(Player& player, std::string_view code, const AllianceRecord& alliance) {
     std::string lines;
     AppendLine(lines, "vp", Clock::UnixMilliseconds(), 1, WordOf(alliance.Tag), WordOf(alliance.Name), '|', -1, code);

@@ -1,4 +1,4 @@
-// What players say about their alliance: "alli base WORD VALUES".
+// Players' orders about their alliance: "alli base WORD VALUES".
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
@@ -14,7 +14,7 @@ namespace {
 
 constexpr size_t LEAST_NAME = 3, MOST_NAME = 24, LEAST_TAG = 2, MOST_TAG = 4;
 constexpr size_t MOST_DESCRIPTION = 300, MOST_ANNOUNCE = 50, MOST_NOTICES = 500;
-constexpr int MOST_RELATIONS = 10;  // and as many friends
+constexpr int MOST_RELATIONS = 10;  // the most enemies; the same number of friends is allowed
 
 std::string OneLine(std::string_view text, size_t most) {
     std::string line(Utf16Prefix(text, most));
@@ -50,13 +50,13 @@ bool Alliances::IsFreeTag(std::string_view tag, int except) const {
 struct AllianceOrders {
     Alliances& All;
     Player& By;
-    const Words& Values;    // behind the word
-    std::string_view Rest;  // the same, as it was written
+    const Words& Values;    // the words after the order's name
+    std::string_view Rest;  // the same as it was written
     AllianceRecord* Own = nullptr;
 
     struct Row {
         std::string_view Word;
-        size_t Values;  // at least so many
+        size_t Values;  // the least number of values
         bool IsForMembers;
         void (AllianceOrders::*Run)();
     };
@@ -68,7 +68,7 @@ struct AllianceOrders {
     }
     bool Leads() const { return All.RankOf(*Own, By.Id) == Alliances::LEADER; }
     bool IsMember(int who) const { return who && All.AllianceOf(who) == Own->Id; }
-    // Otherwise players read that their rank doesn't allow it: they may have lost it meanwhile.
+    // If the player's rank doesn't allow the order, the player is told so, since the rank may have changed meanwhile.
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
@@ -109,11 +109,12 @@ struct AllianceOrders {
     void Join() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
-        if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");  // it isn't open to all any more
+        // The alliance isn't open to everybody any more, so this becomes a request.
+        if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");
         All.Join(By, *alliance);
     }
 
-    // When captains answer; 0 where a player leads.
+    // The date at which captains will answer; 0 if a player leads the alliance.
     int64_t AnswerOf(const AllianceRecord& alliance, int who, int64_t now) const {
         if (!All.IsLedByCaptain(alliance.Id)) return 0;
         const auto [least, most] = All.mRules.AnswersAfterHours;
@@ -127,7 +128,7 @@ struct AllianceOrders {
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
         const auto known = std::ranges::find(alliance->Requests, By.Id, &JoinRequest::Who);
         if (known != alliance->Requests.end() && known->By == 0) return;
-        if (known != alliance->Requests.end()) {  // a member has proposed them, which they don't know
+        if (known != alliance->Requests.end()) {  // a member has proposed this person, who doesn't know of it
             alliance->Requests.erase(known);
             All.TellMembers(*alliance, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + By.Id));
         }
@@ -144,7 +145,7 @@ struct AllianceOrders {
         All.mCommunity.RunDueWorkSoon();
     }
 
-    // Those who may not invite anybody propose them to those who may.
+    // Members who can't invite others propose them to those who can.
     void Propose(int who) {
         if (All.AllianceOf(who) != 0) return RefuseDone();
         const int64_t now = Clock::UnixMilliseconds();
@@ -155,14 +156,15 @@ struct AllianceOrders {
         All.mCommunity.RunDueWorkSoon();
     }
 
-    // Who has asked is in at once, others get an invitation.
+    // A person who has asked to join becomes a member at once. Others get an invitation.
     void Invite() {
         const int who = Number(0);
         const bool isWaiting = std::ranges::count(Own->Requests, who, &JoinRequest::Who) != 0;
         if (!isWaiting && !All.May(By, Alliances::INVITE)) return Propose(who);
         if (!Needs(Alliances::INVITE)) return;
         const bool isElsewhere = All.AllianceOf(who) != 0;
-        if (!isElsewhere && !All.HasRoom(Own->Id)) return All.RefuseTo(By, "jf");  // they may wait until somebody goes
+        // Their request stays, as a place may become free.
+        if (!isElsewhere && !All.HasRoom(Own->Id)) return All.RefuseTo(By, "jf");
         const bool isProposed = std::ranges::any_of(
             Own->Requests, [&](const JoinRequest& one) { return one.Who == who && one.By != 0; });
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
@@ -197,7 +199,7 @@ struct AllianceOrders {
 
     void Kick() {
         const int who = Number(0);
-        if (!IsMember(who)) return;  // they have gone by themselves
+        if (!IsMember(who)) return;  // they have left already
         if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
         if (!Needs(Alliances::KICK)) return;
         Player* player = All.mCommunity.GetCore().GetWorld().Find(who);
@@ -246,13 +248,14 @@ struct AllianceOrders {
 
     // ---- The vote on a leader who is away ----
 
-    bool IsOfStory() const { return All.AllianceOf(All.mVote.Leader) == Own->Id; }  // captains vote, too
+    // The vote of the story, in which captains vote, too.
+    bool IsOfStory() const { return All.AllianceOf(All.mVote.Leader) == Own->Id; }
     auto Leader() const { return std::ranges::find(Own->Ranks, Alliances::LEADER, &std::pair<const int, int>::second); }
     int64_t VoteEnds(double hoursMore = 0) const {
         return Own->LastVote + std::llround((All.mVote.VoteHours + hoursMore) * static_cast<double>(Calendar::HOUR));
     }
 
-    // The first one who votes begins it.
+    // The first vote begins the voting.
     void Vote() {
         const int64_t now = Clock::UnixMilliseconds();
         if (!IsOfStory() && (!Own->LastVote || now >= VoteEnds(All.mVote.KickHours))) {
@@ -266,7 +269,7 @@ struct AllianceOrders {
         Own->Votes[By.Id] = Number(0) ? 1 : 0;
         if (IsOfStory()) {
             By.Social.Reached.try_emplace(story::VOTED, now);
-            std::erase_if(By.Social.Chat.Reactions,  // nobody asks for it any more
+            std::erase_if(By.Social.Chat.Reactions,  // captains no longer ask the player to vote
                 [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
         }
         All.TellMembers(*Own, fmt::format("i,{},vote,{}\n", By.Id, Own->Votes[By.Id]));
@@ -325,7 +328,7 @@ struct AllianceOrders {
         Tell("announce", Own->Announce = OneLine(Rest, MOST_ANNOUNCE));
         if (!Own->Announce.empty()) All.mCommunity.Get<Chat>().Announce(Own->Id, By.Id, Own->Announce);
     }
-    void SetNotices() {  // refused if somebody else has changed them meanwhile
+    void SetNotices() {  // refused if another officer has changed them meanwhile
         if (!Needs(Alliances::CHANGE_NOTICES)) return;
         int64_t before = 0;
         std::string text;
@@ -344,7 +347,7 @@ struct AllianceOrders {
         const bool isKnown = std::ranges::count(All.ByMedals(), other, &Alliances::Summary::Id) > 0;
         const bool isNew = !Own->Stances.contains(other), isFriendly = stance == Alliances::FRIENDLY;
         if (!Needs(Alliances::CHANGE_STANCE) || other == Own->Id || stance < -1 || stance > 3) return;
-        if (!isKnown) return All.RefuseTo(By, "ad", "gone");  // it is no more
+        if (!isKnown) return All.RefuseTo(By, "ad", "gone");  // the other alliance no longer exists
         if (isNew && stance <= 0) return RefuseDone();
         const bool takesPlace = stance > 0 && (isNew || (Own->Stances[other] == Alliances::FRIENDLY) != isFriendly);
         if (takesPlace && Alliances::CountRelations(*Own, isFriendly) >= MOST_RELATIONS)
@@ -359,7 +362,7 @@ struct AllianceOrders {
             All.TellMembers(*Own, isNew ? All.RelationLines(*Own, other) : changed);
         }
         All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Alliances::CountRelations(*Own, false)));
-        if (AllianceRecord* target = All.Find(other))  // those far away have no record
+        if (AllianceRecord* target = All.Find(other))  // alliances outside the ring have no record
             All.AddEvent(
                 *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
     }

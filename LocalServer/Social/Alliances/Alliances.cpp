@@ -477,7 +477,7 @@ void Alliances::RunDueMoves(int64_t now, int64_t& next) {
     }
 }
 
-// Clears the votes, and returns the lines that tell members of it.
+// Clears the votes, and returns the lines that tell this to members.
 static std::string ForgetVotes(AllianceRecord& alliance) {
     std::string lines;
     for (const auto& [member, vote] : std::exchange(alliance.Votes, {})) AppendLine(lines, 'i', member, "vote", -1);
@@ -550,7 +550,8 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
 
 // Tells members which captains have come online or gone offline. Each captain has hours of their own.
 void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
-    // With nobody connected there is nobody to tell. Whoever connects is told when each captain was last seen.
+    // While no player is connected, nothing needs to be sent. A player who connects is told when each captain was last
+    // seen.
     if (mCommunity.OnlinePlayers().empty()) return mOnline.clear();
     const People& people = mCommunity.GetPeople();
     // This runs every few minutes. After an hour without it, the device was asleep.

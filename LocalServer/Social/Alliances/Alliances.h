@@ -10,8 +10,8 @@ namespace qd::server {
 struct Profile;
 struct Person;
 
-// Alliances of captains and players: who is in which, their ranks, texts, relations and votes, requests to join, and
-// help with each other's work. Members who are there are told of each change by "alli client msg ID LINES".
+// Alliances of captains and players: their members, ranks, texts, relations and votes, requests to join, and help with
+// each other's work. Members who are online are told of each change by "alli client msg ID LINES".
 class Alliances : public SocialService {
 public:
     enum Rank { LEADER, OFFICER, MEMBER };
@@ -25,7 +25,7 @@ public:
     };
 
     explicit Alliances(Community& community) : SocialService(community, {"alli"}) {}
-    void Load(const Json& people);  // those of the captains, as far as the world doesn't know them yet
+    void Load(const Json& people);  // adds the captains' alliances that the saved world doesn't have yet
     void HandleLine(Player& player, const Words& words, std::string_view line) override;
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
@@ -35,19 +35,21 @@ public:
 
     AllianceRecord* Find(int id);
     int AllianceOf(int person) const;  // 0: none
-    // They are members of one alliance, or the person's calls the other one friendly.
+    // Whether both are members of one alliance, or the person's alliance calls that of the other one friendly.
     bool IsOnSideOf(int person, int other) const;
     std::vector<int> MembersOf(int alliance) const;
     bool HasRoom(int alliance) const { return std::ssize(MembersOf(alliance)) < mRules.Members; }
     Rank RankOf(const AllianceRecord& alliance, int person) const;
     bool IsLedByCaptain(int alliance);
     int MedalsOf(int alliance) const;
-    bool IsLocked(const Player& player) const;  // a war goes on, in which they have fought for their alliance
+    bool IsLocked(const Player& player) const;  // the player can't leave during a war after fighting for the alliance
     void Invite(Player& player, int alliance);
-    void InviteCaptain(int who, int alliance);                                        // they answer in a minute or so
-    void EndWaysInto(int alliance, Player& player);                                   // ends requests and invitations
-    void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");  // "cr": has founded it
-    void Leave(Player& player, std::string_view how);                                 // "alf", or "aki": was removed
+    void InviteCaptain(int who, int alliance);  // the captain answers in a minute or so
+    // Ends the player's requests to join the alliance, and its invitations.
+    void EndWaysInto(int alliance, Player& player);
+    // "cr": the player has founded it
+    void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");
+    void Leave(Player& player, std::string_view how);  // "alf": the player leaves; "aki": was removed
     void MoveCaptain(int who, int to, const char* how = "alf");
     void TellMembers(const AllianceRecord& alliance, const std::string& lines, int except = 0);
     void SetRank(AllianceRecord& alliance, int who, Rank rank);
@@ -55,7 +57,7 @@ public:
 
     // ---- Leaderboards: AllianceSearch.cpp ----
 
-    // What others may know of an alliance, also of one that is far away and that nobody from here can join.
+    // What players can learn about an alliance, including those outside the ring, which they can't join.
     struct Summary {
         int Id = 0;
         std::string Name = {}, Tag = {}, Language = {}, Description = {};
@@ -101,13 +103,15 @@ private:
 
     // ---- How it is told: AllianceLines.cpp ----
 
-    static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;  // a stance; the others are no friends
+    // `FRIENDLY` is a stance; those with other numbers aren't friends
+    static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
     void TellAll(
-        Player& player, ServerCore::Devices devices = ServerCore::Devices::ALL);  // to a client that knows nothing yet
-    void TellOnline(int member, bool isOnline, int64_t seen);                     // tells the other members
-    void TellSize(const AllianceRecord& alliance);                                // somebody has come or gone
+        // For a client that knows nothing of the alliance yet.
+        Player& player, ServerCore::Devices devices = ServerCore::Devices::ALL);
+    void TellOnline(int member, bool isOnline, int64_t seen);  // tells the other members
+    void TellSize(const AllianceRecord& alliance);             // call this after a member has come or gone
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);
     void TellLevels(const Player& player, const AllianceRecord& alliance);
@@ -116,8 +120,10 @@ private:
     std::string RequestLines(const JoinRequest& request, const Player& viewer) const;
     std::string RelationLines(const AllianceRecord& alliance, int other) const;
     static std::string WorkLines(const CaptainsWork& work, std::string_view about);
-    std::string HelpLines(const Player& viewer) const;                 // what they may help with, and their own
-    void AddEvent(AllianceRecord& alliance, const std::string& line);  // keeps it, and tells those who are there
+    // The requests for help that the viewer can answer, and the viewer's own.
+    std::string HelpLines(const Player& viewer) const;
+    // Saves the event, and sends it to members who are online.
+    void AddEvent(AllianceRecord& alliance, const std::string& line);
     void TellPlayersOwn(Player& player, std::string_view code, const AllianceRecord& alliance);
 
     // ---- Members ----
@@ -125,15 +131,15 @@ private:
     bool May(const Player& player, Permission permission);
     AllianceRecord* Own(const Player& player) { return Find(player.Social.Alliance); }
     void RefuseTo(Player& player, std::string_view code, std::string_view value = {});
-    void ForgetRequests(int who);      // who has an alliance asks no other one
-    void EndRequests(Player& player);  // to join others
+    void ForgetRequests(int who);      // a person who has joined an alliance no longer asks others
+    void EndRequests(Player& player);  // the player's requests to join other alliances
     void EndRequest(Player& player, AllianceRecord& alliance);
     void EndWays(Player& player, std::string_view type, int alliance);
     void AnswerJoinRequests(int64_t now, int64_t& next);
     void AnswerInvitations(int64_t now, int64_t& next);
     void RunDueMoves(int64_t now, int64_t& next);
-    void ForgetWorks(int owner, int alliance);  // of a captain who has left it
-    // Whoever leads an alliance and isn't there for long is voted on.
+    void ForgetWorks(int owner, int alliance);  // removes the work of a captain who has left the alliance
+    // Whether a member leads the alliance and has been away for so long that others vote on it.
     bool IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const;
     bool IsLongAgo(int64_t seen) const;
     void BeginVote(AllianceRecord& alliance, int64_t date);
@@ -144,12 +150,12 @@ private:
     void TellDailyMedals(int64_t now);
     void TellPlayersProgress();
     void Remember(AllianceRecord& alliance) const;
-    void FindLeader(AllianceRecord& alliance, int except = 0);  // when the last one has gone
+    void FindLeader(AllianceRecord& alliance, int except = 0);  // called when the last leader has left
 
     // ---- Help: Helps.cpp ----
 
     const char* RequestHelp(Player& player, BaseObject& object, std::string_view work);
-    bool Help(Player& helper, int owner, int id);  // false: it needs no more hands
+    bool Help(Player& helper, int owner, int id);  // returns false if the work has enough helpers
     bool AddHelper(Player& owner, BaseObject& object, int helper);
     void HelpAll(Player& helper);
     void UpdateHelpRequests(int64_t now, int64_t& next);
@@ -161,16 +167,16 @@ private:
 
     Rules mRules;
     std::vector<RankRow> mRanks;
-    std::map<int, int> mTakesFromLevel;  // the least bridge that an alliance takes, by its id
+    std::map<int, int> mTakesFromLevel;  // the lowest bridge level at which an alliance accepts members, by its ID
     std::vector<Move> mMoves;
     Vote mVote;
-    std::map<int, std::pair<int, int64_t>> mInvited;  // captains: to which alliance, and when they answer
-    std::map<int, bool> mOnline;                      // captains, as members know it
+    std::map<int, std::pair<int, int64_t>> mInvited;  // invited captains: to which alliance, and when they will answer
+    std::map<int, bool> mOnline;                      // whether each captain is online, as members know it
     int64_t mLookedAt = 0;                            // when `TellWhoIsOnline` last looked
-    int mDay = 0;                                     // the one for which members know captains' medals
-    std::map<int, std::pair<int, int>> mReached;      // the level and medals that members know of players
-    std::map<std::pair<int, int>, int> mLevels;       // of captains, as each player knows them
-    std::map<int, int> mOpenHelps;  // what players want help with, and their alliances, as members know it
+    int mDay = 0;                                     // the last day on which members were sent the captains' medals
+    std::map<int, std::pair<int, int>> mReached;      // the levels and medals of players, as members know them
+    std::map<std::pair<int, int>, int> mLevels;       // the levels of captains, as each player knows them
+    std::map<int, int> mOpenHelps;  // the players' open requests for help and their alliances, as members know them
 };
 
 }  // namespace qd::server

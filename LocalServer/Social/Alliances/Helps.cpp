@@ -1,4 +1,5 @@
-// Members help each other: whoever builds something asks, and each helper shortens the work a little.
+// Members of an alliance help each other. A member with work under way asks for help, and each helper shortens the work
+// a little.
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"

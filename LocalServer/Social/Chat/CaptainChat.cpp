@@ -137,7 +137,7 @@ int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
 
 // ---- Saying something ----
 
-// Plans a line, and returns the date at which the next line can begin.
+// Plans a line for later. Returns the date at which the next line can begin.
 int64_t CaptainChat::Plan(
     Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
     for (const auto& [key, values] : GetTexts().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
@@ -250,7 +250,7 @@ void CaptainChat::PlanTalk(
     moment.Record.Busy = at;
 }
 
-// The next part of the tale to tell. Some tales begin anew, long after their end.
+// The index of the tale's part that is told next. Some tales begin anew, long after their end.
 size_t CaptainChat::NextPart(const Moment& moment, const std::string& name, const ChatTexts::Tale& tale) const {
     const auto told = moment.Record.Tales.find(name);
     if (told == moment.Record.Tales.end()) return 0;
@@ -316,8 +316,9 @@ bool CaptainChat::Talk(Moment& moment, double days) {
     return PlanTalk(moment, *talk, talk->Say), true;
 }
 
-// What captains say when nothing happens. The first two times a day they tell tales, after that mostly talks and single
-// lines, and one time in five what somebody has done. If there is nothing new of one kind, they say something else.
+// Lets captains speak when nothing special happens. The first two times a day they tell tales. After that they mostly
+// have conversations or say single lines, and one time in five they comment on what a player has done. If there is
+// nothing new of one kind, they say something else.
 void CaptainChat::SpeakOfAnything(Moment& moment) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
@@ -522,7 +523,7 @@ void CaptainChat::OnConnected(Player& player, int64_t now) {
     const int64_t forgotten = now - Days(GetTexts().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
-    record.Busy = now;  // nobody speaks at the moment
+    record.Busy = now;  // no captain speaks at the moment
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
     if (Moment moment(player, now); isFirst && mCommunity.HasNeighbours()) ShowEarlierLines(moment);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
@@ -610,7 +611,7 @@ int64_t CaptainChat::RunDueWork(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
     Moment moment(player, now);
     ChatRecord& record = moment.Record;
-    const bool isBusy = mCommunity.IsBusy(player);  // in a battle or lesson the player hears only answers
+    const bool isBusy = mCommunity.IsBusy(player);  // during a battle or a lesson, only answers are sent to the player
     if (isBusy) {
         for (PlannedLine& line : record.Planned)
             if (!line.IsAnswer) line.At = std::max(line.At + LOOK_AGAIN, now + LOOK_AGAIN);

@@ -8,8 +8,8 @@ class Chat;
 class Community;
 struct Player;
 
-// What captains say while a player is there: something every few minutes, tales that go on from day to day, a word
-// about what has just happened, and answers. What was said when, and what is about to be said, is kept with the player.
+// Lets captains write in the chat while a player is online: a line every few minutes, tales in daily parts, comments on
+// what has just happened, and answers. The plan, and what was said when, is saved with the player.
 class CaptainChat {
 public:
     CaptainChat(Community& community, Chat& chat) : mCommunity(community), mChat(chat) {}
@@ -19,14 +19,14 @@ public:
     // A captain comments on that occasion after some minutes, unless it was spoken of too recently.
     void React(Player& player, std::string_view occasion, std::string_view channel = "alliance",
         std::pair<float, float> minutes = {0.1f, 0.6f}, Fill fill = {});
-    // Says that line as soon as nobody else speaks.
+    // Lets a captain say that line as soon as no other captain speaks.
     void Tell(Player& player, std::string_view channel, const Person& who, std::string_view line);
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
     // A captain's answer to a private letter; empty: they don't answer. `before`: the text of the letter before it.
     std::string AnswerLetter(
         Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
     bool IsUrgent(std::string_view text);  // a cry for help, which even captains who are offline answer
-    // Says the lines that are due, and returns when to call this next.
+    // Sends the lines that are due, and returns the date of the next call.
     int64_t RunDueWork(Player& player, int64_t now);
     const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
@@ -67,7 +67,7 @@ private:
 
     // ---- Answers ----
 
-    // Those of the lines whose placeholders all have a known value now, with the values filled in.
+    // The lines whose placeholders all have a known value now, with the values filled in.
     std::vector<std::string> KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice);
     std::vector<std::string> WordsFor(const Moment& moment, const ChatTexts::Intent& intent, const Person& who,
         const Person* about, bool isAboutThere);

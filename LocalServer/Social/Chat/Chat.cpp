@@ -101,8 +101,8 @@ struct ChatVerbs {
         chat.mCommunity.SaveSoon(player);
     }
 
-    // "/pm 1002 Hello", or with a name, which may have blanks: "/pm Ilse Varga Hello". The most words that are
-    // somebody's name count.
+    // "/pm 1002 Hello" or "/pm Ilse Varga Hello". A name can have several words, so the longest beginning that is a
+    // name is used.
     static void Whisper(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
         constexpr int MOST_WORDS = 4;
         Profile to;

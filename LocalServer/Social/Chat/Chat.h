@@ -27,7 +27,7 @@ public:
     void ChangeAlliance(Player& player, int from, int to);  // from the old alliance's channel to the new one's
     void ChangePlanet(const Player& player, int from);      // from the old planet's channels to the new one's
     void TellMembers(
-        int alliance, std::string_view verb, int who);  // that somebody has joined or left: "mjoin", "mleave"
+        int alliance, std::string_view verb, int who);  // sends "mjoin" or "mleave", when a person has joined or left
     CaptainChat& Captains() { return mCaptains; }
 
     static bool IsIgnored(const Player& player, int id);

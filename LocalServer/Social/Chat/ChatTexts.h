@@ -19,12 +19,14 @@ struct ChatTexts {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
         std::vector<double> QuietMinutes, PauseSeconds;
-        // How many days must pass before a line is repeated. If no line is left, the next number is tried.
+        // How many days must pass before a line is repeated. If no line is left by the first number, the next one is
+        // tried.
         std::vector<double> SameAgainAfterDays;
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            std::vector<double> Seconds, SecondAfter;  // ranges: until the first answer, and from there to the second
+            // The time until the first answer, and from there to the second, each as a range.
+            std::vector<double> Seconds, SecondAfter;
             double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {
                 use("seconds", Seconds), use("secondVoice", SecondVoice), use("secondAfter", SecondAfter);
@@ -58,8 +60,9 @@ struct ChatTexts {
         void Fields(auto& use) { Setting::Fields(use), use("night", IsNight), use("say", Say); }
     };
     struct Tale : Setting {
-        std::vector<int> Days;  // each part's earliest day since the player came, or with `Where` in the month
-        int Again = 0;          // the tale begins anew so many days after its end
+        // Each part's earliest day, counted from the player's first day, or with `Where` from the month's first day.
+        std::vector<int> Days;
+        int Again = 0;  // the tale begins anew this many days after its end
         std::vector<std::vector<std::string>> Parts;
         void Fields(auto& use) { Setting::Fields(use), use("days", Days), use("again", Again), use("parts", Parts); }
     };
@@ -71,23 +74,25 @@ struct ChatTexts {
         std::vector<std::vector<std::string>> Groups;  // the message must have a phrase of each group
         std::vector<std::string> Signs;                // or one of these signs anywhere in it
         size_t MostWords = 12;
-        bool Begins = false, IsAlways = false;  // the message must begin with the phrase; it is a cry for help
-        bool IsSmall = false;                   // small talk, which is answered only now and then
-        bool IsPersonal = false;                // a question about one captain, which nobody else answers
+        // `Begins`: the message must begin with the phrase; `IsAlways`: it is a cry for help
+        bool Begins = false, IsAlways = false;
+        bool IsSmall = false;     // small talk, which is answered only now and then
+        bool IsPersonal = false;  // a question about one captain, which no other captain answers
         // Answers, by voice: anybody's, those of the person who was asked about, and others' if that person isn't
         // there.
         Voiced Says, Self, Absent;
-        Voiced Knows;          // answers with facts, preferred if all facts in them are known
-        std::string Occasion;  // its lines are the answers; "where": the three lists below are
+        Voiced Knows;  // answers with facts, preferred if all facts in them are known
+        // The occasion whose lines are the answers; "where": the answers are in the three lists below.
+        std::string Occasion;
         std::vector<std::string> Here, Elsewhere, Away;
     };
     std::vector<Intent> Intents;
-    std::vector<std::string> Plain;                     // phrases that only sound like a cry for help
-    Voiced Absent;                                      // said if the person who was asked about isn't there
-    std::vector<std::string> Missing;                   // said if that person is away for days
-    Voiced Lost;                                        // answers to letters that captains don't understand
-    Voiced Read;                                        // answers to replies to a letter without answers of its own
-    Voiced Replies;                                     // phrases that mean "yes", and phrases that mean "no"
+    std::vector<std::string> Plain;    // phrases that only sound like a cry for help
+    Voiced Absent;                     // said if the person who was asked about isn't there
+    std::vector<std::string> Missing;  // said if that person is away for days
+    Voiced Lost;                       // answers to letters that captains don't understand
+    Voiced Read;     // answers to the player's reply if the captain's letter has no answers of its own
+    Voiced Replies;  // phrases that mean "yes", and phrases that mean "no"
     std::map<std::string, Facts, std::less<>> Letters;  // by letter: the answers to "yes", "no" and "any" other reply
     Facts Events;                                       // the names of events that players may ask about
 

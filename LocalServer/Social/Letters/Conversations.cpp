@@ -108,7 +108,7 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
         if (isFull) StateOf(*conversation, to) = FULL;
     }
     conversation->Date = Clock::UnixMilliseconds();
-    if (writer) StateOf(*conversation, from) = ACCEPTED;  // who writes a letter accepts the conversation
+    if (writer) StateOf(*conversation, from) = ACCEPTED;  // a person who writes a letter accepts the conversation
     const bool isBlocked = reader && Chat::IsIgnored(*reader, from);
     int& theirs = StateOf(*conversation, to);
     if (isBlocked) theirs = IGNORED;
@@ -153,7 +153,7 @@ void Conversations::Resume(Player& player, int other) {
 }
 
 bool Conversations::MayWrite(const Player& player) {
-    constexpr size_t MOST = 20;  // letters a minute
+    constexpr size_t MOST = 20;  // the most letters that a player can send in a minute
     const int64_t now = Clock::UnixMilliseconds();
     std::vector<int64_t>& pace = mPaces[player.Id];
     std::erase_if(pace, [now](int64_t date) { return date < now - 60'000; });
@@ -220,7 +220,7 @@ struct ConversationVerbs {
         if (letter == conversation.Letters.end() || letter->From == player.Id || letter->IsRead) return;
         letter->IsRead = 1;
         all.mCommunity.Tell(player, fmt::format("conv client {} read {} 1", IdOf(conversation), id));
-        all.TellCount(player, conversation);  // also for the player's other devices, which may not have the letter
+        all.TellCount(player, conversation);  // sent to all of the player's devices, as others may not have the letter
         all.mCommunity.SaveSoon();
     }
 
@@ -231,7 +231,7 @@ struct ConversationVerbs {
         all.TellBoth(conversation, &Conversations::TellInfo);
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
         const bool isKept = all.mCommunity.GetCore().GetWorld().Find(other)
-            && StateOf(conversation, other) >= Conversations::PENDING;  // the other player still reads it
+            && StateOf(conversation, other) >= Conversations::PENDING;  // the other player can still read it
         if (state == Conversations::DELETED && !isKept) {
             conversation.Letters.clear();
             conversation.FirstGone = conversation.SecondGone = 0;
@@ -253,7 +253,7 @@ void Conversations::HandleLine(Player& player, const Words& words, std::string_v
     const std::vector<std::string_view> ids = Split(words[2], '/');
     int first = 0, second = 0;
     if (ids.size() != 2 || !FromText(ids[0], first) || !FromText(ids[1], second)) return;
-    if (first != player.Id && second != player.Id) return;  // others' letters are private
+    if (first != player.Id && second != player.Id) return;  // the conversations of other players are private
     const int other = first == player.Id ? second : first;
     if (words[1] == "base" && words[3] == "send" && words.size() > 5) {
         std::string text;

@@ -19,10 +19,11 @@ public:
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     enum Sight { UNREAD = 0, READ = 1 };
-    // Writes a letter from a captain to a player, or from a player to anybody. False: it can't be delivered.
+    // Sends a letter from a captain to a player, or from a player to any person. Returns false if it can't be
+    // delivered.
     bool Send(int from, int to, std::string_view text, std::string_view language = "en", Sight sight = UNREAD);
-    void Hide(Player& player, int other);    // when the player ignores the other one
-    void Resume(Player& player, int other);  // when they no longer do
+    void Hide(Player& player, int other);    // call this when the player ignores the other person
+    void Resume(Player& player, int other);  // call this when the player no longer ignores them
 private:
     friend struct ConversationVerbs;
     Conversation* Find(int one, int other);
@@ -35,7 +36,7 @@ private:
     void Answer(Player& player, const Person& person, std::string_view text);
     bool MayWrite(const Player& player);
 
-    std::map<int, std::vector<int64_t>> mPaces;  // by player: when they have written lately
+    std::map<int, std::vector<int64_t>> mPaces;  // for each player, the dates of the letters written lately
 };
 
 }  // namespace qd::server

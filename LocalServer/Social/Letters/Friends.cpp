@@ -10,7 +10,7 @@ namespace {
 
 constexpr int MOST_FRIENDS = 50;
 constexpr size_t MOST_LISTED = 50;
-constexpr int64_t STAYS = 72 * Calendar::HOUR;  // until a request ends that nobody answers
+constexpr int64_t STAYS = 72 * Calendar::HOUR;  // how long a request stays if it isn't answered
 
 int OtherOf(const Friendship& one, int id) { return one.Asker == id ? one.Asked : one.Asker; }
 std::string IdOf(const Friendship& one) {
@@ -68,8 +68,8 @@ void Friends::Rename(Player& player) {
                 TellInfo(*other, friendship);
 }
 
-// Tells both people, also one who is offline now: "frd", who acted, the action, the other person's id and name, and how
-// it ended.
+// Tells both people about a change, now or when they are online again. "frd" has the person who acted, the action, the
+// other person's ID and name, and the result.
 void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     for (const int id : {friendship.Asker, friendship.Asked}) {
         Player* player = mCommunity.GetCore().GetWorld().Find(id);
@@ -96,7 +96,7 @@ void Friends::Ask(int asker, int asked) {
     const World& world = mCommunity.GetCore().GetWorld();
     const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.GetPeople().Find(id); };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
-    if (Friendship* known = Find(asker, asked)) {  // if the other one has asked already, both want it
+    if (Friendship* known = Find(asker, asked)) {  // if the other person has asked already, the friendship begins
         if (known->Asked == asker && known->AskedState == PENDING) SetState(*known, asker, ACCEPTED);
         return;
     }
@@ -148,7 +148,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     mCommunity.SaveSoon();
 }
 
-// Tells all players which captains have come online or gone offline, not only these captains' friends: clients show it
+// Tells all players which captains have come online or gone offline. Not only friends need this, since clients show it
 // beside letters, too.
 void Friends::TellOnline(int64_t now) {
     for (const Person& captain : mCommunity.GetPeople().All()) {

@@ -46,8 +46,8 @@ void Letters::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
 }
 
-// Notes what has happened to the player, as far as the base shows it: the level of its bridge, missions whose reward
-// was taken, long work. A letter may count as an event, too, once it was sent.
+// Notes what has happened to the player, as far as the base shows it: the bridge's level, missions whose reward was
+// claimed, long work. Some letters count as events, too, once they are sent.
 void Letters::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
@@ -94,7 +94,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
         const auto reached = player.Social.Reached.find(row.When);
         const Person* from = mCommunity.GetPeople().Find(row.From);
         if (!from || reached == player.Social.Reached.end()) continue;
-        // The row waits until the captain is back.
+        // The message waits until the captain is back.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
@@ -145,7 +145,7 @@ void Letters::TellNoMore(Player& player, const Row& row) {
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // in hours; `LONGER` for letters on which others depend
-    constexpr int64_t NO_EAR = 20 * 60'000;                   // a letter waits so long for its lesson
+    constexpr int64_t NO_EAR = 20 * 60'000;  // how long a letter waits for the lesson that says the same
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
     if (player.Social.Reached.contains(row.Unless)) return {};
@@ -172,7 +172,7 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
     const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
         const bool isUnheard = IsUnheard(player, row);
-        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has read it to the player already
+        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has told the player the same already
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
         const Person* from = mCommunity.GetPeople().Find(row.From);

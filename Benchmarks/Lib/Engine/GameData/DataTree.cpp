@@ -158,7 +158,7 @@ static void JuceReadText(benchmark::State& state) {
     const juce::ValueTree tree = MakeJuceTree();
     size_t i = 0, sum = 0;
     for (auto _ : state) {
-        const Keys& keys = READ[i];  // no path to parse: its parts are there
+        const Keys& keys = READ[i];  // the path is split into its parts already, so nothing is parsed
         sum += Read(tree, {keys.Group.c_str(), keys.Object.c_str(), keys.Part.c_str(), keys.Value.c_str()});
         if (++i == READ.size()) i = 0;
     }
