@@ -9,7 +9,7 @@ namespace qd {
 struct Analytics {
     using Sender = Slot<void(std::string_view tag, const ValueMap& data)>;
     inline static Sender LogEvent;
-    inline static Sender LogEventQuiet;  // without a line in the log
+    inline static Sender LogEventQuiet;  // the same, but without a line in the log
     inline static Sender LogEvent2;      // over the second channel
 };
 

@@ -16,7 +16,7 @@ class Config : public Singleton<Config> {
 public:
     Config();
     ~Config() override;
-    void Init();  // reads what earlier runs have stored; call it once the preferences are open
+    void Init();  // reads the values that earlier runs have stored; call it once the preferences are open
 
     // ---- Build ----
 
@@ -36,7 +36,7 @@ public:
     // Reads versions such as "v1.v141050".
     static bool ParseVersionString(std::string_view text, int& hard, int& soft);
     bool IsClientVersionValid(std::string_view minimum) const;
-    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // both parts must reach their minimum
+    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // both parts must be at least the minimum
     bool IsClientMaxVersionValid(std::string_view maximum) const;
 
     // ---- Addresses ----
@@ -56,7 +56,7 @@ public:
     std::string GATEWAY_SERVER_IP_SSL = "127.0.0.1", GATEWAY_SERVER_HOSTNAME_SSL = "localhost";
     std::string COMBAT_SERVER_HOST;  // empty: this machine
     std::vector<int> COMBAT_SERVER_PORTS = {8045, 80, 8080};
-    int LocalMonolithId = -1;  // 1 to 5: one of several servers on a developer's machine
+    int LocalMonolithId = -1;  // 1 to 5: the number of a server on a developer's machine; -1: none
     std::vector<int> GATEWAY_SERVER_PORTS() const { return NodePorts(8123, mGatewayPorts); }
     std::vector<int> GATEWAY_SERVER_PORTS_SSL() const { return NodePorts(8223, mGatewayPortsSsl); }
     void SetGatewayPorts(std::vector<int> ports) { mGatewayPorts = std::move(ports); }
@@ -67,7 +67,7 @@ public:
     std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, PRIVACY_POLICY_URL, ZML_LOGIN_PAGE_URL;
     std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;  // pages where players read about the game
     std::vector<std::string> DNS_TEST_HOSTS;  // looked up for a report when the player can't connect
-    // the client's address as the server sees it; until that is known, one that nobody has
+    // the client's address as the server sees it; until that is known, an example address that no device has
     std::string CLIENT_IP = "192.0.2.1";
 
     void SetServerHosts(std::string_view gateway, std::string_view combatHost, std::string_view cdn);
@@ -93,7 +93,7 @@ public:
     std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // the same for development builds
     std::string HOCKEY_APP_DEVELOPMENT_ID;
     std::string HOCKEY_APP_SERVICE;  // scheme and host of the service
-    // The key of scrambled configuration files, in ASCII; when it is empty, none are read.
+    // The key of scrambled configuration files, in ASCII. While it is empty, such files aren't read.
     std::string ENCRYPTION_KEY;
 
     // ---- Switches ----
@@ -112,7 +112,7 @@ public:
 
     // ---- Player ----
 
-    std::string INSTALL_ID;        // empty until start-up has read or made it
+    std::string INSTALL_ID;        // empty until the start-up has read or made the id
     std::string USER_ID = "1000";  // "1000" means "not known yet"
     int USER_ID_INT = -1;
     std::string USERID_OrLastKnown = "0";  // the id of an earlier run, until the player has signed in
@@ -134,7 +134,8 @@ public:
         std::string_view DeviceName;         // "German", as the device calls it
     };
     static std::span<const Language> AllLanguageList();
-    static const Language& GetSystemLanguage();  // the device's language; English if the list doesn't have it
+    // the device's language, or English if `AllLanguageList` doesn't have it
+    static const Language& GetSystemLanguage();
     static std::string GetSystemLanguageCode() { return std::string(GetSystemLanguage().Code.substr(0, 2)); }
 
     std::string DEFAULT_LANGUAGE = "en_US";   // the language of the interface

@@ -149,8 +149,8 @@ void GfxQualitySettings::ApplySettings() const {
     constexpr float FEWER = 0.75f;
     Screen::SetScale(ScreenResolutionMultiplier * (mDetail == Detail::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
-    // Enough for the assets of one view and a few dialogs. Base and maps together would need twice as much, only to
-    // save the fifth of a second that changing between them takes.
+    // Enough for the assets of one view and a few dialogs. To keep both the base and the maps would take twice as much
+    // memory, and only save a fifth of a second at each change between them.
     Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 72 * MEGABYTE);
 }
 

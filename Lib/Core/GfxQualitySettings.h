@@ -24,7 +24,7 @@ struct GfxQuality {
 
     Platform CurrentPlatform = Platform::TabletLow;
     proto::DeviceTypes CurrentDevice = proto::DeviceTypes::Tablet;
-    std::string PresetName;  // the name of its preset, for a model that is known
+    std::string PresetName;  // empty for unknown models
     BatteryMode CurrentBatteryMode = BatteryMode::MaximizePerformance;
     int ScreenArea = 0;  // the diagonal of the screen in inches
 
@@ -58,7 +58,7 @@ public:
     // The steps by which the quality is lowered while the device can't draw its frames in time.
     enum class Detail { FULL, PLAIN_EDGES, FEWER_PIXELS };
     Detail GetDetail() const { return mDetail; }
-    void SetDetail(Detail detail);  // applies it
+    void SetDetail(Detail detail);  // changes the quality at once
 
     bool IsAnyTabletPlatform() const { return Has(Platform::AnyTablet); }
     bool IsAnyDesktopPlatform() const { return Has(Platform::AnyDesktop); }

@@ -20,7 +20,8 @@ LogImpl& Impl() {
     return *impl;
 }
 
-// The thread's text buffer, taken out while it is in use: the text form of a value may log.
+// Borrows the text buffer of the thread. A value may log while it is turned into text; this inner call then gets
+// another buffer.
 class LineBuffer {
 public:
     LineBuffer() {

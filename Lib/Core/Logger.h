@@ -13,7 +13,7 @@ class SceneObject;
 // Receives finished texts, one at a time, under the log's lock.
 class ILogTarget;
 
-// One piece of a line, not yet turned into text.
+// One part of a line, which isn't a text yet.
 struct LogPart {
     template <class T> static LogPart Of(const T& value) {
         if constexpr (std::derived_from<T, std::exception>) return {nullptr, nullptr, &value};
@@ -88,7 +88,7 @@ public:
         std::string_view, std::string_view /*text*/, std::string_view /*stack*/, const std::exception*) {}
 };
 
-// Writes lines that bear the name of one class. Values follow the message with nothing between them.
+// Writes lines that begin with the name of a class. The values follow the message without spaces.
 class Logger {
 public:
     constexpr explicit Logger(std::string_view className) : mName(className) {}
@@ -100,7 +100,7 @@ public:
     void Error(const auto& message, const auto&... rest) const { Write(Log::ERROR, message, rest...); }
     void Fatal(const auto& message, const auto&... rest) const { Write(Log::FATAL, message, rest...); }
 
-    // Sends a report instead of a line; its key reads "ERROR.ScorePanel.SetTotal".
+    // Sends a report and writes no line. The key of the report is "ERROR.ScorePanel.SetTotal", for example.
     void Remote(std::string_view key, const auto& message, const auto&... rest) const {
         if (Log::HasTargets() && !mName.empty())
             Log::LogRemote(key, std::array{LogPart::Of(message), LogPart::Of(rest)...});
@@ -158,7 +158,8 @@ void Break(const auto& message, const auto&... rest) {
 }  // namespace DebugUtils
 
 namespace ExceptionUtil {
-std::string GetTopLineForLog(const std::exception& error);  // where it was thrown; "null" for one without a call stack
-}
+// the place where it was thrown; "null" if the exception has no call stack
+std::string GetTopLineForLog(const std::exception& error);
+}  // namespace ExceptionUtil
 
 }  // namespace qd

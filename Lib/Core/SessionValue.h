@@ -18,8 +18,8 @@ private:
     SessionValues* const mNext;
 };
 
-// A static variable of a source file that is about the present session, such as `static SessionValue<int> sOrders;`. It
-// gets its first value again when the session ends. Main thread.
+// A static variable that belongs to the present session, such as `static SessionValue<int> sOrders;`. When the session
+// ends, it returns to its first value. Main thread.
 template <class T> class SessionValue final : SessionValues {
 public:
     SessionValue() = default;

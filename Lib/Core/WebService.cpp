@@ -130,7 +130,7 @@ void WebService::ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<
             hostname, CallWith<const std::vector<std::string>&>::Make<&ProcessFirst>(nullptr, std::move(callback)));
 }
 
-// One look-up of all hosts in the list.
+// A look-up of all hosts in a list.
 struct DNSTest : ZelObject {
     void OnResolved(std::string_view address, const std::string& host) {
         if (address.empty()) Failed.push_back(host);
@@ -174,7 +174,7 @@ void WebService::RunDNSTest() {
 std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
 
 void WebService::CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone) {
-    // at the start of the next frame: by then this one is complete, and still on the screen
+    // runs at the start of the next frame: by then the present frame is complete, and still on the screen
     MainThread::Post([fileName, onDone = std::move(onDone)] {
         std::string problem;
         const bool isWritten = WriteFile(fileName, CaptureScreenshotBytes(), &problem);

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// The client's web requests and what belongs to them. No call blocks: callbacks come once each, at the start of a later
-// frame, and not at all when their target is disposed. Main thread.
+// The client's web requests, host names and screenshots. No call blocks: each callback runs once, at the start of a
+// later frame. It doesn't run when its target has been disposed. Main thread.
 class WebService {
 public:
     struct Request {
@@ -21,11 +21,11 @@ public:
     // An error status counts as a failure, too. Either callback may be null.
     static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
-    // The same for a picture; one that can't be read is a failure.
+    // The same for a picture. A picture that can't be read counts as a failure.
     static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
 
-    // These send a request without a callback. The log tells how it went.
+    // These send a request without a callback. The log shows whether it succeeded.
     static Ref<HttpTransfer> Get(std::string_view url);
     static Ref<HttpTransfer> Post(std::string_view url, std::string_view json, const HttpHeaders& headers = {});
     static Ref<HttpTransfer> PostForm(std::string_view url, const Fields& form, const HttpHeaders& headers = {});

@@ -8,7 +8,7 @@ namespace qd {
 class ParamsBase : public ZelBehaviour {
     DESCRIBED(ParamsBase, ZelBehaviour)
     enum class ReloadStyle { None, Once, Often };
-    FIELD(ReloadStyle, Reload) = ReloadStyle::None;  // for tools
+    FIELD(ReloadStyle, Reload) = ReloadStyle::None;  // only tools use this
     DESCRIBED_END
 public:
     // Computes values that depend on the fields. Code that loads the record calls this each time.

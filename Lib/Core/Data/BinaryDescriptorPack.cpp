@@ -56,7 +56,7 @@ std::string BinaryDescriptorPack::Write(const std::map<std::string, std::string>
     for (const auto& [url, document] : documents) {
         AppendSizedText(head, url);
         append(head, data.size());
-        data += '\0';  // the document's format: 1 would be an older one
+        data += '\0';  // the version of the document's format; 1 is an older one
         append(data, document.size());
         data += document;
     }

@@ -10,14 +10,14 @@ namespace qd {
 class BinaryDescriptorPack : public ZelObject {
 public:
     static constexpr int PACK_HEADER_MAGIC = 721077, PACK_VERSION_NUMBER = 528;
-    // Null when the bytes are no such file. Another version is only reported.
+    // Null when the bytes aren't such a file. If only the version differs, this is reported and the file is read.
     static Ref<BinaryDescriptorPack> Read(std::string bytes, std::string* problem = nullptr);
     static std::string Write(const std::map<std::string, std::string>& documents);
 
     // False when there is no such document or it has no bytes.
     [[nodiscard]] bool Find(std::string_view url, std::string& document) const;
 
-    double LastAccessedTime = -1;  // by the frame's clock
+    double LastAccessedTime = -1;  // in seconds of the frame's clock
 private:
     std::string mBytes;
     size_t mData = 0;                                     // where the documents begin in `mBytes`

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// Fetches bundles from the content network, each version once: it is kept on the disk. A download that breaks off or
-// isn't what the manifest says is tried again. Main thread; workers read and check the files.
+// Downloads bundles from the content network, and keeps them on the disk, so each version is downloaded once. A
+// download that breaks off or doesn't match the manifest is tried again. Main thread; workers read and check the files.
 class BundleLoader : public Disposable {
 public:
     using Answer = CallWith<Ref<Bundle>>;  // called with null once the download has failed for good
@@ -16,7 +16,7 @@ public:
     BundleLoader();
     void Dispose() override;
     void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
-    // with "_" for each "/", since the server has all bundles in one folder
+    // the bundle's address on the server, where "_" replaces each "/": all bundles are in one folder there
     std::string AddressOf(std::string_view url) const;
     // Without a `hash` the bundle is downloaded each time. `answer` is never called before `Load` returns.
     void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);

@@ -12,7 +12,7 @@ struct AssetBundleInfo : ZelObject {
     int64_t LengthBytes = 0;    // 0 when it isn't known
 };
 
-// Which bundle has which asset. Two files list them. Where both list an asset, the newer file counts.
+// Knows which bundle has which asset, from two files. If both list an asset, the newer file counts.
 class BundleManifest {
 public:
     static constexpr std::string_view OLD_FILE = "manifest.kapsel", ManifestFileName = "manifest_new.kapsel",
@@ -26,7 +26,7 @@ public:
 
     struct Entry {
         AssetBundleInfo& Bundle;
-        std::vector<std::string> Assets;  // their addresses
+        std::vector<std::string> Assets;  // the addresses of its assets
     };
     static std::string WriteOld(std::span<const Entry> entries);
     static std::string WriteNew(std::span<const Entry> entries);

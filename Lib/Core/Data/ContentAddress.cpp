@@ -63,7 +63,7 @@ struct UrlParts {
         std::ranges::replace(Folder, '\\', '/');
     }
 
-    std::string Folder;  // with its last "/"; empty when there is none
+    std::string Folder;  // with a "/" at its end; empty when there is none
     std::string_view Name;
 };
 

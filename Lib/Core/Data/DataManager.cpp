@@ -21,7 +21,7 @@ constexpr double TIME_TO_KEEP_IN_CACHE_HARD = 30, PACK_IDLE_SECONDS = 7;
 
 // ---- Asking ----
 
-// Definitions first, then small pictures, then the rest; each group in the order of this list.
+// Definitions come first, then small pictures, then the rest. Within a group, the order of this list counts.
 static int CalcRequestPriority(std::string_view url) {
     static constexpr std::string_view SORT_PRIORITY[] = {
         "fxsystem", "Ship", "Planets", "background", "module", "UIComponent", "bonusnode", "component", "Audio"};
@@ -46,7 +46,7 @@ DataManager::~DataManager() = default;
 void DataManager::Init(std::string_view basePath) {
     mHttpRequests = basePath.find("://") != std::string_view::npos;
     if (!mHttpRequests) return;
-    // the bundles of "…/apk_etc/" lie at "…/apk_etc_ships.kapsel" and so on
+    // the address of a bundle in "…/apk_etc/" is "…/apk_etc_ships.kapsel"
     mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");
     if (!mManifestDownloadStarted) StartManifestDownload();
 }
@@ -139,7 +139,7 @@ static bool IsManifest(std::string_view url) {
     return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName;
 }
 
-// Until the manifest and the preload bundle are there, nothing but these can be loaded.
+// Until the manifest and the preload bundle have loaded, nothing else can be loaded.
 bool DataManager::IsReadyFor(const URLRequest& request) const {
     return !mHttpRequests || (mManifestDownloaded && mPreloadBundle) || IsManifest(request.Url)
         || request.Url == BundleManifest::PRELOAD_FILE;
@@ -149,7 +149,7 @@ void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    // an earlier try may have left one file, which may not fit the new other one
+    // both files are loaded anew, since one from an earlier try may not fit the other
     mManifestOld = mManifestNew = nullptr;
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
         Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),
@@ -185,7 +185,8 @@ void DataManager::OnManifestFailed(std::string_view url) {
     OnManifestDownloadFailed.Raise(url);
 }
 
-// The name of an asset's file in a bundle: by its whole address, else by its file name alone. Null when it isn't there.
+// The name of an asset's file in a bundle. Looks for the whole address first, then for the file name alone. Null when
+// the bundle doesn't have the asset.
 static const std::string* FindIn(const Bundle& bundle, std::string_view url, const AssetKind& kind) {
     const std::string whole = "assets/" + std::string(StripExtension(KeyOf(url)));
     for (const std::string& stem : {whole, whole.substr(whole.rfind('/') + 1)})
@@ -295,7 +296,7 @@ bool DataManager::FileExists(std::string_view url) const {
 
 // ---- Packs of text documents ----
 
-// The pack of a document is its first folder; the interface has one for each of its folders.
+// The pack of a document is named after its first folder. The interface has a pack for each of its folders.
 static std::string GetPackName(std::string_view url) {
     std::string name(url);
     std::ranges::replace(name, '\\', '/');
@@ -376,8 +377,8 @@ void DataManager::UpdateCache() {
     const size_t gone = std::erase_if(
         mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
-    // When many sounds go at once, a view has been left. Loading it took much more memory than showing it, which the
-    // system gets back now.
+    // When many sounds are removed at once, the player has left a view. Loading a view takes much more memory than
+    // showing it; this returns the free memory to the system.
     if (gone >= MANY) malloc_trim(0);
 }
 

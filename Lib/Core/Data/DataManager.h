@@ -10,7 +10,7 @@ namespace qd {
 class BinaryDescriptorPack;
 class BundleLoader;
 
-// A request for the asset at one address, with all callers who wait for it.
+// A request for the asset at one address, with all callers that wait for it.
 struct URLRequest : ZelObject {
     struct Caller {
         Ref<CallWith<Ref<ZelObject>>> OnLoaded;
@@ -47,12 +47,12 @@ public:
     template <auto M, class... V> void Load(std::string_view url, ClassOf<M>* target, V&&... values) {
         Load(url, LoadedCall::Make<M>(target, std::forward<V>(values)...));
     }
-    // Loads at once, from what was built in or preloaded. Null, with a report, when it isn't there.
+    // Loads at once, from built-in or preloaded content. Null, with a report, when the asset isn't there.
     Ref<ZelObject> LoadFromResourcesImmediately(std::string_view url);
     bool FileExists(std::string_view url) const;
-    bool IsFileOnDisk(std::string_view url) const;  // whether it needs no download
+    bool IsFileOnDisk(std::string_view url) const;  // false if the file must be downloaded first
 
-    // Replaces files for devices that need others: exact addresses, and what is loaded instead.
+    // Some devices need other files: maps exact addresses to the addresses that are loaded instead.
     void SetDataOverrides(std::map<std::string, std::string> overrides);
 
     static std::string_view GetPlatformToken();
@@ -66,8 +66,8 @@ public:
     size_t CurrentCacheQueueCount() const { return mAssetCacheWeak.size() + mAssetCacheHard.size(); }
     void LogPendingRequests() const;
     const std::map<std::string, int64_t>& DownloadedData() const;  // bytes of each bundle so far
-    void ClearCache();  // removes cached sounds; everything else is kept only while somebody uses it
-    void Reset();       // forgets what was loaded; requests that aren't answered yet fail
+    void ClearCache();  // removes cached sounds; all other assets are only kept while they are in use
+    void Reset();       // forgets all loaded assets; requests that are still open fail
 
 private:
     void UpdatePendingRequests();

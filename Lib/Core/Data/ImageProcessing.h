@@ -22,7 +22,7 @@ namespace DiskFileLoader {
 std::string LoadBytesFromDisk(std::string_view name);
 }  // namespace DiskFileLoader
 
-// Gives a widget a picture. One that can't be read is logged and leaves the widget as it is.
+// Shows a picture in a widget. If the picture can't be read, this is logged and the widget stays as it is.
 void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget);
 
 }  // namespace qd

@@ -13,7 +13,7 @@ public:
     explicit RealtimeParameters(std::string_view resourceName) : mResourceName(resourceName) {
         const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately(mResourceName + ".moldex");
         mTemplate = dynamic_cast<Template*>(found.Get());
-        if (!mTemplate) return;  // the data manager has reported it
+        if (!mTemplate) return;  // the data manager has reported the error
         T* record = mTemplate->Root().Get<T>();
         mData = record;
         if (!record) {

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A type's id is its place in this list, counted from 1. Files hold these ids: add at the end, change no order.
-// A type that no class reads any more keeps its place.
+// The id of a type is its place in this list, counted from 1. Files contain these ids, so add new types at the end and
+// never change the order. A type that no class reads any more keeps its place.
 static constexpr std::string_view NAMES[] = {
     "FxPlacementDescr",
     "ValueIntContextNode",

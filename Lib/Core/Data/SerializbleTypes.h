@@ -9,7 +9,7 @@ class SerializbleTypes {
 public:
     using CreateSerializableInstance = Ref<ISerializable> (*)();
     static void Register(std::string_view name, const std::type_info& type, CreateSerializableInstance make);
-    static std::string_view NameOf(const std::type_info& type);  // empty when it isn't registered
+    static std::string_view NameOf(const std::type_info& type);  // empty when the type isn't registered
     static int GetTypeId(std::string_view name);                 // -1, with a report, when there is none
     static Ref<ISerializable> Create(int id);                    // null, with a report
 };

@@ -16,24 +16,25 @@ namespace qd {
 
 class Serializer;
 
-// A record that is stored behind its type id, from which `SerializbleTypes` makes an empty one to read into.
+// A record that is stored together with its type id. When it is read, `SerializbleTypes` makes an empty record of this
+// type, which then reads its fields.
 class ISerializable : public ZelObject {
 public:
     virtual void Serialize(Serializer& serializer) = 0;
-    // Its name in the table of record types. A class that stands for several of them overrides this.
+    // The name of its record type. A class that stands for several record types overrides this.
     virtual std::string_view RecordType() const;
 };
 
 template <class T>
 concept PlainField = std::is_arithmetic_v<T>;
 
-// The common part of `Reader` and `Writer`. Writing leaves the fields alone, reading replaces them. After a failure
-// every further read gives nothing, so a routine needs no check: ask for the `Problem` once at the end.
+// The common part of `Reader` and `Writer`. Writing doesn't change the fields, reading replaces them. After an error,
+// all further reads give empty values. So `Serialize` needs no checks: look at `Problem` once at the end.
 class Serializer {
 public:
     Serializer(const Serializer&) = delete;
     bool IsReader() const { return !mIsWriter; }
-    void Fail(std::string_view problem);  // only the first one is kept
+    void Fail(std::string_view problem);  // only the first problem is kept
     bool HasFailed() const { return !mProblem.empty(); }
     const std::string& Problem() const { return mProblem; }
 
@@ -63,12 +64,12 @@ public:
     void SerializeVec4(auto& value) { SerializeFields(value.x, value.y, value.z, value.w); }
     void SerializeRect(auto& value) { SerializeFields(value.x, value.y, value.width, value.height); }
 
-    void SerializeString(std::string& text) {  // a text that was absent reads as empty
+    void SerializeString(std::string& text) {  // a missing text is read as an empty one
         if (mIsWriter) return WriteString(text);
-        // Nearly all texts are there, and their length takes one byte.
+        // The fast way for most texts: the text isn't missing, and its length takes one byte.
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {
             auto length = static_cast<size_t>(mAt[1]);
-            asm("" : "+r"(length));  // g++ would copy byte by byte if it knew how short the text is
+            asm("" : "+r"(length));  // hides from g++ how short the text is, since it would copy byte by byte
             text.assign(mAt + 2, length);
             mAt += length + 2;
         } else {
@@ -108,7 +109,7 @@ public:
         return HasFailed() ? 0 : count;
     }
 
-    // Records, each behind its type id. The id 0 stands for an absent one.
+    // Records, each with its type id in front. The id 0 means that there is no record.
     template <class T> void SerializeClass(Ref<T>& record) {
         if (mIsWriter) return WriteClass(record.Get());
         Ref<ISerializable> read = ReadClass();
@@ -117,10 +118,11 @@ public:
     }
     template <class T> void SerializeArrayOfClasses(std::vector<Ref<T>>& records) { SerializeList(records); }
     template <class T> void SerializeList(std::vector<Ref<T>>& records) { SerializeElements(records, 4, CLASS); }
-    // Any map from text to text or to records. A key that is there twice fails; one that is absent is left out.
+    // Any map from text to text or to records. A key that occurs twice is an error. Entries without a value are left
+    // out.
     template <class Map> void SerializeDictionary(Map& entries);
 
-    // Bytes as they are: to write what another writer made, and to read a view into the data.
+    // Plain bytes: writes what another writer has made, and reads a view into the data.
     void WriteRaw(std::string_view bytes);
     std::string_view ReadRaw(size_t size) {
         const char* at = Take(size);
@@ -141,7 +143,7 @@ protected:
     const char* mAt;
     const char* mEnd;
 private:
-    static constexpr int MAX_DEPTH = 200;  // of records inside records
+    static constexpr int MAX_DEPTH = 200;  // the most records that may be nested in each other
     static constexpr auto STRING = [](auto& serializer, auto& text) { serializer.SerializeString(text); };
     static constexpr auto VECTOR = [](auto& serializer, auto& vector) { serializer.SerializeVec4(vector); };
     static constexpr auto CLASS = [](auto& serializer, auto& record) { serializer.SerializeClass(record); };

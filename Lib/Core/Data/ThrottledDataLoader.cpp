@@ -84,7 +84,8 @@ void ThrottledDataLoader::Dispose() {
 
 void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
     mCallback = std::move(callback);
-    mLeft = urls.size() + 1;  // counts one more until all files are asked for, since some are answered at once
+    // one more than there are files, so that files which load at once don't end the wait within this loop
+    mLeft = urls.size() + 1;
     for (const std::string& url : urls)
         DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&Preloader::OnLoaded>(this),
             DataManager::ErrorCall::Make<&Preloader::OnFailed>(this));

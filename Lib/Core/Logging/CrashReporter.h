@@ -8,7 +8,7 @@ class CrashReporter : public ZelBehaviour {
     DESCRIBED(CrashReporter, ZelBehaviour)
     DESCRIBED_END
 public:
-    // Call it when you catch an exception that nobody else has caught. From any thread.
+    // Call this when you catch an exception at the outermost level. From any thread.
     static void OnUnhandledException(const std::exception& error);
 protected:
     void OnEnabled() override;

@@ -36,7 +36,7 @@ public:
     float serverToIsoLength(const Vector2& isoDirection, float serverLength) const;
     // converts a raised point to the place on the ground that it covers on the display
     Vector2 convertToServerPos2D(const Vector3& point) const;
-    Matrix4 getIsoMatrix() const;  // turns a circle in server space into the ellipse that is seen
+    Matrix4 getIsoMatrix() const;  // turns a circle in server space into the ellipse that the player sees
 private:
     static constexpr float GLOBAL_TILE_SIZE = 100, SQRT2 = 1.4142135f;
     float mTileSize, mViewAngleRad, mViewAngleSin, mCartPerServer;

@@ -29,7 +29,7 @@ float SmoothStep(float from, float to, float value);
 
 float WrapAngle(float angle);  // into -PI to PI
 inline Vector2 Vec2FromAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
-float Heading(float angle);  // in degrees, from 0 to below 360
+float Heading(float angle);  // in degrees, at least 0 and below 360
 // Turns `start` towards `end` by this part of the angle between them. Both are unit vectors. If they are opposite, it
 // turns to the right.
 Vector2 Slerp(const Vector2& start, const Vector2& end, float part);
@@ -53,7 +53,7 @@ bool IsPointInAABB(const Rect& rect, const Vector2& point);  // strictly inside
 // as meeting, also with a gap between them.
 bool CrossOverCheck(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d);
 
-// "1.5,2"; throws when it isn't such a text
+// for texts like "1.5,2"; throws for anything else
 Vector2 Vector2FromString(std::string_view text);
 Rect RectFromString(std::string_view text);
 }  // namespace MathUtils
@@ -63,8 +63,8 @@ namespace RectUtils {
 inline bool IsInside(const Rect& rect, const Vector2& point) { return rect.Contains(point); }
 inline Vector2 GetCenter(const Rect& rect) { return rect.Center(); }
 Rect CenterScaled(const Rect& rect, float factor);
-bool Intersects(const Rect& rect, const Rect& other);  // also when they only touch
-// empty unless there are exactly four numbers
+bool Intersects(const Rect& rect, const Rect& other);  // true also if they only touch
+// empty unless the text has exactly four numbers
 Rect FromString(std::string_view text);
 }  // namespace RectUtils
 

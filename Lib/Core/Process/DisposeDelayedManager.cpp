@@ -60,7 +60,7 @@ void DisposeDelayedManager::Park(SceneObject& object) {
     }
     if (auto* cached = object.Get<CachedDelayedDisposeCallComponent>()) return cached->OnDelayedDisposeEnqueue();
     log.Warn("Object being queued to dispose is missing a ReceivesDelayedDisposeCallComponent: ", object.Name());
-    // The object may be inactive by now, and a search without inactive ones would find nothing in it.
+    // Includes inactive components, since the object may be inactive already.
     for (auto* receiver : object.GetAllInSubtree<IReceivesDelayedDisposeEnqueue>(Inactive::INCLUDE))
         receiver->OnDelayedDisposeEnqueue();
 }

@@ -40,7 +40,7 @@ public:
     void DisposeObject(SceneObject* object);
     void Update(float dt);  // once a frame
     void DisposeAllNow();
-    void SetDisposePoolObject(SceneObject* pool);  // queued scene objects wait below it
+    void SetDisposePoolObject(SceneObject* pool);  // scene objects that wait for their disposal are put below `pool`
     void Dispose() override;
 
 private:

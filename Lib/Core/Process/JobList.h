@@ -24,9 +24,10 @@ public:
         mJobs.push_back(std::move(job));
         return *made;
     }
-    template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }  // throws when there is none
+    // throws when there is no such part
+    template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }
     void Update(float dt) {
-        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)  // a job may add another one, or end all
+        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)  // a job may add another one, or end all of them
             if (mJobs[i].Update) mJobs[i].Update(mJobs[i].Object, dt);
     }
     void Dispose() {  // `Get` still finds the jobs

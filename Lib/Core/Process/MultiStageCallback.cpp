@@ -6,7 +6,7 @@ namespace qd {
 static constexpr Logger stageLog = Log::GetLoggerForClass<MultiStageCallback>();
 static std::atomic<int> sReloadCount = 0;
 
-// Holds no `Ref` to its stages, so that a stage ends when nobody outside holds it.
+// Has no `Ref` to the stages, so a stage ends when its last user drops it.
 class MultiStageCallback::RootCallback : public ZelObject {
 public:
     RootCallback(Ref<Call> callback, std::string_view debugName)

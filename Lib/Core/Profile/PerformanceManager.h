@@ -28,13 +28,13 @@ enum class PingKind { GATEWAY, COMBAT, GATEWAY_ICMP, COMBAT_ICMP, ROOT_NAME_ICMP
 // keeps the tree of a frame's stages with their times. Main thread.
 class PerformanceManager : public Singleton<PerformanceManager> {
 public:
-    void Update(float dt);                                // once a frame of a view, with the frame's length in seconds
+    void Update(float dt);                                // call it once in each frame of a view; `dt` is in seconds
     void AddPingSample(PingKind kind, int milliseconds);  // below 1: the test failed, nothing is counted
     void ResetBuckets();
     void ReportBuckets(std::string_view viewName);
 
     Ref<PerformanceSample> CreatePerformanceSample(std::string_view name, PerformanceSample* parent = nullptr);
-    void RemoveSample(const Ref<PerformanceSample>& sample);  // its children stay
+    void RemoveSample(const Ref<PerformanceSample>& sample);  // the samples below it stay
     const std::vector<Ref<PerformanceSample>>& SamplesRoot() const { return mSamplesRoot; }
     const std::string& GetReport(int levels);                // a line for each stage, updated every half second
     void EnableGraphing(std::string_view name, bool value);  // keeps the history of the first sample of that name

@@ -21,10 +21,11 @@ public:
     const std::string Name;
     const WeakRef<PerformanceSample> Parent;
     std::vector<Ref<PerformanceSample>> Children;
-    float AverageMS = 0;  // the average of a frame, all runs together
+    float AverageMS = 0;  // the average time per frame, with all runs of a frame added up
     float MaxMS = 0;      // the longest run
     static constexpr int HISTORY_SIZE = 128;
-    std::optional<CircularBuffer<float>> HistoryMS;  // the average of each half second, while somebody wants it
+    // the average of each half second; only kept after `EnableHistory`
+    std::optional<CircularBuffer<float>> HistoryMS;
 private:
     double mStartTime = 0;
     float mAccumMS = 0;

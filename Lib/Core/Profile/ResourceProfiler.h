@@ -12,7 +12,7 @@ public:
     static std::string GetOverview();  // a line for each kind of asset: "Textures: 12.500MB (31)"
     static void LogOverview();
 
-    // Call it for each downloaded file, with its address below the content network and its size.
+    // Call it for each downloaded file. The address is relative to the content network.
     static void AddDownload(std::string_view relativeUrl, size_t bytes);
     static int64_t GetTotalDownloaded();
     static std::string GetDownloadDataStatus();  // the total, and how much of it belongs to each top folder

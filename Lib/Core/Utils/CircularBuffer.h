@@ -10,7 +10,7 @@ public:
     explicit CircularBuffer(size_t size) : mItems(size) {}
 
     void Add(T item) { Renew() = std::move(item); }
-    T& Renew() {  // the newest item, to be filled; holds what the oldest one held
+    T& Renew() {  // the newest item, to be filled; it still has the values of the oldest item
         mLatest = (mLatest + 1) % mItems.size();
         if (mCount < mItems.size()) ++mCount;
         return mItems[mLatest];

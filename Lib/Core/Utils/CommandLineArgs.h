@@ -6,13 +6,13 @@
 
 namespace qd {
 
-// The game's own options, "+name" or "+name=value" on the command line. Names are the same in any case.
+// The game's own options on the command line, "+name" or "+name=value". Upper and lower case make no difference.
 class CommandLineArgs : public Singleton<CommandLineArgs> {
 public:
     void Init(std::span<const char* const> args);
     static std::string GetAlias(std::string_view command);
     bool HasOption(std::string_view opt) const { return Find(opt); }
-    // False when the option isn't there, or when its value is no `T`, which is logged.
+    // False when the option is missing, or when its value can't be read as a `T`, which is logged.
     template <class T> [[nodiscard]] bool TryGetOption(std::string_view opt, T& result) const {
         const std::string* text = Find(opt);
         return text && (FromText(*text, result) || ReportBadValue(opt));

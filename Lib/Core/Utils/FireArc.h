@@ -21,7 +21,7 @@ struct FireArc {
     float OwnerRadius = 0, MinRange = 0, MaxRange = 0;
     float CosHalfAngle = -1;
     Vector2 Direction{1, 0};  // the middle of the arc
-    // the directions of both edges of the arc; equal if it reaches all around
+    // the directions of both edges of the arc; equal if the weapon reaches all around
     Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};
     bool HasEdges() const { return LeftEdge != RightEdge; }
 };

@@ -114,7 +114,7 @@ bool IntersectUtils::CircleIntersectArc(const Vector2& center, float radius, con
     auto distanceTo = [&](const Vector2& edge) {
         return SignedDistToEdge(center, arc.Center + edge * arc.MinRange, arc.Center + edge * arc.MaxRange);
     };
-    // A point is inside when it is left of the one edge and right of the other.
+    // A point is inside when it is to the left of the right edge and to the right of the left edge.
     const float left = distanceTo(arc.LeftEdge), right = distanceTo(arc.RightEdge);
     if (Cross(arc.RightEdge, arc.LeftEdge) < 0) return !(left < 0 && radius < -left) && !(right > 0 && radius < right);
     return !(left < 0 && radius <= -left && right >= 0 && radius <= right);  // 180 degrees or more

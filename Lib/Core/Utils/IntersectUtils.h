@@ -6,7 +6,7 @@
 
 namespace qd::IntersectUtils {
 
-// Both lines are endless.
+// Both lines are infinitely long.
 bool LineLineIntersect(
     const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts);
 

@@ -37,7 +37,7 @@ bool ReadNumber(std::string_view text, float& value) {
 }
 
 DecimalDigits::DecimalDigits(double value) {
-    // writes a text such as "1.23400000000000e+05"
+    // writes a text like "1.23400000000000e+05"
     *fmt::format_to_n(Text, sizeof Text - 1, "{:.{}e}", std::abs(value), COUNT - 1).out = 0;
     std::memmove(Text + 1, Text + 2, sizeof Text - 2);
     int exponent = 0;

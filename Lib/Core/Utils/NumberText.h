@@ -17,14 +17,14 @@ template <std::integral I> [[nodiscard]] bool ReadNumber(std::string_view text, 
     return FromText(WithoutPlus(Trimmed(text)), value);
 }
 
-// For what must be a number: throws an `Error` that shows the text.
+// For texts that must be numbers: throws an `Error` that shows the text.
 template <class T> T NumberOf(std::string_view text) {
     T value;
     if (!ReadNumber(text, value)) throw Error("Expected a number, got \"" + std::string(text) + "\"");
     return value;
 }
 
-// "1,234.50": separators between thousands, always that many decimals, halves rounded away from zero.
+// "1,234.50": with separators between thousands, exactly `decimals` decimals, and halves rounded away from zero.
 void AppendGrouped(std::string& builder, double value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 void AppendGrouped(std::string& builder, int64_t value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// Keeps instances of templates, to use them again. Free ones wait, inactive, below an object of the pool. Main thread.
+// Keeps unused instances of templates, so that they can be used again. Meanwhile they are inactive and below an object
+// of the pool. Main thread.
 class SceneObjectPool : public Disposable {
 public:
     explicit SceneObjectPool(std::string_view name, SceneObject* debugParent = nullptr);
@@ -21,7 +22,8 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();
     Ref<SceneObject> mHolder;
-    std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> mPool;  // by template
+    // unused instances, by the name of their template
+    std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> mPool;
 };
 
 }  // namespace qd

@@ -21,7 +21,7 @@ void AppendRootBrackets(std::string& builder, const auto& value) {
     builder += ']';
 }
 
-// The whole text; afterwards the builder keeps its first `length` bytes, as a prefix for the next one.
+// Returns the whole text. The builder keeps its first `length` bytes, as a prefix for the next text.
 inline std::string ToStringAndReset(std::string& builder, size_t length = 0) {
     std::string text = builder;
     builder.resize(length);

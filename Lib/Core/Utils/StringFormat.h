@@ -60,7 +60,7 @@ inline std::string FormatCombatReplayTimer(int seconds) { return Formatted(Appen
 // ---- Numbers ----
 
 enum class Decimals { NONE, TWO };
-// "1,235" as the player's language writes it. An empty text stays empty; one that isn't a number throws.
+// "1,235" as the player's language writes it. Nothing for an empty text; throws if the text isn't a number.
 void AppendNumberPlacesStr(std::string& builder, std::string_view text, Decimals decimals = Decimals::NONE);
 // "1,234.57", the same in all languages
 void AppendNumberStr(std::string& builder, Quantity value, int places);
@@ -93,7 +93,8 @@ void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals d
 void AppendPercentageStrInt(std::string& builder, Quantity percent);        // cuts off the fraction
 void AppendPercentStr(std::string& builder, Quantity percent, int places);  // grouped the same in all languages
 // The next functions get a ratio, and write the number without "%".
-void AppendPercentageFloat(std::string& builder, Quantity ratio);  // 0.25 is "25.00001"
+// 0.25 gives "25.00001": a small amount is added against rounding errors
+void AppendPercentageFloat(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);
 int PercentageAbsCeil(float ratio);  // away from zero: 0.123 is 13
@@ -114,7 +115,7 @@ inline std::string FormatPercentageAbsCeilOneMinus(Quantity ratio) {
 // ---- Words, names and markup ----
 
 void AppendNumberOrdinal(std::string& builder, std::string_view text);  // "1,002nd"
-// Writes Roman numerals up to "XX", if the configuration allows that.
+// Writes "XX" for "20", the highest number that is converted, if the configuration allows Roman numerals.
 void AppendRomanNumeralStr(std::string& builder, std::string_view text);
 // Shows each "_" as a space.
 void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});
@@ -138,7 +139,7 @@ inline std::string StripHTML(std::string_view text) { return Formatted(AppendWit
 }  // namespace StringUtil
 
 namespace IntExtensions {
-std::string ToRomanNumerals(int value);  // of any size; nothing for 0 and below
+std::string ToRomanNumerals(int value);  // has no upper limit; empty for 0 and below
 }
 
 }  // namespace qd

@@ -114,7 +114,7 @@ void PickField(std::string& builder, std::string_view text, std::string_view& re
     size_t field = 0;
     while (!rest.empty() && rest[0] >= '1' && rest[0] <= '8')
         field = std::min<size_t>(field * 10 + static_cast<size_t>(Take(rest, 1)[0] - '0'), 1'000'000);
-    if (!rest.empty()) rest.remove_prefix(1);  // the character that ends the number belongs to the operator
+    if (!rest.empty()) rest.remove_prefix(1);  // the character that ends the number is a part of the operator
     for (; field > 0; --field) {
         const size_t colon = text.find(':');
         if (colon == text.npos) return;
@@ -195,7 +195,7 @@ constexpr auto OPERATORS = [] {
 }  // namespace
 
 void StringUtil::AppendTextFormat(std::string& builder, std::string_view text, std::string_view format) {
-    // Kept so that its memory is used again; an expansion inside another finds it empty.
+    // A static buffer, to reuse its memory. If an expansion contains another one, the inner one finds the buffer empty.
     static std::string sSpare;
     const size_t start = builder.size();
     builder += text;

@@ -8,12 +8,12 @@ namespace qd {
 // The mean of the last ten durations, in milliseconds.
 class AveragingTimer {
 public:
-    void Start();  // a second call begins anew
+    void Start();  // a second call starts anew
     void Stop();
-    int64_t GetAverage() const;  // -1 while there is none
+    int64_t GetAverage() const;  // -1 before the first measurement
     int64_t GetMostRecentSample() const { return mSamples.Count() ? mSamples[0] : -1; }
     bool IsRunning() const { return mStartTime >= 0; }
-    int64_t CurrentRunningTime() const;  // of the measurement that runs now
+    int64_t CurrentRunningTime() const;  // the time of the present measurement so far
 private:
     CircularBuffer<int64_t> mSamples{10};
     double mStartTime = -1;

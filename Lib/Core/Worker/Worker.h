@@ -1,5 +1,5 @@
-// Work that goes on step by step: its owner calls `DoWork` once a frame until it has completed or failed, and drops it.
-// Main thread.
+// Work that is done in steps. Its owner calls `DoWork` once a frame until the work has completed or failed, and then
+// drops it. Main thread.
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
@@ -11,9 +11,11 @@ enum class WorkResult { Running, Completed, Failed };
 class Worker : public Disposable {
 public:
     virtual WorkResult DoWork() = 0;
-    virtual void WorkerInfo(std::string& text) const;                        // one line for the log
-    virtual void HierarchyInfo(std::string& text, size_t indent = 0) const;  // this one and all below it
-    virtual void ForAllWorkers(const std::function<void(Worker&)>& callback) { callback(*this); }  // this one first
+    virtual void WorkerInfo(std::string& text) const;  // one line for the log
+    // a line for this worker and each one below it
+    virtual void HierarchyInfo(std::string& text, size_t indent = 0) const;
+    // calls `callback` for this worker first, then for those below it
+    virtual void ForAllWorkers(const std::function<void(Worker&)>& callback) { callback(*this); }
 };
 
 // Base of workers that run other workers. When it has ended, it drops its workers; those that were still running are
@@ -53,7 +55,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Runs the second worker if the first one fails. Without a second one, it completes all the same.
+// Runs the second worker if the first one fails. Without a second worker, a failure counts as success.
 class TryOrFailWorker : public ContainerWorker {
 public:
     explicit TryOrFailWorker(Ref<Worker> tryWorker = nullptr, Ref<Worker> failWorker = nullptr);

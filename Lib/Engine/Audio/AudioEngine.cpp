@@ -244,7 +244,7 @@ void AudioEngine::ManageChannels(Start& start) {
 std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const {
     const AudioBankParams& bank = *request.BankObject;
     if (!bank.PoolObject) return "No Pool for Bank: " + request.BankName + " for sound " + request.EventName;
-    if (IsMuted(request)) return "quietly";  // the player has muted it since it was asked for
+    if (IsMuted(request)) return "quietly";  // the player has turned this sound off since it was requested
     const AudioCategoryParams* category = bank.CategoryObject.Get();
     const bool isTooSoon = category && !request.CanRepeat
         && Now() - request.EventObject->LastTimePlayed < category->MinimumEventRepeatTime;
@@ -321,7 +321,7 @@ void AudioEngine::Update() {
             continue;
         }
         ManageChannels(*start);
-        i = 0;  // its owner may have changed the list
+        i = 0;  // the owner of the sound may have changed the list
     }
     UpdateStepBack();
     Watch();

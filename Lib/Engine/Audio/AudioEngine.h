@@ -25,7 +25,7 @@ public:
 
     AudioEngine();
     ~AudioEngine() override;
-    void Init();              // once the game's content is there; until then nothing plays
+    void Init();              // call it once the game's content is there; before that nothing is played
     void Update();            // once a frame
     void Dispose() override;  // ends every sound, and calls its `OnDispose`
     bool IsInited() const { return mInited; }
@@ -102,7 +102,8 @@ private:
     std::vector<LimitedAudioBankInfo> mCurrentlyLimitedAudioBanks;
     std::vector<TrackedSoundInfo> mTracked;
     std::set<std::string, std::less<>> mReported;  // faults of the content that were reported: each is reported once
-    // Since when all channels are in use, or since that was last reported; below 0 when there are free ones.
+    // The time at which the last free channel was taken, or at which this was last reported. Below 0 while there are
+    // free channels.
     double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;
     float mStepBack = 0;

@@ -11,7 +11,7 @@ class AudioBankParams;
 class IAudioPropertyProvider;
 class SoundObject;
 
-enum class CategoryMuteGroup { Music, Sound };  // which of the player's switches silences it
+enum class CategoryMuteGroup { Music, Sound };  // which of the player's switches turns the sound off
 
 // Settings that many banks share.
 class AudioCategoryParams : public ParamsBase {
@@ -21,8 +21,9 @@ public:
     FIELD(float, Volume) = 1;
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
     FIELD(float, MinimumEventRepeatTime) = 0;  // seconds in which an event doesn't start again
-    FIELD(bool, IsHeardOverOthers) = false;    // while one plays, other categories go down to their `StepsBackTo`
-    FIELD(float, StepsBackTo) = 1;             // the part of its volume that this category keeps meanwhile
+    // while a sound of this category plays, other categories are turned down to their `StepsBackTo`
+    FIELD(bool, IsHeardOverOthers) = false;
+    FIELD(float, StepsBackTo) = 1;  // the part of its volume that this category keeps meanwhile
     DESCRIBED_END
 };
 
@@ -55,7 +56,7 @@ public:
     FIELD(float, Pitch) = 1;
     FIELD(float, PitchRandom) = 0;
     FIELD(int, FadeOut) = 0;          // milliseconds
-    FIELD(float, SplatialBlend) = 0;  // 1: heard from its place in the scene
+    FIELD(float, SplatialBlend) = 0;  // 1: the sound comes from its place in the scene
     FIELD(float, VolCustomFadeFrom) = 1;
     FIELD(float, VolCustomFadeTo) = 1;
     FIELD(float, PitchCustomFadeFrom) = 1;
@@ -66,7 +67,7 @@ public:
     FIELD(AudioRolloff, RolloffMode) = AudioRolloff::LOGARITHMIC;
     DESCRIBED_END
     int Priority() const;  // larger is less important; -1 without a bank
-    // the clip to play next; never the same twice where there are two
+    // the clip to play next; if there are several, never the same twice in a row
     const std::string& URL() const;
 
     mutable WeakRef<const AudioBankParams> BankObject;
@@ -94,7 +95,7 @@ public:
     FIELD(std::string, Category);
     FIELD(std::string, Pool);
     FIELD(int, Priority) = 0;                        // the priority of its events; larger is less important
-    FIELD(std::vector<AudioLookupParams>, Lookups);  // the first that passes chooses the event
+    FIELD(std::vector<AudioLookupParams>, Lookups);  // the first one that matches chooses the event
     DESCRIBED_END
     Ref<const AudioEventParams> PickEvent(const IAudioPropertyProvider* provider) const;
     Ref<const AudioEventParams> PickEventByKeyAndValue(std::string_view key, std::string_view value) const;

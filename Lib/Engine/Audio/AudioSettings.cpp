@@ -54,7 +54,7 @@ template <class F> void AudioSettings::Change(bool& value, bool mute, F isConcer
     if (std::exchange(value, mute) == mute) return;
     for (SoundObject* sound : std::vector(AudioEngine::Inst().UsedChannels()) | std::views::reverse)
         if (isConcerned(sound->Category())) sound->FadeOut();
-    if (&value == &mMuteSound) AudioEngine::PlayBank("uiselect");  // so that the player hears that it is on
+    if (&value == &mMuteSound) AudioEngine::PlayBank("uiselect");  // so that the player hears that sounds are on
     OnMuteChanged.Raise();
 }
 

@@ -12,7 +12,7 @@ class AudioSettings : public ZelBehaviour {
     DESCRIBED(AudioSettings, ZelBehaviour)
     FIELD(int, mAudioChannels) = 32;
 public:
-    // How a battle's music follows the fighting; the battle's view reads these.
+    // Settings for the music of a battle, which follows the fighting. The battle's view reads them.
     FIELD(float, CombatIntensityWarmupTime) = 5;  // seconds
     FIELD(float, ComabtIntensityCooldownTime) = 25;
     FIELD(int, CombatIntensityThreshold) = 10;

@@ -31,13 +31,13 @@ public:
     std::string BankName, EventName;
     Ref<const AudioBankParams> BankObject;
     Ref<const AudioEventParams> EventObject;
-    std::string URL;       // of the clip that was chosen last
-    bool IsValid = false;  // there is something to play
+    std::string URL;       // the address of the clip that was chosen last
+    bool IsValid = false;  // whether there is something to play
 
     bool IgnoreDelay = false;
     float DelayIncrease = 0;  // milliseconds, added to the event's own delay
     float VolumeModifier = 1;
-    bool CanRepeat = false;  // the sound may start again at once, whatever its category says
+    bool CanRepeat = false;  // the sound may start again at once, in spite of its category's `MinimumEventRepeatTime`
     std::string Id;
 
     std::vector<Ref<SoundObjectCallback>> OnPlay, OnDispose;
@@ -51,12 +51,12 @@ public:
     bool HasPositionBeenSet = false;
 
     // ---- How the last playing of it goes ----
-    bool IsPending() const { return mPending > 0; }  // asked for, and not heard yet
+    bool IsPending() const { return mPending > 0; }  // it was requested and hasn't started yet
     bool IsPlaying() const { return static_cast<bool>(mSound); }
     bool IsOver() const { return !IsPending() && !IsPlaying(); }
     const PlayingSound& Sound() const { return mSound; }
 
-    void Cancel();  // a sound that hasn't started yet never will
+    void Cancel();  // if the sound hasn't started yet, it never will
     void FadeOut() {
         Cancel();
         mSound.FadeOut();

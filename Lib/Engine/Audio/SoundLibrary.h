@@ -8,7 +8,7 @@ namespace qd {
 // logged once, and is null from then on. Main thread.
 class SoundLibrary : public ZelObject {
 public:
-    Ref<const AudioBankParams> GetBank(std::string_view name);  // with its category, pool and events
+    Ref<const AudioBankParams> GetBank(std::string_view name);  // also loads its category, pool and events
     Ref<const AudioEventParams> GetEvent(std::string_view name) { return Get(mEvents, name, "Events/"); }
     Ref<const AudioCategoryParams> GetCategory(std::string_view name) { return Get(mCategories, name, "Categories/"); }
     Ref<const AudioPoolParams> GetPool(std::string_view name) { return Get(mPools, name, "Pools/"); }

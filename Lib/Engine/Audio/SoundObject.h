@@ -32,7 +32,7 @@ public:
     }
     std::string Id() const { return mRequest ? mRequest->Id : "-1"; }
     const std::string& PlayToken() const { return mPlayToken; }
-    int PlayNumber() const { return mPlayNumber; }  // the number of the present sound in this channel
+    int PlayNumber() const { return mPlayNumber; }  // counts the sounds that this channel has played
     bool IsPlaying() const { return mIsPlaying; }
     bool IsDisposing() const { return mDisposing; }
     bool IsFadingOut() const { return mFadeOut.IsRunning; }
@@ -42,13 +42,13 @@ public:
 
     Vector3 Position() const;
     void SetPosition(const Vector3& position);
-    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }  // on a map
+    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }  // for objects on a map
     float Distance() const { return mDistance; }                     // to the listener, when the position was last set
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundObject>();
     struct Fade {
-        float At(double now) const;  // the value at that time
+        float At(double now) const;  // the value at the time `now`
         bool IsOver(double now) const { return now >= Start + Length; }
         bool IsRunning = false;
         float From = 0, To = 0;
@@ -64,9 +64,9 @@ private:
     Ref<SoundInitParams> mRequest;  // null: the channel is free
     std::string mPlayToken;
     int mPlayNumber = 0;
-    float mOwnVolume = 0;  // before it is multiplied by the volumes of its category and of the game
+    float mOwnVolume = 0;  // the volume without those of its category and of the game
     float mDistance = 0;
-    double mEndTime = 0;  // when the clip ends, if it plays at its own pitch
+    double mEndTime = 0;  // when the clip ends if it is played at its normal pitch
     bool mIsPlaying = false, mDisposing = false;
     Fade mFadeOut, mCustomVolume, mCustomPitch;
     Ref<AudioSource> mSource;

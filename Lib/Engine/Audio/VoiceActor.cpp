@@ -46,7 +46,7 @@ void VoiceActor::LockVO(int voice) {
     if (slot && slot->Line && !slot->Line->IsOver()) slot->IsLocked = true;
 }
 
-// Clears the slots: the callbacks of their lines hold this object.
+// Also clears the slots, since the callbacks of their lines have a `Ref` to this object.
 void VoiceActor::Dispose() {
     mSlots = {};
     Singleton::Dispose();

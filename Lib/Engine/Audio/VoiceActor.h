@@ -18,7 +18,7 @@ public:
     // A position of zero is the listener's. The calls may be null.
     void Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position = {},
         Ref<SoundObjectCallback> onPlay = nullptr, Ref<SoundObjectCallback> onDispose = nullptr);
-    void LockVO(int voice);  // until its present line ends, this voice gets no other one
+    void LockVO(int voice);  // this voice gets no other line until its present one ends
     void Dispose() override;
 
 private:

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// One setting: its value, what it may become, and how the settings dialog lists it. A value that isn't allowed is
+// One setting: its value, its allowed values, and how the settings dialog shows it. A value that isn't allowed is
 // logged and changes nothing.
 class IClientSettingValue : public ZelObject {
 public:
@@ -19,7 +19,7 @@ public:
     const std::string& SettingsDisplayValue() const { return mDisplayValue; }
     const std::string& HideBehindFlag() const { return mHideBehindFlag; }
 
-    // By the "type" of its entry in the schema; null for an unknown one.
+    // Makes a setting of the "type" that its entry in the schema names. Null for an unknown type.
     static Ref<IClientSettingValue> Make(const Json& entry, std::string_view key);
 
 protected:

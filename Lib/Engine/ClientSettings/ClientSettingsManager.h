@@ -12,7 +12,7 @@ struct SettingsDialogDetails {
     std::string Description;  // what the dialog shows
     std::string Key;
     Value::Kind ValueType;
-    std::string HideBehindFlag;  // for `IsSettingHiddenBehindFlag`
+    std::string HideBehindFlag;  // an expression for `IsSettingHiddenBehindFlag`
 };
 
 // The player's settings, such as "interface.sound" and "dialog.sector.tab". A schema in the content lists them and
@@ -25,7 +25,7 @@ public:
     // Disposes the stage `onLoaded` once the schema was read, even if it is broken. If the schema can't be loaded, the
     // stage stays open.
     void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
-    void InitialiseContext();  // shows the values in the tree's present root
+    void InitialiseContext();  // writes all values into the present data tree
     void LoadServerSettingsFromJSON(std::string_view json);
     void LoadServerSetting(std::string_view key, std::string_view value);
     void OnGameDisconnected();
@@ -61,7 +61,7 @@ public:
     const std::vector<SettingsDialogDetails>& ValuesVisibleInSettingsDialog() const { return mVisible; }
     // "flagA,!flagB" hides a setting while flagA is off or flagB is on.
     static bool IsSettingHiddenBehindFlag(std::string_view expression);
-    // whether the server has switched the feature on; an unknown one is off
+    // whether the server has switched the feature on; false for an unknown flag
     inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;
 
     Event<> OnSchemaMissing;

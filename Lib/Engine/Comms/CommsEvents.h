@@ -10,7 +10,7 @@ struct CommsEvents {
     // player.
     inline static Event<std::string_view /*message*/, std::string_view /*code*/> OnCommsDisconnection;
     inline static Event<float> OnItemFinishedLoading;  // so many more steps of the loading screen are done
-    // Raised once each time that the player has been away for too long.
+    // Raised each time the player has been inactive for too long.
     inline static Event<> OnUserInputGameTimeout;
 
     inline static Slot<bool()> IsDisconnecting;       // whether the session itself is ending its connections

@@ -8,7 +8,8 @@ static constexpr Logger socketLog = Log::GetLoggerForClass<ConnectionAsync>();
 
 // Events from the network's thread since the last `Update`.
 struct ConnectionAsync::Inbox {
-    static constexpr size_t MAX_BYTES = 1 << 20;  // then reading pauses, and the server has to wait
+    // when so much data is waiting, no more is read, and the server has to wait
+    static constexpr size_t MAX_BYTES = 1 << 20;
     std::mutex Lock;
     bool HasOpened = false, HasSent = false, IsFull = false;
     std::string Bytes;
@@ -82,7 +83,8 @@ void ConnectionAsync::Update() {
         mIsOpen = true;
         Connected.Raise(*this);
     }
-    if (hasSent && !IsDisposed()) DataSent.Raise(*this);  // before the data, which may be the answer
+    // comes before `DataReceived`, since the data may be the answer to what was sent
+    if (hasSent && !IsDisposed()) DataSent.Raise(*this);
     if (!mReceived.empty() && !IsDisposed()) DataReceived.Raise(*this, mReceived);
     if (!end || IsDisposed()) return;
 

@@ -27,7 +27,8 @@ private:
     std::string mReceived;
 };
 
-// The same over TLS. The server's certificate must name the host, or the address where there is no host.
+// The same over TLS. The server's certificate must be valid for the host name, or for the address if there is no host
+// name.
 class ConnectionAsyncEncrypted : public ConnectionAsync {
 public:
     ConnectionAsyncEncrypted() : ConnectionAsync(true) {}

@@ -77,7 +77,8 @@ int ConnectionFallback::Send(std::string_view bytes) {
         }
         pollfd state{mSocket, POLLOUT, 0};
         if (errno != EINTR && (errno != EAGAIN || poll(&state, 1, ConnectionConfig::SOCKET_TIMEOUT_MS) != 1)) {
-            shutdown(mSocket, SHUT_RDWR);  // half a message is worse than none; `Update` finds it closed
+            // the server must not get half a message; `Update` then finds the socket closed
+            shutdown(mSocket, SHUT_RDWR);
             break;
         }
     }

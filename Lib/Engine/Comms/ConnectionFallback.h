@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// A socket without a thread behind it: `Update` does all its work, and `Send` waits until the system has taken the
-// bytes. Never encrypted.
+// A socket without a thread: `Update` does all its work, and `Send` waits until the system has taken the bytes. Never
+// encrypted.
 class ConnectionFallback : public IConnection {
 public:
     static constexpr size_t BUFFER_SIZE = 16384;

@@ -38,7 +38,8 @@ void ConnectionWebSocket::Update() {
     using Result = WebSocketCodec::Result;
     mAnswer.clear();
     Result result = mCodec.Next(mMessage, mAnswer);
-    if (result == Result::INCOMPLETE) {  // reads more only when all messages are taken, or they could pile up
+    // reads more data only when all messages have been taken out, so that they don't pile up
+    if (result == Result::INCOMPLETE) {
         mSocket->Update();
         result = mCodec.Next(mMessage, mAnswer);
     }

@@ -67,7 +67,8 @@ void GameConnection::TryNextConnection() {
     PingServer(PingType::DISCOVERY);
 }
 
-// When a server closes, fails or stays silent before its first answer, only this socket is lost: the next is tried.
+// When a server closes the socket, fails or stays silent before its first answer, only this socket is given up, and the
+// next one is tried.
 void GameConnection::TryAnotherInstead(std::string_view why) {
     serverLog.Warn(ConnectionType(), " No answer to the first ping: ", why, " ", mConnection->SocketIdentifier());
     DisposeConnection();
@@ -96,10 +97,11 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
         if (result == FrameResult::BROKEN) return EndWithError("a message's length is none, or too large");
         if (result == FrameResult::MESSAGE && HandleMessage(message)) hasProgress = true;
         else if (mConnection.Get() == &socket) OnBadMessage();
-        // a message may end the connection, or begin a new one
+        // a handler of the message may have ended the connection, or begun a new one
         if (mConnection.Get() != &socket || socket.IsDisposed()) return;
     }
-    // Only whole messages and larger pieces count as an answer, or a byte now and then would hide a server that hangs.
+    // Only whole messages and larger pieces count as an answer. Otherwise a server that hangs wouldn't be noticed if it
+    // still sent a byte now and then.
     constexpr size_t ENOUGH = 1024;
     if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + ENOUGH) return;
     mWaitingCounted = mBuffer->Waiting();
@@ -117,7 +119,8 @@ void GameConnection::ResponseOnSent() {
 
 void GameConnection::PingServer(PingType type) {
     serverLog.Info(ConnectionType(), " PingServer - ", type);
-    // a ping that only measures doesn't restart a running timer, or it would hide a server that hangs
+    // a ping that only measures the time doesn't restart a running timer: otherwise a server that hangs wouldn't be
+    // noticed
     if (type != PingType::SAMPLE || !mResponseTimer.IsRunning()) mResponseTimer.Start();
     if (type == PingType::DISCOVERY) {
         mWaitingForInitialPing = true;

@@ -19,11 +19,11 @@ public:
     Event<> OnConnected;     // the server has answered
     Event<> OnPingResponse;  // the server has answered again
 
-    // `ip` is used when the host isn't found, or is called "error".
+    // `ip` is used when the host isn't found, or when `hostname` is "error".
     void ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports);
     virtual void Update();  // once a frame
     void PingServer(PingType type);
-    void ForceDispose();  // ends the socket as if it were lost
+    void ForceDispose();  // ends the socket as if the connection had been lost
     void Dispose() override;
 
     bool IsConnected() const;  // true also before the server's first answer
@@ -41,12 +41,12 @@ protected:
 
     // ---- What a server's own connection adds ----
     virtual std::string_view ConnectionType() const = 0;  // "[GatewayConnection]", for logs
-    // sends its kind of ping, and calls `HandlePong` on the answer
+    // sends a ping in the server's own format, and calls `HandlePong` when the answer comes
     virtual void PingServerInternal() = 0;
-    // One frame of the stream, without its length. False when it's no message of this server's.
+    // Handles one frame of the stream, without its length. False when it isn't a message of this server.
     [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
     virtual Packing MessagePacking() const { return Packing::PLAIN; }  // how the next frame is packed
-    virtual void OnBadMessage() {}                                     // a frame was dropped, since it can't be read
+    virtual void OnBadMessage() {}  // called when a frame was dropped because it can't be read
     // Each connection ends with one of these three calls. No other call follows.
     virtual void HandleConnectionFailed() = 0;                     // no address and port has answered
     virtual void OnConnectionError(std::string_view problem) = 0;  // the server or this side broke a rule
@@ -55,12 +55,12 @@ protected:
 
     virtual void Connect();  // connects anew to what `ConnectToServer` was given
     virtual void HandlePong();
-    virtual void DisposeConnection();             // lets go of the present socket
+    virtual void DisposeConnection();             // releases the present socket
     void EndWithError(std::string_view problem);  // leads to `OnConnectionError`
     bool IsDiscovered() const { return mDiscoveryPingReceived; }
 
     Ref<IConnection> mConnection;      // the present socket, or none
-    AveragingTimer mAveragePingTimer;  // from ping to pong
+    AveragingTimer mAveragePingTimer;  // measures the time from a ping to its answer
     GameConnectionAnalytics mConnectionAnalytics;
 
 private:
@@ -82,9 +82,9 @@ private:
     const bool mIsEncrypted;
     std::string mHostName, mRemoteIP;
     Ref<ParallelSocketConnector> mConnector;
-    std::deque<SocketDescOut> mPendingOpenConnections;  // connected, and waiting for their first ping
+    std::deque<SocketDescOut> mPendingOpenConnections;  // connected sockets that haven't been pinged yet
     std::optional<FrameReader> mBuffer;
-    // bytes of an unfinished frame that have counted as an answer
+    // how many bytes of an unfinished frame have already counted as an answer
     size_t mWaitingCounted = 0;
 
     SimpleTimer mResponseTimer;  // runs while the server owes an answer

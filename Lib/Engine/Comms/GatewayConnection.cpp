@@ -93,7 +93,7 @@ bool GatewayConnection::HandleMessage(std::string_view bytes) {
         if (*mIncoming.handler == ActionHandler::GATEWAY) HandleGatewayAction(mIncoming);
         else OnActionEvent.Raise(mIncoming);
     } catch (const std::exception& error) {
-        // The payload may hold a token, so the log gets its length alone.
+        // The payload may contain a token, so only its length is logged.
         gatewayLog.Error("Failed processing network message. Handler: ", *mIncoming.handler,
             ", Action: ", *mIncoming.actionId, ", Timestamp: ", *mIncoming.timestamp, ", Payload: len ",
             mIncoming.payload->size(), ". Exception: ", error);
@@ -163,7 +163,8 @@ void GatewayConnection::Connect() {
 
 void GatewayConnection::ReportLoss(std::string_view message) {
     if (CommsEvents::IsDisconnecting()) return;
-    // Forgets the stored node when it hasn't answered the login: one that is gone would keep the player out for good.
+    // Forgets the stored node if it hasn't answered the login. Otherwise, if the node no longer exists, the player
+    // could never connect again.
     if (!mHasAnsweredLogin && !UserTriggeredDisconnect && !GetGatewayNodeId().empty()) ClearGatewayNodeId();
     CommsEvents::OnCommsDisconnection.Raise(message, DISCONNECTED);
 }

@@ -5,8 +5,9 @@
 
 namespace qd {
 
-// The connection that carries all but battles; there is one at a time. It deals with the gateway's own messages and
-// passes all others on. Always encrypted. Sending never fails for the caller: what can't be sent is logged and dropped.
+// The connection for everything except battles. There is only one at a time. It handles the gateway's own messages and
+// passes all others on. Always encrypted. Sending reports no errors to the caller: a message that can't be sent is
+// logged and dropped.
 class GatewayConnection : public GameConnection {
 public:
     GatewayConnection() : GameConnection(GATEWAY_LIMITS, true) {}
@@ -14,8 +15,8 @@ public:
     Event<const proto::AuthenticationResponse&> OnAuthenticated;  // an answer to the login, also a refusal
     Event<proto::ErrorCodes, std::string_view> OnErrorResponse;
     Event<bool, std::string_view> OnGenericResponse;
-    // Each envelope that isn't the gateway's own; valid during the call. The payload is as it came, flag byte and all:
-    // `DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message)`.
+    // Raised for each envelope that isn't for the gateway itself. It is valid during the call. The payload is unchanged
+    // and begins with its flag byte: `DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message)`.
     Event<const proto::Action&> OnActionEvent;
 
     void Update() override;
@@ -30,7 +31,8 @@ public:
         proto::ActionHandler handler, int actionId, const T& message) {
         if (Encode(message)) SendPayload(handler, actionId, mPayload);
     }
-    // Sends the message every `interval` seconds, until `ClearRepeatingMessage` gets the id. -1 when it can't be sent.
+    // Sends the message every `interval` seconds. Returns an id that ends this when given to `ClearRepeatingMessage`,
+    // or -1 when the message can't be sent.
     int SendMessageRepeating(float interval, proto::ActionHandler handler, int actionId) {
         return SendPayloadRepeating(interval, handler, actionId, {});
     }
@@ -45,7 +47,7 @@ public:
     int64_t TimeOffsetMilli() const { return mTimeOffset; }  // the server's clock less ours
     int64_t TimeOffsetSeconds() const { return mTimeOffset / 1000; }
 
-    // The node that a server has named as ours; kept between runs. Empty when there is none.
+    // The node that a server has assigned to this client; kept between runs. Empty when there is none.
     static void SetGatewayNodeId(std::string_view id);
     static std::string GetGatewayNodeId();
     static void ClearGatewayNodeId();
@@ -74,11 +76,11 @@ private:
     void HandleGatewayAction(const proto::Action& action);
     void ReportLoss(std::string_view message);
 
-    proto::Action mOutgoing, mIncoming;  // kept for their memory, and filled anew for each message
+    proto::Action mOutgoing, mIncoming;  // reused for each message, to save memory allocations
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    bool mHasAnsweredLogin = false;  // then the stored node works, and is kept
+    bool mHasAnsweredLogin = false;  // if so, the stored node works and is kept
 };
 
 }  // namespace qd

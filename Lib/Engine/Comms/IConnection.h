@@ -5,7 +5,7 @@
 namespace qd {
 
 namespace ConnectionConfig {
-inline constexpr int SOCKET_TIMEOUT_MS = 5000;               // for a server's first address and port
+inline constexpr int SOCKET_TIMEOUT_MS = 5000;               // for the first address and port of a server
 inline constexpr int SOCKET_TIMEOUT_INCREASE_AMOUNT = 2000;  // added for each further address and port
 inline constexpr int MAX_TIMEOUT_VALUE = 12000;
 inline constexpr int UNSTABLE_NETWORK_TIMEOUT = 6000;
@@ -26,8 +26,8 @@ inline constexpr RepeatingSendHandle RepeatingSendHandle::Empty;
 
 class RepeatingSend;
 
-// A connection to one address. All events come from `Update`, in the order in which things happened; the end comes an
-// `Update` after the last bytes, so that those are dealt with first. Main thread.
+// A connection to one address. All events come from `Update`, in the order in which things happened. The end of the
+// connection is reported one `Update` after the last bytes, so that these are handled first. Main thread.
 class IConnection : public Disposable {
 public:
     Event<IConnection&> Connected;
@@ -43,7 +43,7 @@ public:
     virtual void Update() = 0;  // once a frame
     virtual bool IsConnected() const = 0;
     virtual int Send(std::string_view bytes) = 0;  // returns how many bytes it has taken, or -1
-    void Dispose() override;                       // an override closes first, then calls this
+    void Dispose() override;                       // an override closes the connection first, then calls this
     void SilentDispose();                          // without `Disconnected`
 
     // Sends the data now and then every `intervalSeconds` while it is connected, even when the main thread is busy.

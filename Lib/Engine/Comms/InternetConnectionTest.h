@@ -16,11 +16,11 @@ public:
     // Call it once a frame, until the result isn't `Working` any more.
     TestState Update();
     void Dispose() override;
-    int TestTimeMillis() const { return mTestTimeMillis; }  // until the first answer; -1 without one
+    int TestTimeMillis() const { return mTestTimeMillis; }  // the time until the first answer; -1 without an answer
 
     // Addresses that answer pings. A client that plays without the internet replaces them.
     static std::vector<std::string> KnownServers;
-    inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;  // tests have their own
+    inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;  // a function that tests replace
 private:
     void Add(const std::string& address);
     int mTestTimeMillis = -1;

@@ -74,7 +74,7 @@ public:
     struct Row {
         std::string_view Code;
         bool (*Call)(T& target, LineReader& line);
-        size_t Least = 0;  // tokens that a line needs to be taken
+        size_t Least = 0;  // shorter lines aren't taken
     };
     // `codeAt` is the place of the code: 2 for the "ac" of "v,12,ac,..."
     LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}
@@ -115,7 +115,8 @@ private:
 };
 
 // The same for properties that a server sets: `On<&Ship::SetHealth>("health")` calls `void SetHealth(float value)`.
-// "slot*" and "*_level" stand for all names that begin or end so; their method gets the name first.
+// "slot*" matches all names that begin with "slot", and "*_level" all that end with "_level". Their method gets the
+// name as its first parameter.
 template <class T> class PropertyTable {
 public:
     struct Row {
@@ -126,8 +127,8 @@ public:
 
     template <auto M> static constexpr Row On(std::string_view name) { return {name, &Call<M>}; }
 
-    // True when there is a row for it; one property may have several. Throws `BadLine` when the value is of another
-    // kind.
+    // True when there is a row for the property. A property may have several rows. Throws `BadLine` when the value has
+    // the wrong type.
     bool Dispatch(T& target, std::string_view name, const Value& value) const {
         bool isTaken = false;
         for (const Row& row : mRows) {

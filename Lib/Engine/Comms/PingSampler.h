@@ -17,11 +17,11 @@ public:
     void SetCombatIp(std::string_view ip);
     int CombatSamplerPercentage = 100;  // the percentage of battles in which it measures
     void Update();                      // once a frame
-    void Trigger();                     // begins one pass; `Update` calls it
+    void Trigger();                     // begins one round of pings; called by `Update`
     Event<> OnTrigger;                  // the battle's connection then measures a ping of its own
 private:
     void Finish(PingKind kind, int milliseconds);
-    std::array<Ref<InternetConnectionTest>, 5> mTests;  // tests that run, by `PingKind`
+    std::array<Ref<InternetConnectionTest>, 5> mTests;  // the present tests, by `PingKind`
     std::string mGatewayIp, mCombatIp;
     int mTriggerInterval = -1;
     int64_t mLastTriggerTime = 0;

@@ -79,7 +79,7 @@ ParallelSocketConnector::ParallelSocketConnector(
 
 void ParallelSocketConnector::Start() {
     Cleanup();
-    // the service that names the servers marks a bad host so
+    // the service that assigns servers writes "error" for a host that doesn't work
     const bool isMarkedBad = EqualIgnoringCase(mServer.Hostname, "error");
     if (isMarkedBad)
         raceLog.Remote(
@@ -100,7 +100,7 @@ void ParallelSocketConnector::Race(const std::vector<std::string>& resolved, int
     }
     mAnalyticHostname = resolved.empty() ? "" : mServer.Hostname;
 
-    // the addresses by family, in the order in which the resolver names them
+    // the addresses by family, in the order in which the resolver returned them
     std::vector<std::pair<AddressFamily, std::vector<std::string>>> buckets;
     auto add = [&](const std::string& ip) {
         const AddressFamily family = FamilyOf(ip);

@@ -6,7 +6,7 @@ namespace qd {
 
 // What a connector reports when it has opened a socket.
 struct SocketDescOut {
-    int Id;                   // of the connector
+    int Id;                   // the id of the connector
     Ref<IConnection> Socket;  // a connected socket
     std::string RemoteIP;
     int Port;
@@ -20,7 +20,7 @@ public:
         std::string Hostname;
         std::vector<std::string> RemoteIPList;
         std::vector<int> PortList;
-        int IPIndexOffset, PortIndexOffset;  // where to begin; each address and port gets its turn
+        int IPIndexOffset, PortIndexOffset;  // where to begin; all addresses and ports are tried
         bool IsEncrypted;
         bool IsThreaded = true;  // encrypted sockets always have a thread
     };
@@ -31,7 +31,7 @@ public:
     void Continue();  // begins, or goes on after a success
     void Update();
     bool IsExhausted() const { return mIPsTried == std::ssize(mDesc.RemoteIPList); }
-    void Dispose() override;  // ends the attempt that runs
+    void Dispose() override;  // also ends the present attempt
 private:
     void TryConnect();
     void TryNext();
@@ -52,7 +52,7 @@ private:
 class ParallelSocketConnector : public Disposable {
 public:
     struct Server {
-        // the host may be missing, or "error": then the address alone counts
+        // without a host name, or if it is "error", only the address is used
         std::string Hostname, FallbackIP;
         std::vector<int> Ports;
         bool IsEncrypted;
@@ -61,7 +61,7 @@ public:
     Event<const SocketDescOut&> OnComplete;
     Event<> OnFailed;  // all addresses and ports were tried
 
-    void Start();     // begins anew, with the address and port that worked the last time
+    void Start();     // begins anew, with the address and port that worked last time
     void Continue();  // looks for another socket
     void Cleanup();   // ends all attempts, once no other socket is needed
     void Update();
@@ -75,7 +75,7 @@ private:
     const Server mServer;
     GameConnectionAnalytics& mAnalytics;  // belongs to the owner, who disposes this connector first
     std::string mAnalyticHostname;
-    std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for each family of addresses
+    std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for each address family
     int mRace = 0;  // counts the calls of `Start`, to ignore addresses that arrive for an earlier one
     bool mHasAddresses = false, mHasFailed = false;
     int mSuccessfulIpOffset = 0, mSuccessfulPortOffset = 0;

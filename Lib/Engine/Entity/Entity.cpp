@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// The path of its container, joined from its own part and its parents', ready to be looked up.
+// The path of the entity's container, joined from the parts of the entity and its parents, and prepared for fast
+// look-up.
 struct Entity::PreparedPath {
     uint32_t TreeChanges;
     std::string Text;

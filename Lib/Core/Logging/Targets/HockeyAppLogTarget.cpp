@@ -79,7 +79,7 @@ HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
 void HockeyAppLogTarget::RemoteGameError(
     std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
     thread_local bool tIsGathering = false;
-    // a report asks the game for its state, and the game may report an error meanwhile
+    // to make a report, the game is asked for its state, and it may report an error itself meanwhile
     if (tIsGathering) return;
 
     const struct Gathering {
@@ -147,7 +147,7 @@ static void Send(const BugReport& bug, const HockeyAppLogTarget::HockeyAppAppInf
         WebService::Post(service + "/logs?Api-Version=1.0.0", WriteJson(MakeErrorLog(bug, application)),
             {{"app-secret", application.AppCenterSecret()}, {"install-id", Config::Inst().INSTALL_ID}});
 
-    static std::set<std::string> sSentStacks;  // each stack is sent once, later reports have only its id
+    static std::set<std::string> sSentStacks;  // each stack is only sent once; later reports refer to it by its id
     const std::string stackId = StringUtil::ToMd5String(bug.Stack);
     auto quiet = New<ValueMap>();
     quiet->Set("key", bug.Key);

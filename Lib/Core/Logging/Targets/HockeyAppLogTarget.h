@@ -14,7 +14,7 @@ public:
     void RemoteGameError(
         std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) override;
 
-    // Newest first, a line each; from any thread.
+    // The newest line comes first. From any thread.
     static std::string GetRecentLog();
     static std::string GetRecentLogShort(size_t numLines = 20);
     static std::string GetPreviousErrors();

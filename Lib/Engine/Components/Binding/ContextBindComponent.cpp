@@ -7,7 +7,7 @@ namespace qd {
 DESCRIBE(ContextBindComponent)
 DESCRIBE(ContextBindDispatchComponent)
 
-// Updates the components with `UpdateBeforeLayout`, once a frame before the interface is laid out.
+// Calls `UpdateValue` of the components with `UpdateBeforeLayout`, once a frame before the interface is laid out.
 class WaitingUpdates : public ZelObject {
 public:
     static WaitingUpdates& Inst() {
@@ -74,7 +74,7 @@ void ContextBindComponent::RefreshContext() {
     if (context && isLive) {
         mLastBindString = GetBindString();
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), mLastBindString);
-    } else if (isLive) {  // until the container comes, only the path to it is followed
+    } else if (isLive) {  // until the container exists, only the path to it is followed
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), "no values");
     }
     if (context) Push(*context);

@@ -13,7 +13,7 @@ class ContextBindComponent : public ContextComponent, public IBindable {
 public:
     FIELD(bool, DynamicBind) = true;  // follows changes of the values; false: reads them once
     FIELD(bool, UpdateWhileDisabled) = false;
-    FIELD(bool, RefreshContextOnEnable) = false;  // binds anew each time it is shown
+    FIELD(bool, RefreshContextOnEnable) = false;  // binds anew each time the component is shown
     FIELD(bool, RemoveAfterBind) = false;         // the component reads its values once and is removed
     // Calls `UpdateValue` only once a frame, however often the values change.
     FIELD(bool, UpdateBeforeLayout) = false;
@@ -28,7 +28,7 @@ public:
 protected:
     virtual std::string_view GetBindString() = 0;  // the same each time, unless `ForceFullRebind` follows
     virtual void UpdateValue(Context& context) = 0;
-    // Called while its own container is missing: values with a path from the root can still be followed.
+    // Called while the component's own container is missing. Values with a path from the root can still be followed.
     virtual void UpdateWithoutContainer() {}
     void FollowWithoutContainer();
     void RefreshContext() override;
@@ -47,7 +47,7 @@ private:
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;
     bool mNeedsContextRefreshOnEnable = false;
-    bool mIsWaiting = false;  // whether it waits for the frame's update
+    bool mIsWaiting = false;  // whether it waits for `UpdateBeforeLayout`
 };
 
 // Raises events when a value changes, for code and for listeners that content names.

@@ -32,7 +32,7 @@ DESCRIBE(ContextPathComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
-        // Cleared, not replaced: it keeps its memory, as rows of lists change their place all the time.
+        // Cleared and not replaced, to keep its memory: rows of lists get new paths all the time.
         mFullContext.clear();
         GenerateFullContextPath(mFullContext);
     }

@@ -1,5 +1,5 @@
-// How the interface finds its values: a `ContextPathComponent` names a place in the data tree for all that is below it,
-// and the bound components there read and show the values of that place.
+// How components of the interface find their values: a `ContextPathComponent` sets a path in the data tree for
+// everything below its object, and the bound components there show the values at this path.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -16,7 +16,7 @@ class ContextComponent : public ZelBehaviour {
     DESCRIBED(ContextComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    const std::string& FullContextPath();  // from the root; worked out once and after each change
+    const std::string& FullContextPath();  // the path from the root, which is computed once after each change
     void ForceFullRebind();
 protected:
     void OnZelDestroy() override;
@@ -26,7 +26,7 @@ protected:
     void SetParentContext(ContextPathComponent* parent);
 private:
     ContextPathComponent* FindParentContext() const;
-    WeakRef<ContextPathComponent> mParentContext;  // the path component to which it listens
+    WeakRef<ContextPathComponent> mParentContext;  // the path component whose changes it follows
     std::string mFullContext;
     bool mFullContextDirty = true;
 };

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Base of components that show all entries of a container. Looks for new keys each frame, since nothing can be bound to
-// a key that isn't there yet.
+// Base of components that show all entries of a container. It looks for new keys in each frame, since components can't
+// bind to keys that don't exist yet.
 class ContextKeysComponent : public ContextBindComponent {
     DESCRIBED(ContextKeysComponent, ContextBindComponent)
     DESCRIBED_END
@@ -14,7 +14,7 @@ protected:
     void RefreshContext() override;
     void OnFrame() override;
 private:
-    size_t LookAtKeys();  // a hash of the keys that are there
+    size_t LookAtKeys();  // returns a hash of the present keys
     size_t mKeysSeen = 0;
 };
 

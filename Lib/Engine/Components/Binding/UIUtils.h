@@ -5,10 +5,10 @@
 namespace qd {
 
 struct Reading;
-// Reads a field of a template that may name any object.
+// Reads a field of a template that can refer to any object.
 bool ReadValue(WeakRef<ZelObject>& field, const Json& json, Reading& reading);
 
-// For objects that decide themselves what happens when a condition switches them on or off.
+// For objects with their own reaction when a condition enables or disables them.
 class IContextConditionEnableable {
 public:
     virtual void OnContextConditionEnabled(bool enabled) = 0;
@@ -17,7 +17,7 @@ protected:
 };
 
 namespace UIUtils {
-// Makes a scene object active or not, and enables or disables any other component. Null does nothing.
+// Activates or deactivates a scene object; enables or disables a component. Null does nothing.
 void EnableEngineObject(ZelObject* object, bool enabled);
 void SetEngineObjectArrayActive(const std::vector<WeakRef<ZelObject>>& objects, bool enabled);
 }  // namespace UIUtils

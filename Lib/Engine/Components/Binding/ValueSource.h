@@ -43,7 +43,7 @@ private:
 };
 bool ReadValue(TextSource& field, const Json& json, Reading& reading);
 
-// How far a value lies in its range, from 0 to 1. 0 if the range has no length.
+// Where a value is in its range, from 0 to 1. Returns 0 if the range has no length.
 inline float Fraction(float value, float min, float max) { return max == min ? 0 : (value - min) / (max - min); }
 
 }  // namespace qd

@@ -19,8 +19,8 @@ struct MultiStateVisual {
     DESCRIBED_END
 };
 
-// A look by its name, "normal" or "equipped", and what it shows while the button does something. Where a list is empty,
-// `Normal` is shown.
+// A look with its name, such as "normal" or "equipped", and the sprites that it shows in each state of the button. An
+// empty list means that `Normal` is used.
 struct StateObject {
     DESCRIBED_RECORD(StateObject)
     FIELD(std::string, State) = "normal";
@@ -70,7 +70,7 @@ public:
     bool Selected() const { return isSelected; }
     void SetSelected(bool selected);
     const std::string& GetState() const { return mCurrentState; }
-    void SetState(std::string_view look);  // an unknown look is reported, and the old one stays
+    void SetState(std::string_view look);  // an unknown look is reported and ignored
     bool HasState(std::string_view look) const;
     ButtonState GetButtonState() const { return mButtonState; }
     bool IsInteractable() const { return isEnabled && !IsDisabledBySpamProtection(); }
@@ -78,10 +78,10 @@ public:
     float SpamProtectionTimeRem() const;   // negative when it isn't locked
     void ResetSpamProtectionUnlockTIme();  // the next frame ends the lock
     void SetText(std::string_view text);
-    void SetFrame(std::string_view name);  // shows another frame of the theme, with the looks of its states
-    // Changes a sprite of a look. It is seen after the next `Refresh`.
+    void SetFrame(std::string_view name);  // shows another frame of the theme, together with the frames for its states
+    // Changes a sprite of a look. The next `Refresh` shows this.
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
-    void Refresh();  // draws it anew
+    void Refresh();  // updates the button's sprites
     void RefreshButtonState();
 
     void OnHover(bool isOver);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Names the parts of a button that code fills in after making it from a template.
+// Lists the parts of a button which code changes after it has made the button from a template.
 class SimpleButton : public ZelBehaviour {
     DESCRIBED(SimpleButton, ZelBehaviour)
 public:

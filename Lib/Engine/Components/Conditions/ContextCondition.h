@@ -24,8 +24,8 @@ enum class ContextConditionType {
 // One test of values of the data tree, as content writes it:
 //     {"If": "[cur] > 0", "Value": "busy"}                             a rule, see `ConditionRule`
 //     {"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": "busy"}
-// With `AndNext` it holds only if the next one does, too, and then that one's value counts. A text that can't be read
-// never holds, whatever the test.
+// With `AndNext`, the next condition must hold, too, and its value is the result. If a text can't be read, the
+// condition doesn't hold, whatever it compares.
 struct ContextCondition {
     DESCRIBED_RECORD(ContextCondition)
     FIELD(std::shared_ptr<const ConditionRule>, If);
@@ -47,7 +47,7 @@ private:
     mutable std::string mBindString;
 };
 
-// A condition with the result that it gives when it holds.
+// A condition, with the result for the case that it holds.
 template <class T> struct ContextConditionWith : ContextCondition {
     T Value = T();
 };

@@ -20,10 +20,10 @@ class ContextConditionalComponent : public ContextBindComponent {
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
-    virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null behind the last one
+    virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null after the last one
     const ContextCondition* Choose(const Context& context) const;         // null when no group holds
     virtual void SetupAdditionalBinds(std::string&) {}                    // adds values on which the results depend
-    // Adds the placeholders, "[name]", of results that are texts.
+    // Adds the placeholders of results that are texts, such as "[name]".
     static void AddPlaces(
         std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:

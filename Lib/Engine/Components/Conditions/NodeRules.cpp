@@ -9,13 +9,14 @@
 
 namespace qd {
 
-// Follows its rule, also while its node is hidden. Without a container all its values are missing.
+// Follows its rule even while its node is hidden. If there is no container, all values count as missing.
 class NodeRule : public ContextBindComponent {
     DESCRIBED(NodeRule, ContextBindComponent)
 public:
     FIELD(std::shared_ptr<const ConditionRule>, Rule);
     DESCRIBED_END
-    static constexpr bool RUNS_FIRST = true;  // so components that it hides don't get a first frame
+    // runs before other components, so that those it hides don't get a first frame
+    static constexpr bool RUNS_FIRST = true;
 
     NodeRule() { UpdateWhileDisabled = true; }
 protected:

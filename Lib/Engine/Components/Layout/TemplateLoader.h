@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Adds the content below `place` and makes it as large as that, unless it has anchors of its own.
+// Adds the content below `place` and gives it the same size, unless it has anchors of its own.
 SceneObject& AddFilling(SceneObject& place, const Template& content);
 
 }  // namespace qd

@@ -40,11 +40,12 @@ void DynamicZelTableItem::SetData(int id, const Value& data) {
 
 void DynamicZelTableItem::ReturnToPool() {
     OnReturn();
-    mId = -1;  // its data stays, so that `TakeRow` finds it again for the same item
+    mId = -1;  // the row keeps its data, so that `TakeRow` can find it again for the same item
 }
 
 void DynamicZelTableClickableItem::OnPressed() {
-    if (Table()) Table()->OnItemClicked(Value(Data()), Path());  // a copy: the row may show another item by then
+    // a copy, since the row may show another item when the call has ended
+    if (Table()) Table()->OnItemClicked(Value(Data()), Path());
 }
 
 void DynamicZelTableHeading::OnCreate() { m_Text->SetText(Data().Text()); }
@@ -93,7 +94,7 @@ void DynamicZelTableComponent::AddItem(Value item) {
 
 void DynamicZelTableComponent::RemoveItem(const Value& removed) {
     if (!mDataView || !mDataView->Contains(removed)) return;
-    const Value item = removed;  // a copy: `removed` may belong to the row that goes
+    const Value item = removed;  // a copy, since `removed` may belong to the row that is removed
     mDataView->RemoveItem(item);
     OnDataUpdated();
     OnItemRemoved.Raise(item);
@@ -139,7 +140,7 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
     if (!m_NoItemAlert) return;
     const bool isEmpty = GetNumItems() == 0;
     m_NoItemAlert->SetActive(isEmpty);
-    // The alert may have a button, and the empty list lies over it.
+    // The alert may have a button, which the empty list would cover.
     const ScrollView* view = GetScrollView();
     if (auto* area = view ? view->Object().Get<HitArea>() : nullptr) area->SetEnabled(!isEmpty);
     auto* label = m_NoItemAlert->GetInSubtree<ContextLabelComponent>(Inactive::INCLUDE);
@@ -172,7 +173,7 @@ float DynamicZelTableComponent::FillingWidth(float width) const {
     return std::clamp(even, width, std::floor(width * m_MostWidth));
 }
 
-// How large an item is and how many stand in a line, by the template and the room that there is.
+// Computes the size of an item and the number of items in a line, from the template and the available space.
 void DynamicZelTableComponent::Measure() {
     const Template* row = m_TableItemTemplate.Get();
     if (!row && !m_TableItemTypeTemplates.empty()) row = m_TableItemTypeTemplates[0].Get();
@@ -328,7 +329,7 @@ const Template* DynamicZelTableComponent::RowFor(int index) const {
 Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
     const Template* found = RowFor(index);
     const std::string_view type = TypeOf(found);
-    // An item keeps its row, so that a press on it goes on when the list changes.
+    // An item keeps its row when the list changes, so that a press on it isn't interrupted.
     const Value item = mDataView->GetItem(index);
     const auto isSeen = [&](const Value& other) {
         for (int i = mStart; i <= mEnd && i < GetNumItems(); ++i)
@@ -443,7 +444,7 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 // ---- Selection ----
 
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
-    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);  // rows that are made later show it, too
+    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);  // rows that are made later show the selection, too
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);
 }

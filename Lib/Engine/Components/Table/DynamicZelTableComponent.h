@@ -11,7 +11,7 @@ class ContextLabelComponent;
 
 class DynamicZelTableComponent;
 
-// Follows the selection of a list, such as a panel that shows the selected item.
+// Base of components that follow the selection of a list, such as a panel that shows the selected item.
 class DynamixZelTableSelectedItemAction : public ZelBehaviour {
     DESCRIBED(DynamixZelTableSelectedItemAction, ZelBehaviour)
     DESCRIBED_END
@@ -20,7 +20,7 @@ public:
     void SetCurrentSelectedData(Value data) { mData = std::move(data); }
     virtual void OnItemSelected(const Value& /*item, or nothing*/, std::string_view /*path*/) {}
     virtual void OnItemDoublePress(const Value&, std::string_view /*path*/) {}
-    virtual void OnListChanged(DynamicZelTableComponent&) {}  // called when the list's rows are there
+    virtual void OnListChanged(DynamicZelTableComponent&) {}  // called when the rows of the list exist
 private:
     Value mData;
 };
@@ -32,7 +32,7 @@ class DynamicZelTableComponent : public ZelTableComponent {
     DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
 public:
     FIELD(TemplateRef, m_TableItemTemplate);
-    // Rows for items of other kinds; in a single column each has its own height.
+    // Rows for other kinds of items. In a list with a single column, each kind has its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
     FIELD(int, m_RowOverflow) = 2;  // how many lines beyond each edge of the visible part have rows
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
@@ -51,14 +51,14 @@ public:
     // ---- Data ----
 
     IZelTableDataView* Data() const { return mDataView.Get(); }
-    void SetData(Ref<IZelTableDataView> view);  // the table will dispose it
+    void SetData(Ref<IZelTableDataView> view);  // the table takes over `view`, and disposes it
     void AddItem(Value item);                   // the item isn't seen before `OnDataUpdated`
     void RemoveItem(const Value& item);
     void Clear();  // removes all items, but keeps the scroll position for what comes next
     enum class Keep { POSITION, NOTHING };
-    // call it when the data has changed: every row on screen gets its data again
+    // call this when the data has changed: all visible rows get their data again
     void OnDataUpdated(Keep keep = Keep::POSITION);
-    // Shows only these items, which are paths and headings. The same list again changes nothing.
+    // Shows only these items, which are paths or headings. Nothing happens if the list is the same as before.
     void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);
     int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
     void SetTotalNonFilteredItems(int count);  // the number before filtering, which tells why the list is empty
@@ -68,7 +68,7 @@ public:
 
     void Reposition() override;
     enum class Alignment { LEFT = 0, TOP = 0, CENTRE = 1, RIGHT = 2, BOTTOM = 2 };
-    void JumpToItem(int index, Alignment align = Alignment::CENTRE);  // waits until there are rows
+    void JumpToItem(int index, Alignment align = Alignment::CENTRE);  // if there are no rows yet, this happens later
     float ScrollPosition() const;                                     // from 0 to 1
     void SetScrollPosition(float position);
     const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // sorted by index
@@ -76,11 +76,11 @@ public:
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
     void FlagObjectWithData(const Value& data);  // calls `FlagItem` of its row, now or when the row appears
     Vector2 ItemSize() const { return mItemDimensions; }
-    // One item may be longer than the others along the list's direction, by so many units; -1: none is.
+    // Makes one item longer than the others by `more` units, in the direction of the list; -1: none.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
     // The first item of a vertical grid takes two columns.
     void SetFirstIsWide(bool isWide) { mFirstIsWide = isWide; }
-    // Makes another item the long one, which slides to the middle from where it is seen.
+    // Makes another item the long one, and moves it from its present place to the middle.
     void SlideToLongItem(int index, float more);
 
     Event<const Value&, std::string_view> OnItemSelected;  // the item's data and path
@@ -120,13 +120,13 @@ private:
     void ScrollTo(float units);
     float PlaceOf(int index, Alignment align) const;  // how far the list has to be scrolled to show the item
     float Scrolled() const;                           // how far the list is scrolled, in units
-    // How much more than the usual room the lines before this one take.
+    // How much more space than usual the lines before this one need.
     float Before(int line) const {
         return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
             + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
     }
     float Begin(int line) const { return static_cast<float>(line) * Step()[AxisOf()] + Before(line); }
-    // Items by the cells that they stand in: a wide first one takes two.
+    // If the first item is wide, it takes two cells, so the following items are one cell further.
     int Extra() const { return mFirstIsWide && m_Columns > 1 && AxisOf() == 1 && GetNumItems() > 0 ? 1 : 0; }
     int CellOf(int index) const { return index > 0 ? index + Extra() : 0; }
     int LineOf(int index) const { return CellOf(index) / m_Columns; }
@@ -140,11 +140,11 @@ private:
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0, mScale = 1;
     bool mFirstIsWide = false;
-    // what the lines before each line take in addition, if lines have different heights
+    // if lines have different heights: the additional space that all lines before a line need
     std::vector<float> mOtherHeights;
     int mStart = 0, mEnd = -1;                              // the items that have rows
     bool mIsStale = false;                                  // the rows' data changed
-    std::optional<std::pair<int, Alignment>> mPendingJump;  // waits until there are rows
+    std::optional<std::pair<int, Alignment>> mPendingJump;  // a jump that is done when there are rows
     std::optional<float> mPendingPlace;
 };
 using DynamicMultiZelTableComponent = DynamicZelTableComponent;

@@ -12,7 +12,7 @@ class DynamicZelTableComponent;
 // data, never the row.
 class DynamicZelTableItem : public ZelBehaviour {
     DESCRIBED(DynamicZelTableItem, ZelBehaviour)
-    // The kind of items that it can show, where a list has rows of several kinds.
+    // The kind of items that this row can show, for lists with several kinds of rows.
     FIELD(std::string, m_Type) = std::string(DEFAULT_TYPE);
     DESCRIBED_END
 public:
@@ -21,9 +21,9 @@ public:
     const Value& Data() const { return mData; }
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
-    std::string Path() const;  // the path of its data, from the root
-    // Names the item that a part of a row belongs to. Outside of lists, it is the path of the container that the part
-    // shows.
+    std::string Path() const;  // the path of the row's data, from the root
+    // Identifies the item to which a part of a row belongs. Outside of lists, this is the path of the container that
+    // the part shows.
     static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);
@@ -34,7 +34,7 @@ public:
     virtual void FlagItem() {}
 protected:
     virtual void OnCreate() {}  // called when the row has got new data
-    virtual void OnReturn() {}  // called when the row is put away until another item needs one
+    virtual void OnReturn() {}  // called when the row isn't needed at present; another item may use it later
 private:
     friend class DynamicZelTableComponent;
     WeakRef<DynamicZelTableComponent> mTable;
@@ -44,7 +44,7 @@ private:
 
 class DynamicZelTableClickableItem : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableClickableItem, DynamicZelTableItem)
-    METHOD(OnPressed);  // for the row's button
+    METHOD(OnPressed);  // called by the row's button
     DESCRIBED_END
 public:
     virtual void OnPressed();
@@ -63,7 +63,7 @@ public:
     }
 };
 
-// A title between the rows: its data is the text, as content writes it.
+// A heading between rows. Its data is the text, as content writes it.
 class DynamicZelTableHeading : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableHeading, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Text);

@@ -12,14 +12,14 @@ class IZelTableDataView : public Disposable {
 public:
     virtual int Count() const = 0;
     virtual Value GetItem(int index) const = 0;  // empty outside of the list
-    // The item's kind, which chooses the row's template where there are several.
+    // The kind of the item, which chooses the template of the row if there are several.
     virtual std::string GetType(int /*index*/) const { return {}; }
     virtual void AddItem(Value) {}
     virtual void RemoveItem(const Value&) {}
     virtual int IndexOf(const Value&) const { return -1; }
     bool Contains(const Value& item) const { return IndexOf(item) >= 0; }
     virtual void Clear() {}
-    virtual void OnVisualsChanged() {}        // called when other rows are on screen
+    virtual void OnVisualsChanged() {}        // called when other rows have become visible
     WeakRef<DynamicZelTableComponent> Table;  // the table that shows this data; call its `OnDataUpdated` after changes
 };
 
@@ -29,12 +29,13 @@ public:
     Value GetItem(int index) const override {
         return index >= 0 && index < Count() ? mItems[static_cast<size_t>(index)] : Value();
     }
-    std::string GetType(int index) const override;  // the class of an object; a text that is no path is a heading
+    // for objects, the name of their class; texts that aren't paths are headings
+    std::string GetType(int index) const override;
     void AddItem(Value item) override { mItems.push_back(std::move(item)); }
     void RemoveItem(const Value& item) override;
     int IndexOf(const Value& item) const override;
     void Clear() override { mItems.clear(); }
-    // Sorts the items. Equal ones keep their order.
+    // Sorts the items. Equal items keep their order.
     template <class Less> void SortItems(Less less) { std::ranges::stable_sort(mItems, less); }
 protected:
     std::vector<Value> mItems;

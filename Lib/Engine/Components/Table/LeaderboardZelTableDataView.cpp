@@ -30,7 +30,7 @@ void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
     mRequested = 0;
     for (int i = 0; i < count; ++i)
         if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems) {
-            // Rows that were there keep their object, so that a press on one goes on.
+            // Rows that existed before keep their object, so that a press on one isn't interrupted.
             const auto known = std::ranges::find_if(before, [&](const Ref<LeaderboardRowData>& row) {
                 return row->GlobalPositionIndex == rank && row->LocalContextIndex == i;
             });

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A row of a leaderboard: its rank, counted from 1, and its place among the rows that came with it.
+// A row of a leaderboard: its rank, counted from 1, and its index among the rows that the server sent with it.
 struct LeaderboardRowData : ZelObject {
     LeaderboardRowData(int rank, int received) : GlobalPositionIndex(rank), LocalContextIndex(received) {}
     const int GlobalPositionIndex, LocalContextIndex;
@@ -17,10 +17,10 @@ class LeaderboardZelTableDataView : public IZelTableDataView {
 public:
     explicit LeaderboardZelTableDataView(int snapshotSize = 100, int separatedTopItems = 0)
         : mSnapshotSize(snapshotSize), mSeparatedTopItemCount(separatedTopItems) {}
-    int TotalItems() const { return mTotalItems; }  // also counts the first ranks that stand in a list of their own
+    int TotalItems() const { return mTotalItems; }  // includes the first ranks, which may have a list of their own
     void SetTotalItems(int count);
-    void SetOffset(int firstRank, int count);  // so many rows have come, from that rank on
-    void RefreshCounts();                      // drops the rows that have come: they are out of date
+    void SetOffset(int firstRank, int count);  // call it when `count` rows have arrived, beginning with this rank
+    void RefreshCounts();                      // drops the received rows, which are out of date
     void RequestAgain();                       // call it when a request got no answer
     void GiveUp() { mRequested = 0; }  // no answer will come: the next request waits until the list has scrolled again
     void Clear() override { SetTotalItems(0); }
@@ -35,9 +35,9 @@ private:
     void Refresh() const;
     const int mSnapshotSize, mSeparatedTopItemCount;
     int mTotalItems = 0;
-    // rows that have come, without the first ranks that stand in a list of their own
+    // received rows, without the first ranks if these have a list of their own
     std::vector<Ref<LeaderboardRowData>> mData;
-    int mRequested = 0;  // the rank that was asked for last
+    int mRequested = 0;  // the rank that was requested last
     bool mIsListening = false;
 };
 

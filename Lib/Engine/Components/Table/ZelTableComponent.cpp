@@ -18,7 +18,8 @@ void ZelTableComponent::OnCreated() {
 }
 
 void ZelTableComponent::OnEnabled() {
-    if (m_RepositionOnEnable) RepositionIn(0);  // not now: its children are enabled after it
+    // in the next update, since the children are enabled after this component
+    if (m_RepositionOnEnable) RepositionIn(0);
 }
 
 // `m_WidthRect` may be anchored to other areas, which take some frames to get their new sizes.
@@ -115,7 +116,7 @@ void ZelTableComponent::Finish(const Vector2& size) {
     const bool isOther = root.Width() != ToInt(size.x) || root.Height() != ToInt(size.y);
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
-    // A table around this one looks at its own children alone, so it must be told.
+    // A table around this one only notices changes of its own children, so it must be told.
     if (auto* around = isOther ? Object().GetInAncestors<LayoutTable>() : nullptr) around->RepositionLater();
     if (m_ParentTable) m_ParentTable->Reposition();
 }

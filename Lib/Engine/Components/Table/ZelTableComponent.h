@@ -15,13 +15,13 @@ class ZelTableComponent : public ZelBehaviour {
 public:
     enum class Direction { Vertical, Horizontal };  // lines are rows, or columns
     enum class Sorting { None, NameAscending, NameDescending };
-    enum class ScaleMode { Stretch, AdjustColumns, StretchAndAdjust };  // for lists
+    enum class ScaleMode { Stretch, AdjustColumns, StretchAndAdjust };  // only used by lists
     DESCRIBED(ZelTableComponent, ZelBehaviour)
 public:
     FIELD(Direction, m_Direction) = Direction::Vertical;
     FIELD(int, m_Columns) = 1;       // children in a line
     FIELD(Vector2, m_Padding);       // the distance between children
-    FIELD(WeakRef<Panel>, m_Panel);  // the panel in which it stands; null: the nearest one above
+    FIELD(WeakRef<Panel>, m_Panel);  // the panel that contains the table; null: the nearest one above
     FIELD(Sorting, m_Sorting) = Sorting::None;
     FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // each child gets the width of this area
     FIELD(ScaleMode, m_ScaleMode) = ScaleMode::Stretch;
@@ -32,11 +32,11 @@ public:
 
     virtual void Reposition();  // lays out at once
     void RepositionIn(int frames);
-    // A new row as the last one, with the path of its data; null when the template has no widget. Lay out when all are
-    // there.
+    // Adds a row at the end, with the path of its data. Null when the template has no widget. Lay out the table once
+    // all rows are there.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
-    void ClearAll();                           // removes all children; `GetChildren` leaves them out at once
-    std::vector<Widget*> GetChildren() const;  // the active ones, in their order
+    void ClearAll();                           // removes all children; `GetChildren` no longer returns them
+    std::vector<Widget*> GetChildren() const;  // the active children in their order
     int ColumnCount() const { return m_Columns; }
     void SetColumnCount(int count) { m_Columns = std::max(count, 1); }
     Widget& RootWidget();
@@ -51,7 +51,7 @@ protected:
     virtual void AlignToPanel();
     void Finish(const Vector2& size);  // call it at the end of a layout, with the size of all children together
     Vector2 RectSize() const;          // the size of `m_WidthRect`, or 0 without one
-    // Moves the left top corner of the widget there, whatever its pivot is.
+    // Moves the left top corner of the widget to `leftTop`, whatever its pivot is.
     static void Place(Widget& widget, const Vector2& leftTop, float scale = 1);
 private:
     void OnScreenResized();

@@ -24,8 +24,8 @@ void ContextLabelComponent::TakeOver(Label& label) {
     label.SetLocalised(false);
 }
 
-// Hides placeholders that couldn't be filled: "[/s.state_[state]]" keeps its outer brackets while there is no state
-// yet. Brackets that players wrote stay.
+// Removes placeholders that couldn't be expanded: in "[/s.state_[state]]", the outer brackets remain while there is no
+// state yet. Brackets that players have written stay.
 static void HideOpenPlaces(std::string& text, std::string_view source) {
     size_t inner = 0;
     for (size_t place = source.find("[/"); place != source.npos; place = source.find("[/", inner)) {
@@ -42,7 +42,7 @@ void ContextLabelComponent::UpdateValue(Context& context) {
     if (!mLabel) mLabel = Object().Get<Label>();
     if (!mLabel) return;
     TakeOver(*mLabel);
-    static std::string text;  // static to keep its memory: nothing that is called while it is in use needs it
+    static std::string text;  // static to reuse its memory; no function that is called meanwhile uses it
     text.clear();
     if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR)
         HideOpenPlaces(text, SourceText);

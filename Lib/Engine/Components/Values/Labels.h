@@ -12,14 +12,14 @@ class ContextLabelComponent : public ContextBindComponent {
 public:
     FIELD(std::string, SourceText);
     FIELD(bool, SanitiseValue) = false;  // set it for texts that may hold what players wrote
-    FIELD(float, numbericScale) = -1;    // factor for its numbers; -1: they stay as they are
+    FIELD(float, numbericScale) = -1;    // a factor for numbers in the text; -1: none
     DESCRIBED_END
 
     const std::string& GetText() const { return SourceText; }
     void SetText(std::string_view value);
     void SetNumbericScale(float scale) { numbericScale = scale; }  // takes effect at the next update
     void ResetNumbericScale() { numbericScale = -1; }
-    // Turns off the label's own translation, which would take the text for a key, and reports that it was on.
+    // Turns off the label's own translation, which would use the text as a key, and reports if it was on.
     static void TakeOver(Label& label);
 protected:
     std::string_view GetBindString() override { return SourceText; }

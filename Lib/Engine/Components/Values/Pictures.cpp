@@ -11,7 +11,7 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
     if (mShownAt.empty()) mOwnName = sprite->Name();
-    if (isMissing) {  // until the value comes, shows the template's sprite and not that of the container before
+    if (isMissing) {  // until the value exists, shows the template's sprite and not that of the previous container
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
         name = mOwnName;
     }

@@ -57,7 +57,7 @@ void UITextureLoader::LoadImage(std::string_view path) {
     const Ref<ThrottledRequest> request = ThrottledDataLoader::Inst().AddToLoadQueue(wanted,
         ThrottledRequest::SuccessCall::Make<&UITextureLoader::OnLoaded>(this),
         DataManager::ErrorCall::Make<&UITextureLoader::OnFailed>(this));
-    if (mLoading) mCurrentRequest = request;  // the picture may have been in the cache, and loading is over then
+    if (mLoading) mCurrentRequest = request;  // if the picture was in the cache, it has loaded already
 }
 
 void UITextureLoader::LoadImageFromContext(

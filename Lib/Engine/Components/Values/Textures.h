@@ -1,4 +1,4 @@
-// Pictures that are loaded when they are needed, each with a texture of its own.
+// Pictures that are only loaded when they are shown, each with a texture of its own.
 #pragma once
 #include "Lib/Core/Data/ThrottledDataLoader.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -46,7 +46,8 @@ public:
     FIELD(std::string, ImageName) = "icon.png";
     FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
     DESCRIBED_END
-    UITextureComponent() { UpdateBeforeLayout = true; }  // loads one picture when folder and name both change
+    // so that only one picture is loaded when folder and name both change
+    UITextureComponent() { UpdateBeforeLayout = true; }
     void SetImageAndPath(std::string_view imagePath, std::string_view image);
     void SetRootPath(std::string_view value) { SetImageAndPath(value, std::string(ImageName)); }
     void SetImageName(std::string_view value) { SetImageAndPath(std::string(ImagePath), value); }

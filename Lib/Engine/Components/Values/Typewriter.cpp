@@ -16,7 +16,7 @@ static size_t MarkUpAt(std::string_view text) {
     return end == text.npos ? 0 : end + 1;
 }
 
-// The text that isn't typed yet is transparent, and colours in it would make it visible.
+// Text that isn't typed yet is made transparent. Colours in the text would make it visible, so they are removed.
 static std::string WithoutColours(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
@@ -58,7 +58,7 @@ void ContextTypewriterEffect::OnFrame() {
         if (!isSpace) mWait += TimeBetweenCharacters;
     }
     if (!IsTyping()) return ForceComplete();
-    // the sound is that of one key, so it is played again and again
+    // the sound is that of a single key, so it is repeated
     if (!mSoundInitParams_Text || mSoundInitParams_Text->IsOver())
         AudioEngine::Inst().Play(mSoundInitParams_Text = AudioEngine::Inst().GetSoundFromBankName("uitext"));
     Show();

@@ -102,7 +102,7 @@ void WebView::MakeWay() {
 }
 
 void WebView::Dispose() {
-    mOnClosed = nullptr;  // the session that wanted to be told has ended
+    mOnClosed = nullptr;  // the session for which this callback was made has ended
     Disable();
     Singleton::Dispose();
 }

@@ -22,12 +22,12 @@ protected:
     void OnZelDestroy() override;
 };
 
-// The one browser inside the game: a page below a bar. It keeps no cookies, so there are none to clean. Main thread;
-// its callbacks may load another page or close it.
+// The only browser inside the game: a page with a bar above it. It stores no cookies. Main thread; its callbacks may
+// load another page or close it.
 class WebView : public Singleton<WebView> {
 public:
     using TextCall = CallWith<std::string_view>;
-    // what a sign-in reports when the player closed it
+    // the result of a sign-in that the player has closed
     static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";
     static constexpr std::string_view JAVASCRIPT_GET_DOCUMENT_TITLE = "document.title;";
 
@@ -38,7 +38,7 @@ public:
     void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {},
         Purpose purpose = Purpose::SIGN_IN);
     void Disable();  // closes the page
-    void MakeWay();  // call it for an alarm, which the page would cover: closes the page unless it is a sign-in
+    void MakeWay();  // Makes room for an alarm that the page would cover: closes the page, unless it is a sign-in.
     bool InUse() const { return mInUse; }
     std::string GetCurrentUrl() const;
     void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;
