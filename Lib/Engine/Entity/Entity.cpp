@@ -89,7 +89,7 @@ void Entity::RemoveChild(Entity* entity) {
 }
 
 void Entity::RemoveAllChildren() {
-    while (!mChildren.empty())  // a child may add another one while it is disposed
+    while (!mChildren.empty())  // a loop, since a child may add another one while it is disposed
         for (const Ref<Entity>& child : std::exchange(mChildren, {})) {
             child->mParent = nullptr;
             child->Dispose();
@@ -336,7 +336,7 @@ bool Entity::HasAudioProperty(std::string_view key, std::string_view value) cons
 void Entity::GfxUpdate(const Vector2& offset) {
     const Vector2 position = mPos + offset;
     Render(position);
-    for (size_t i = 0; i < mChildren.size(); ++i) {  // a child may leave the list when it is drawn
+    for (size_t i = 0; i < mChildren.size(); ++i) {  // by index, since a child may leave the list while it is drawn
         Entity& child = *mChildren[i];
         if (child.mIsDrawn || !child.mChildren.empty()) child.GfxUpdate(position);
     }

@@ -43,14 +43,15 @@ public:
     };
     static constexpr float DepthMultiplier = 0.01f;
 
-    std::string Id;  // its name in the tree
+    std::string Id;  // the entity's name in the tree
     Event<> OnSelect, OnDeselect;
     Event<std::string_view, const Value&> OnEntityEvent;  // the event's name and its data
 
     Entity();
     ~Entity() override;
     virtual void Construct(Ref<const EntityParams> params);
-    virtual void Init();  // call it once the entity has its place in the tree; it calls those of all below
+    // call it once the entity has its place in the tree; it also calls `Init` of all entities below
+    virtual void Init();
     virtual void InitVisual() {}
     void UpdateBindsAndDisplay() { Init(); }
     void Dispose() override;
@@ -63,20 +64,20 @@ public:
     const std::vector<Ref<Entity>>& Children() const { return mChildren; }
     size_t NumChildren() const { return mChildren.size(); }
     using Comparison = int (*)(const Entity& a, const Entity& b);  // 1 when a comes before b, -1 when after
-    static int CompareOrder(const Entity& a, const Entity& b);     // by ascending `Order`
+    static int CompareOrder(const Entity& a, const Entity& b);     // sorts by ascending `Order`
     int Order() const { return mOrder; }
     void SetOrder(int value) { mOrder = value; }
 
-    // Adds it as the last child, below the others.
+    // Adds the entity as the last child, which is behind all others.
     Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }
     Entity& AddChildAt(const Ref<Entity>& entity, size_t index);  // removes it from its old parent
     // inserts the entity in front of the first child that `comparison` puts after it
     void InsertChild(const Ref<Entity>& entity, Comparison comparison);
     void ReInsertChild(const Ref<Entity>& entity, Comparison comparison) { InsertChild(entity, comparison); }
-    // adds it below the entity of that name; null when there is none
+    // adds the entity below the one with the name `id`; null when there is none
     Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id);
     void RemoveChild(Entity* entity);
-    void RemoveAllChildren();  // disposes them
+    void RemoveAllChildren();  // also disposes them
     void Unlink() {
         if (mParent) mParent->RemoveChild(this);
     }
@@ -84,25 +85,26 @@ public:
     void Sort(Comparison comparison);
     void RefreshDepth(size_t startIndex);
 
-    std::vector<Entity*> GetParents() const;  // from the nearest up
+    std::vector<Entity*> GetParents() const;  // the nearest parent comes first
     std::vector<Entity*> GetSelfAndParents() const;
     bool IsDescendant(const Entity& entity) const;  // whether this is anywhere below `entity`
     Layer* GetLayer() const;                        // the nearest above
     EntityManager* Owner() const;                   // null outside of the tree
-    // Finds this entity or one anywhere below; "a.b" is a b anywhere below the first a.
+    // Finds this entity or one below it, at any depth. "a.b" finds a "b" at any depth below the first "a".
     Entity* FindChild(std::string_view id);
     int GetNumChildrenRecursive(int offset = 0) const;  // logs all below and counts the leaves
 
     // ---- Place, in units of its parent ----
 
     const Vector2& Pos() const { return mPos; }
-    virtual Vector2 FollowedPos() const { return mPos; }  // where a camera that follows it looks
+    // the position at which a camera looks that follows the entity
+    virtual Vector2 FollowedPos() const { return mPos; }
     virtual void SetPos(const Vector2& value);
     const Rect& Area() const { return mArea; }
     virtual void SetArea(const Rect& value);
     Vector2 AbsPos() const { return OwnPos() + ParentsPos(); }
     Rect AbsArea() const;
-    void Centre();  // puts it in the middle of its parent
+    void Centre();  // moves the entity to the middle of its parent
     float Depth() const { return mDepth; }
     virtual void SetDepth(float value) { mDepth = value; }
 
@@ -117,18 +119,18 @@ public:
     // How much of a square around `point` hits this entity, from 0 to 1. On both axes, the square reaches from `start`
     // to `end`.
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
-    Vector2 FindAtLocalPosition{};  // where it was hit last
-    // Finds the frontmost entity whose picture or model is seen at a point. `Shown` is where the layer's camera sees
-    // the point, `Ground` the place of the game that lies there.
+    Vector2 FindAtLocalPosition{};  // the place at which the entity was hit last
+    // A search for the frontmost entity whose picture or model is visible at a point. `Shown` is the point as the
+    // layer's camera sees it, `Ground` the position in the game that is at this point.
     struct Sight {
         Vector2 Shown, Ground;
         Entity* Front = nullptr;
-        std::pair<int, float> Place{};  // its viewport, then its depth there
+        std::pair<int, float> Place{};  // the viewport of `Front`, then its depth there
     };
     virtual void FindSeen(Sight& sight);
-    // Where the camera of its layer sees it; nothing without a picture.
+    // The area of its picture, as the camera of its layer sees it. Empty without a picture.
     virtual std::optional<Rect> PictureArea() const { return {}; }
-    // The entities whose area touches a square around the point, `num` at most. The children of these aren't searched.
+    // Entities whose area touches a square around the point, at most `num`. Children of found entities aren't searched.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
     template <class T> std::vector<T*> FindAllInArea(const Vector2& point, float distance, int num) {
@@ -152,7 +154,7 @@ public:
     bool IsHidden() const { return HasOption(Hidden); }
     bool IsSelected() const { return HasOption(Selected); }
     bool HasFocus() const { return HasOption(Focus); }
-    void Hide();  // hides all below it, too
+    void Hide();  // also hides everything below it
     void Show();
     virtual void Select();
     virtual void Deselect();
@@ -166,17 +168,18 @@ public:
     const std::string& ContextStr() const { return mContextStr; }
     void SetContextStr(std::string_view value);
     const std::string& FullContextStr() const;
-    Context* CurrentContext() const;                     // null while there is none
-    Context* GetContext(std::string_view lookup) const;  // one key further down
+    Context* CurrentContext() const;  // null while there is none
+    // the container at `lookup`, a single key below the entity's own
+    Context* GetContext(std::string_view lookup) const;
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
     // ---- Drawing ----
 
-    // Called each frame with its place in the layer, also while it is hidden.
+    // Called in each frame with the entity's position in its layer, even while the entity is hidden.
     virtual void Render(const Vector2& /*position*/) {}
-    virtual void GfxUpdate(const Vector2& offset);  // draws itself, then all below
+    virtual void GfxUpdate(const Vector2& offset);  // draws this entity, then all below it
 
-    // Notes whether the class draws or is hit in its own way: entities that don't are skipped at little cost.
+    // Notes whether the class overrides drawing or hit tests. Entities of other classes are skipped, which saves time.
     template <class T> void MadeAs() {
         mIsDrawn = !requires {
             requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>;
@@ -190,8 +193,9 @@ public:
     }
 
 protected:
-    virtual Vector2 OwnPos() const { return mPos; }                          // the place with which `AbsPos` begins
-    virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }  // whether a point in its area hits it
+    virtual Vector2 OwnPos() const { return mPos; }  // the place with which `AbsPos` begins
+    // whether a point within its area really hits the entity
+    virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }
     Vector2 ParentsPos() const;
 
 private:
@@ -218,7 +222,8 @@ private:
     Ref<const EntityParams> mParams;
     std::string mContextStr;
     mutable std::unique_ptr<PreparedPath> mPath;
-    inline static uint32_t sTreeChanges = 1;  // after any change of the tree, paths are joined anew
+    // grows with each change of the tree; paths that were joined before are then joined anew
+    inline static uint32_t sTreeChanges = 1;
 };
 
 // A part of a view. Its entities have positions in units of the game; its camera decides where these are on the screen.
@@ -242,14 +247,14 @@ private:
     WeakRef<Camera> mCamera;
 };
 
-// All layers of a view, in pixels of the screen. What the player sees at a point is hit: pictures by their shape, from
-// front to back, then the ground on which something stands.
+// All layers of a view, in pixels of the screen. A touch hits what the player sees at this point: first pictures by
+// their shape, from front to back, then the ground area of an entity.
 class ViewRoot : public Entity {
 public:
     Entity* FindAt(const Vector2& screen) override;
 };
 
-// The top of the tree, in pixels of the screen. It is hit where nothing else is.
+// The top of the tree, in pixels of the screen. It is hit where no other entity is.
 class Root : public Entity {
 public:
     Entity* FindThisAt(const Vector2&) override { return this; }

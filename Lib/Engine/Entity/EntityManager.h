@@ -8,7 +8,7 @@ namespace qd {
 
 class Normal;
 
-// Owns the tree of entities, knows how to make each kind, and gives them the player's input. Main thread.
+// Owns the tree of entities, makes entities of each class, and passes the player's input to them. Main thread.
 class EntityManager : public Singleton<EntityManager> {
 public:
     void Init();  // makes a new tree; call it before the game registers its own classes
@@ -16,7 +16,7 @@ public:
     void Dispose() override;
     void CleanEntityRoot();  // disposes all entities, when a session ends
     void OnSchedulerRecreated();
-    // once a frame, before it is drawn: each entity places what it shows
+    // call it once a frame before drawing: each entity updates what it shows
     void GfxUpdate();
 
     // Sets the class that parameter records mean by this name. It replaces a class that was registered before.
@@ -33,7 +33,7 @@ public:
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 
     Root* EntityRoot() const { return mRoot.Get(); }  // null before `Init` and after `DeInit`
-    // An entity in front of all others, for what scripts add.
+    // An entity in front of all others, to which scripts add theirs.
     Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }
     Normal* CurrentMode() const { return mMode.Get(); }
     void AddDrawnLayer(Layer& layer) { mDrawnLayers.Add(&layer); }

@@ -11,15 +11,15 @@ class Entity;
 class SceneObject;
 class ScrollCamera;
 
-// What the scroll camera and the input modes ask of the scene that is shown. Its places are of three kinds: on the
-// screen, in pixels from the lower left corner; in the game; and where the scroll camera is.
+// What the scroll camera and the input modes need to know about the present scene. There are three kinds of positions:
+// on the screen, in pixels from the lower left corner; in the game; and those of the scroll camera.
 class ICommonView {
 public:
     inline static Slot<ICommonView*()> Current;  // null while none is shown
 
     virtual ScrollCamera* GetScrollCamera() const = 0;
     virtual void InitCameraPosition(SceneObject& camera) = 0;
-    // Keeps the position within the view's bounds, and places the camera there.
+    // Limits the position to the bounds of the view, and moves the camera there.
     virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
@@ -30,19 +30,20 @@ public:
     // The shortest way; a planet is round.
     virtual Vector2 Way(const Vector2& from, const Vector2& to) const { return to - from; }
 
-    // Where the player sees a place of the game, or all of an entity; nothing while no camera shows it. Menus, markers
-    // and names ask these alone, so they stay where they belong in every view.
+    // Where the player sees a position of the game or a whole entity. Empty while no camera shows it. Menus, markers
+    // and names only use these two functions, so they are in the right place in every view.
     std::optional<Vector2> OnScreen(const Vector2& game) const;
     std::optional<Rect> OnScreen(const Entity& entity) const;
     // Moves what is seen at `screen` by so many pixels.
     void ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds);
 
-    // Actions that no entity and no dialog took. True: the view took it.
+    // Called for actions that no entity and no dialog has used. Return true if the view has used the action.
     virtual bool OnSystemAction(ACTION_TYPE) { return false; }
     virtual bool OnEmptySpaceAction(ACTION_TYPE) { return false; }
     virtual bool IgnoreEmptySpaceClick() const { return false; }
     virtual bool OnLockRemoved() { return true; }
-    // Whether a touch on empty space may be meant for an entity beside it. The nearest of these takes the touch.
+    // Whether a touch on empty space near this entity may be meant for it. Of several such entities, the nearest one
+    // gets the touch.
     virtual bool TakesNearTouch(const Entity&) const { return false; }
 
     virtual bool IsBattle() const { return false; }

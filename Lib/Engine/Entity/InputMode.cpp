@@ -31,7 +31,7 @@ bool Normal::OnUpdate(float) {
 }
 
 void Normal::SwitchFocus(Entity* next) {
-    std::vector<LiveRef<Entity>> chain;  // from the root down
+    std::vector<LiveRef<Entity>> chain;  // begins with the root
     for (Entity* entity = next; entity; entity = entity->Parent()) chain.emplace(chain.begin(), entity);
     const auto isSame = [](const LiveRef<Entity>& a, const LiveRef<Entity>& b) { return a.Get() == b.Get(); };
     const auto [oldEnd, newEnd] = std::mismatch(mFocus.begin(), mFocus.end(), chain.begin(), chain.end(), isSame);
@@ -63,7 +63,7 @@ void Normal::OnDown() {
         target = isNearEnough ? GetClosest(point, [view](const Entity& entity) { return view->TakesNearTouch(entity); })
                               : nullptr;
     } else if (target && view && view->IsBattle() && view->TakesNearTouch(*target) && view->GetScrollCamera()) {
-        // the area of a large ship covers small ones beside it: the ship whose middle is nearest is meant
+        // the area of a large ship covers small ships beside it, so the ship whose middle is nearest gets the touch
         const Vector2 place = view->ScreenToGamePos(point, *view->GetScrollCamera()->GameCamera());
         const auto isHit = [&](const Entity& entity) {
             return view->TakesNearTouch(entity) && entity.AbsArea().Contains(place);
@@ -100,7 +100,8 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
         else view->PerformMoveActionIfRequired();
         if (action == ACTION_TYPE::SelectMultiMetaObjects) return view->MultiObjectSelect();
     }
-    // A zoom with two fingers isn't meant for what lies under one of them, nor is what that finger does afterwards.
+    // While two fingers zoom, the entity under one of them isn't pressed, and later movements of this finger aren't for
+    // it either.
     if (action == ACTION_TYPE::Zoom && InputManager::Inst().NumberOfFingersDown() > 1) ClearDownTarget();
     // While the view has locked the input to this mode, presses go to the view and not to entities.
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)

@@ -8,14 +8,14 @@ namespace qd {
 
 class ICommonView;
 
-// Leads the player's input through the tree of entities: each frame the pointer enters and leaves them, a press finds
-// the one that it belongs to, and each action is offered to that one, to the dialogs, to the blocking message and to
-// the view.
+// Passes the player's input to the tree of entities. In each frame it finds the entity under the pointer. A press
+// belongs to the entity on which it began. Each action is offered to this entity, then to the dialogs, to a blocking
+// message and to the view.
 class Normal : public Disposable, public IEvent, public IKeyboardEvent, public ISchedule {
 public:
-    // Slots through which input reaches dialogs, messages and the session, which lie in higher folders.
+    // Functions through which input reaches dialogs, messages and the session, which belong to higher folders.
     inline static Slot<bool()> IsInMaintenance;                       // while it is true, all actions are dropped
-    inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // true: a dialog took it
+    inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // returns true if a dialog has used the action
     inline static Slot<bool()> OnBackButtonPress;                     // true: the blocking message took the Back key
     inline static Slot<void()> CloseCurrentVisibleFullscreenDialog;
 
@@ -23,7 +23,7 @@ public:
     Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // the entity to which the present press belongs
     Entity* InputCurrentTarget() const;                                 // the entity under the pointer
     void ClearDownTarget() { mInputDownTarget = {}; }
-    // The entity of this class that is nearest to a point of the screen. Null when none is near enough.
+    // The nearest entity of this class to a point of the screen. Null when none is near enough.
     template <class T> T* GetClosestEntityToScreenPoint(const Vector2& point) const {
         return static_cast<T*>(GetClosest(point, Entity::IsA<T>));
     }
@@ -42,7 +42,8 @@ private:
     void SwitchFocus(Entity* next);
 
     LiveRef<Entity> mInputDownTarget;
-    std::vector<LiveRef<Entity>> mFocus;  // the entity under the pointer, last, and those above it
+    // the entity under the pointer and all its parents; the entity itself is the last one
+    std::vector<LiveRef<Entity>> mFocus;
 };
 
 }  // namespace qd

@@ -23,8 +23,8 @@ Entity* LockInputToEntity::FindThisAt(const Vector2& point) {
     return isFree ? hit : this;
 }
 
-// Swallows taps beside the free entities: they would close the menu that has the free button. Other actions, such as
-// the Back key, go on.
+// Uses up taps outside of the free entities, since they would close the menu that contains the free button. Other
+// actions, such as the Back key, aren't affected.
 bool LockInputToEntity::OnInputChanged(ACTION_TYPE action) {
     return action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged();
 }

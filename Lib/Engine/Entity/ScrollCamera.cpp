@@ -24,7 +24,7 @@ DESCRIBE(InvertCamera)
 
 static constexpr float ZOOM_DRAG = 10;            // how fast the view follows a wheel or pinch, per second
 static constexpr float WHEEL_SENSITIVITY = 0.3f;  // zoom for a notch, on a device with a mouse
-// A finger that rests this long before it lifts doesn't make the view glide on.
+// If a finger doesn't move for this long before it is lifted, the view doesn't glide on.
 static constexpr double REST_SECONDS = 0.1;
 static constexpr double SPEED_SECONDS = 0.05;  // over which a finger's speed is averaged
 static constexpr float TABLET_HEIGHT = 800;    // the visible height at zoom 0
@@ -77,7 +77,7 @@ void ScrollCamera::OnUpdate(float dt) {
     if (mClientSettingSaveTimer > 0 && (mClientSettingSaveTimer -= dt) <= 0) SaveZoom();
 }
 
-// The view clamps the position and places the camera there.
+// Moves the camera to its position, which the view may limit.
 void ScrollCamera::Apply() {
     ICommonView* view = mView.Get();
     if (view && mGameCamera) view->SetScrollPos(mGamePos, mGameCamera->Object());
@@ -96,7 +96,7 @@ void ScrollCamera::UpdateMove(float dt) {
         if (view && view->IsMap()) view->UpdatePosText();
         return;
     }
-    // A new finger stops a camera that still glides.
+    // A touch stops a camera that is still gliding.
     const bool isHeld = InputManager::Inst().NumberOfFingersDown() > 0 && !Pointer::Shared().LastHit().Object;
     if (mState == STATE::Normal && isHeld) mPanVelocity = {};
     if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the camera glides on after a drag
@@ -129,7 +129,7 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
-// Where to scroll to show a place. On a map that wraps around, the shorter way is taken.
+// Where to scroll in order to show a position. On a map that wraps around, this is the nearer way.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ICommonView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.Way(here, gamePosition) - (gamePosition - here);
@@ -273,7 +273,7 @@ void ScrollCamera::Zoom(float delta) {
     OnMovedByHand.Raise();
 }
 
-// Zooms as far as one notch of the wheel does, around the middle of the view.
+// Zooms by as much as one notch of the wheel, around the middle of the view.
 void ScrollCamera::ZoomByKey(ACTION_TYPE action) {
     if (mZoomGlide.IsRunning) return;
     const auto height = static_cast<float>(Screen::Height()), notch = height / 10;
@@ -298,7 +298,7 @@ bool ScrollCamera::IsPan(ACTION_TYPE action) const {
 void ScrollCamera::Pan(const Vector2& offset) {
     InputManager::Inst().SetLastProcessedAction("Pan");
     if (FollowTarget()) ClearFollowTarget();
-    StopLerp();  // a glide that still runs would undo what the finger does
+    StopLerp();  // a movement that is still running would work against the finger
     const ICommonView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;

@@ -22,9 +22,9 @@ class ScrollCamera : public ZelBehaviour, public IEvent {
     FIELD(float, SettingSaveDelay) = 1;  // seconds after the last zoom
     DESCRIBED_END
 public:
-    // Slots through which the camera reaches dialogs, menus and fleets, which lie in higher folders.
+    // Functions through which the camera reaches dialogs, menus and fleets, which belong to higher folders.
     inline static Slot<bool()> IsFullScreenDialogOpen;
-    inline static Slot<void()> OnBackgroundRelease;  // called for a tap that nothing else took
+    inline static Slot<void()> OnBackgroundRelease;  // called for a tap that nothing else has used
     inline static Slot<void()> StopFollowingFleet;
     inline static float UltraZoomMaxMultiplier = 1;
 
@@ -37,11 +37,11 @@ public:
         bool PointZoom = true;                // fingers zoom around the point between them
     };
     void Init(const Setup& setup);
-    void Dispose();           // when its view ends; saves the zoom
-    void OnUpdate(float dt);  // once a frame, by its view
+    void Dispose();           // call it when the view ends; saves the zoom
+    void OnUpdate(float dt);  // called by the view once a frame
 
     void SetWorldZoomSizes(float zoomMax, float zoomMinMultiplier);
-    enum class Ease { CANCEL, GO_ON };  // what happens to an eased zoom that is under way
+    enum class Ease { CANCEL, GO_ON };  // what happens to a smooth zoom that is still running
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
@@ -63,7 +63,7 @@ public:
     // in units, and by how many units the shaking decreases per second
     void CameraShakeCallback(float intensity, float decay);
     void DisableInput(bool disabled);
-    Event<> OnMovedByHand;  // the player drags or zooms it
+    Event<> OnMovedByHand;  // raised when the player drags or zooms the view
 
     bool OnInputChanged(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
@@ -74,11 +74,11 @@ protected:
 
 private:
     enum class STATE { Normal, Pan, Zoom };
-    template <class T> struct Glide {  // an eased change from one value to another
+    template <class T> struct Glide {  // a smooth change from one value to another
         void Start(const T& from, const T& to, float duration, EaseFunc ease) {
             *this = {from, to, ease, duration, 0, true};
         }
-        T Step(float dt);  // ends at its last value
+        T Step(float dt);  // returns the present value; at the end this is `To`
         T From{}, To{};
         EaseFunc Ease = nullptr;
         float Duration = 0, Time = 0;
@@ -105,7 +105,7 @@ private:
     STATE mState = STATE::Normal;
     bool mInputDisabled = false;
 
-    Vector2 mPanVelocity{};  // units a second
+    Vector2 mPanVelocity{};  // in units per second
     double mTimeOfLastPan = 0;
     Glide<Vector2> mMove;
     LiveRef<Entity> mFollowTarget;
@@ -117,7 +117,7 @@ private:
     float mZoomIntensity = 0;  // how much of a turn of the mouse wheel is still to be zoomed
     Glide<float> mZoomGlide;
     bool mPointZoom = false;
-    Vector2 mZoomPointScreenPosition{};  // the point of the screen that it zooms around
+    Vector2 mZoomPointScreenPosition{};  // the point on the screen around which it zooms
     std::string mClientSettingsPath;
     float mClientSettingSaveTimer = -1;
 

@@ -70,7 +70,7 @@ void Visual::SetState(std::string_view label) {
     }
     if (!mVisualParams || IsDisposed()) return;
     std::optional<std::string_view> url = mVisualParams->GetState(mCurrentState, mSkin);
-    // Without a picture for hovering it shows the normal one.
+    // If there is no picture for hovering, the normal one is shown.
     if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK))
         url = mVisualParams->GetState(STATE_NORMAL, mSkin);
     if (url) SetStateUrl(*url);
@@ -266,7 +266,8 @@ void Visual::SetArea(const Rect& value) {
     if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
 }
 
-// Children that take no input of their own count as parts of the visual, such as the head of a turret.
+// Also checks children that take no input of their own, such as the head of a turret: they count as parts of the
+// visual.
 bool Visual::IsSeenAt(const Sight& sight) const {
     if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(sight.Shown)) return true;
     if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(sight.Ground)) return true;
@@ -294,7 +295,7 @@ void Visual::FindSeen(Sight& sight) {
 uint8_t Visual::TestMaskHit(const Vector2& point) const {
     const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)),
               y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
-    // A negative index becomes a huge one, which is out of range as well.
+    // A negative index becomes a very large number, which is out of range, too.
     const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));
     return index < mVisualParams->HitMask().size() ? mVisualParams->HitMask()[index] : 0;
 }

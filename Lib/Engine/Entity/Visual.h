@@ -11,16 +11,16 @@ namespace qd {
 
 class GfxMesh;
 
-// An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows
-// its container in the data tree, the pointer and its disable bits. Pictures and models load in the background, and one
-// that comes too late is kept hidden or thrown away.
+// An entity with a look, which its record describes. It shows one state at a time, as a picture or a model. The state
+// depends on the entity's container in the data tree, on the pointer and on its disable bits. Pictures and models load
+// in the background. If one arrives when it is no longer needed, it is kept hidden or dropped. Main thread.
 class Visual : public Entity, public IBindable {
 public:
     static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover",
                                       STATE_DISABLED = "disabled", STATE_SELECTED = "selected";
 
     Event<std::string_view> OnVisualStateChanged;
-    Vector3 Pos3{0}, Scale3{1};  // of the model
+    Vector3 Pos3{0}, Scale3{1};  // position and scale of the model
     Quaternion Rot3{1, 0, 0, 0};
 
     void Construct(Ref<const EntityParams> params) override;  // must be `VisualParams`, or none
@@ -32,7 +32,7 @@ public:
     // ---- State ----
     virtual void UpdateState();  // shows the state that `CurrentState` gives
     virtual std::string_view CurrentState() const;
-    const std::string& CurrentVisualState() const { return mCurrentState; }  // the one that is shown now
+    const std::string& CurrentVisualState() const { return mCurrentState; }  // the state that is shown at present
     virtual void SetState(std::string_view label);
     const std::string& Skin() const { return mSkin; }
     void SetSkin(std::string_view value) { mSkin = value; }  // used from the next change of state on
@@ -56,7 +56,7 @@ public:
     // ---- What it shows ----
     GfxDisplay* CurrentDisplay() const { return mCurrentDisplay.Get(); }
     GfxDisplay3D* CurrentDisplay3D() const { return mCurrentDisplay3D.Get(); }
-    virtual bool HasDisplay() const;  // its picture or model has loaded
+    virtual bool HasDisplay() const;  // whether its picture or model has loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
     const Vector3* FindDummy(std::string_view name) const;  // a named place on the picture or model, or null
 
@@ -69,8 +69,8 @@ public:
 protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
-    // These load the picture of a state, or a model, and call `onLoaded` once it is there, perhaps at once. A model is
-    // also returned while it still loads, so that the visual can dispose it.
+    // These load the picture of a state, or a model, and call `onLoaded` when it has loaded, perhaps before they
+    // return. `CreateDisplay3D` also returns the model while it is still loading, so that the visual can dispose it.
     virtual void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded);
     virtual Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded);
     virtual void PreprocessMesh(GfxMesh&) {}  // sets the model's layer or parent before it loads
@@ -79,14 +79,14 @@ protected:
     virtual void OnStateChanged(std::string_view label);
     virtual void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url);
     virtual void OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url);
-    virtual void ExtractSize(GfxDisplay& display);  // takes over the size of its picture
+    virtual void ExtractSize(GfxDisplay& display);  // sets the entity's size to that of its picture
     virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
     struct FxGroupInstance {
         FxHandle Fx;
         const FxGroupParams::Item* Item;  // `Item` and `Group` point into the record
         const FxGroupParams* Group;
-        Vector3 Offset;  // from the visual's position; turns with the model if `IsOnModel`
+        Vector3 Offset;  // relative to the visual; turns with the model if `IsOnModel` is set
         bool IsOnModel;
     };
     virtual void RenderFxInstances(const Vector3& position);
@@ -108,7 +108,7 @@ private:
     std::string mCurrentState, mCurrentUrl, mSkin;
     Vector2 mHotSpot{};
     Ref<GfxDisplay> mCurrentDisplay;
-    std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;  // all pictures that it has shown
+    std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;  // all pictures that the visual has shown
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A timeout for an answer. Time in which the device slept or showed another app doesn't count, as no answer could come
-// then: each frame counts for one second at most.
+// A timeout for an answer. While the device sleeps or shows another app, no answer can arrive, so this time doesn't
+// count: each frame counts as one second at most.
 class AwakeTimeout : public ScheduledCall {
 public:
     using ScheduledCall::ScheduledCall;

@@ -10,12 +10,12 @@ class IEvent {
 public:
     // true: the action is used up, and no other object gets it
     virtual bool OnInputChanged(ACTION_TYPE) { return false; }
-    // Called for every press, movement and release, whoever takes the action.
+    // Called for every press, movement and release, even if another object uses the action.
     virtual void OnDown() {}
     virtual void OnMove() {}
     virtual void OnUp() {}
     // These two are for the holder of the exclusive lock, which alone gets all actions.
-    virtual void OnLockedUpdate() {}  // each frame that brings no action
+    virtual void OnLockedUpdate() {}  // called in each frame without an action
     // Another subscriber wants the lock; return false to refuse. The result is ignored when the holder itself gives up
     // the lock.
     virtual bool OnLockRemoved() { return true; }

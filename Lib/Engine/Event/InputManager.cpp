@@ -16,7 +16,7 @@ static constexpr std::string_view SWAP_INPUT_SETTING_KEY = "interface.swaptarget
                                   SCHEME_SETTING_KEY = "interface.keybind";
 
 void InputManager::Init() {
-    if (IsTouchInput()) {  // in parts of an inch
+    if (IsTouchInput()) {  // these distances are parts of an inch
         const float dpi = Device::Profile().Dpi;
         VALID_DRAG_DISTANCE = dpi * 0.2f;
         VALID_PINCH_DISTANCE = dpi * 0.5f;
@@ -47,7 +47,7 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        // One notch of the wheel zooms by a fifth of what a zoom can change.
+        // One notch of the wheel changes the zoom by a fifth of its range.
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }
@@ -84,7 +84,8 @@ void InputManager::EndHandOut() {
     mInputChanged = false;
 }
 
-// Catches what a subscriber throws, or the same input would come to it again in each frame. The input counts as taken.
+// Catches exceptions of subscribers. The input then counts as used: otherwise the same subscriber would get it again in
+// each frame.
 bool InputManager::Guard(auto call) const {
     try {
         return call();
@@ -105,7 +106,8 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
 }
 
 void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
-    // A long press, and a tap that waited for a second one, take effect without new input, but are the player's doing.
+    // A long press, or a tap that waited for a second one, has its effect at a time without new input. It still counts
+    // as input of the player.
     MisclickGuard::NoteInput();
     mPreviousKeys = Keys();
     const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();
@@ -195,7 +197,7 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
         }
         mInputChanged = true;
     }
-    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);  // the left key stands for the right one, too
+    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);  // the left key is used for both
     UpdateModifier(event.HasControl, KeyCode::LEFT_CONTROL);
 }
 
@@ -231,7 +233,8 @@ void InputManager::ClearInputBuffer() {
 
 // ---- The interface ----
 
-// Runs before the interface's own handlers: the press stays the interface's, even if one of them closes the dialog.
+// Runs before the handlers of the interface. A press on the interface belongs to it until the release, even if a
+// handler closes the dialog.
 void InputManager::OnPress(bool isPressed) {
     StampInput();
     const uint32_t finger = 1u << (Pointer::Shared().Finger() & 31);

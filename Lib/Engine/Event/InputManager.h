@@ -17,12 +17,12 @@ namespace qd {
 // be removed and throw exceptions meanwhile. Main thread, except for `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
-    // Set by higher layers, which this one can't call.
+    // Set by higher folders, which this one can't include.
     inline static Slot<bool()> IsAnyDesktopPlatform;  // true with a mouse, false with touches
     // The zoom of the scroll camera in use; 0 when there is none.
     inline static Slot<float()> CurrentZoomSizeMultiplier;
 
-    void Init();                                        // after `GameInputMap::Init`
+    void Init();                                        // call it after `GameInputMap::Init`
     void Update(const Input& input = Input::Shared());  // once a frame, after the scheduler
 
     bool IsMouseInput() const { return IsAnyDesktopPlatform(); }
@@ -30,16 +30,16 @@ public:
 
     void Register(IEvent* subscriber) { mSubscribers.Add(subscriber); }
     void Unregister(IEvent* subscriber) { mSubscribers.Remove(subscriber); }
-    // Components that take actions while their own object in the interface is under the finger.
+    // For components that only take actions while their object in the interface is under the finger.
     void RegisterWidgetForActions(IEvent* subscriber) { mWidgetSubscribers.Add(subscriber); }
     void UnregisterWidgetForActions(IEvent* subscriber) { mWidgetSubscribers.Remove(subscriber); }
     void RegisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Add(subscriber); }
     void UnregisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Remove(subscriber); }
 
     // ---- The exclusive lock ----
-    bool SetLocked(IEvent* subscriber);  // null frees it; false when the present holder refuses
-    // Gives the lock to the subscriber to which an action is being offered right now. Null when the present holder
-    // refuses.
+    bool SetLocked(IEvent* subscriber);  // null frees the lock; false when the present holder refuses to give it up
+    // Gives the lock to the subscriber that is being offered an action at the moment. Null when the present holder
+    // refuses to give it up.
     IEvent* LockCurrent();
     void UnlockMe(IEvent* subscriber);  // gives up the lock; the rest of this press is ignored
     IEvent* LockedEvent() const { return mLockedEvent.Get(); }
@@ -55,13 +55,13 @@ public:
     WIDGET_STATE WidgetInput() const { return mWidgetInput; }
     void SetWidgetInput(WIDGET_STATE value) { mWidgetInput = value; }
     bool IsWaitingForDoubleAction() const;
-    // the digit that was typed last for an action on any digit; -1 at first
+    // the last digit that was typed for an action with `NUM_KEY`; -1 if there was none
     int LastNumKey() const { return mLastNumKey; }
     float MetaHitDistInches() const;  // how near a touch must be to a thing on a map, in pixels
 
     // ---- When the player last did something ----
     double IdleTime() const;       // seconds since the last input
-    double LastInputTime() const;  // in real time since start-up
+    double LastInputTime() const;  // in seconds of real time since the start
     void SetLastInputTime(double seconds);
     int64_t LastInputTimeUTC() const;  // milliseconds; any thread
 
@@ -107,12 +107,12 @@ private:
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
     uint32_t mInterfaceFingers = 0;  // one bit for each finger that pressed the interface
-    // The widget that was hit last. It gets the actions while the finger is over no widget.
+    // The widget that was hit last. While the finger is over no widget, it still gets the actions.
     WeakRef<SceneObject> mPrevDraggingWidget;
 
     bool mFallsThrough = false;                     // no widget took the Back key, so other subscribers get it
     std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not yet handed out
-    std::vector<int> mHeldKeys;                     // tells a key's first press from the system's repeats
+    std::vector<int> mHeldKeys;                     // distinguishes the first press of a key from the system's repeats
     std::vector<InputCode> mPreviousKeys;
     int mLastNumKey = -1;
     float mMetaHitDistInches = 30;

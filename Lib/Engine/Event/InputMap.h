@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// An action, and the codes that must all be in the input log for it. An unused place is 0.
+// An action, and the codes that must all be in the input log to trigger it. Unused places are 0.
 struct KeyMap {
     ACTION_TYPE Action;
     InputCode Keys[2];
@@ -30,9 +30,9 @@ public:
     static int CurrentSchemeIndex() { return mCurrentSchemeIndex; }
     static void SetCurrentSchemeIndex(int index);
     static std::span<const ControlScheme> ControlSchemes() { return mSchemes; }
-    // an empty one when this device lacks it
+    // empty if this device doesn't have the scheme
     static const ControlScheme& GetSchemeFromId(Scheme id);
-    static void SetSchemeFromId(Scheme id);  // does nothing when this device lacks it
+    static void SetSchemeFromId(Scheme id);  // does nothing if this device doesn't have the scheme
     inline static Event<const ControlScheme&> OnSchemeChanged;
 protected:
     inline static std::span<const ControlScheme> mSchemes;

@@ -45,7 +45,7 @@ bool PointerGestures::IsValidScaleDistance() const {
     return HasKey(MouseWheel) || std::abs(mAbsoluteDownScale - mAbsoluteCurrentScale) > VALID_PINCH_DISTANCE;
 }
 
-// Whether a press is the second one of a double tap. After a drag it is a first one.
+// Whether a press is the second one of a double tap. A press after a drag never is.
 bool PointerGestures::IsSecondPress(const Vector2& position, double now) const {
     return !mHasBeenDragged && now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME
         && distance(position, mAbsoluteDownPosition) < VALID_DRAG_DISTANCE;
@@ -88,7 +88,7 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
     }
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
     if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;  // in case a release was missed
-    // a drag of two fingers stays one while only one of them moves
+    // once two fingers are dragging, it is enough if one of them moves
     if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);
         Note(TouchTwoFingerDrag);
@@ -152,7 +152,7 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
         || second.Phase == TouchPhase::BEGAN;
     mPair[0] = first.Finger;
     mPair[1] = second.Finger;
-    if (isNew) mPairDistance = apart;  // a finger that was just put down is no pinch
+    if (isNew) mPairDistance = apart;  // the distance to a new finger is no pinch
     else {
         mRotationDelta = std::remainder(angle - mPairAngle, 360.f);
         mAbsoluteRotation += mRotationDelta;
@@ -171,7 +171,7 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
     }
 }
 
-// Notes a pinch around the mouse without simulating fingers, which would tap what lies under them at each notch.
+// Adds a pinch around the mouse. Fingers aren't simulated, since they would tap whatever is under them at each notch.
 void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     mScaleDelta += notches * mWheelStep;
     mAbsoluteCenterPoint = position;
@@ -179,7 +179,7 @@ void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     Note(TouchPinch);
 }
 
-// For the right mouse button. The left one arrives as a finger.
+// Handles the right mouse button. The left one is reported as a finger.
 void PointerGestures::UpdateOtherButton(const Input& input) {
     const bool isPressed = input.WasButtonPressed(MouseButton::RIGHT);
     if (!isPressed && !input.WasButtonReleased(MouseButton::RIGHT)) return;

@@ -8,9 +8,9 @@ namespace qd {
 class Input;
 struct Touch;
 
-// Recognises what fingers or a mouse do, and writes it into a log of codes, together with the keys that are held. It
-// knows no window and no clock, so tests can feed it. Positions are pixels of the screen from its lower left corner,
-// times seconds.
+// Recognises gestures of fingers and mouse, and writes them into a log of codes, together with the keys that are held.
+// It doesn't use the window or the clock, so tests can give it any input. Positions are in pixels from the lower left
+// corner of the screen, times in seconds.
 class PointerGestures {
 public:
     static constexpr double LONG_PRESS_TIME = 0.35;
@@ -30,17 +30,19 @@ public:
     const Vector2& TranslateDelta() const { return mTranslateDelta; }
     // how far the fingers moved apart in this frame; the mouse wheel counts, too
     float ScaleDelta() const { return mScaleDelta; }
-    float RotationDelta() const { return mRotationDelta; }        // of two fingers in this frame, clockwise, in degrees
+    // how far two fingers have turned in this frame, clockwise, in degrees
+    float RotationDelta() const { return mRotationDelta; }
     float AbsoluteRotation() const { return mAbsoluteRotation; }  // the sum since the last finger came down
     int NumberOfFingersDown() const { return mNumberOfFingersDown; }
-    bool HasBeenDragged() const { return mHasBeenDragged; }  // since it went down, so the press is no tap
+    // whether the pointer has moved since the press, so that this is no tap
+    bool HasBeenDragged() const { return mHasBeenDragged; }
     bool IsValidDragDistance() const { return GetDistanceFromDownPoint() >= VALID_DRAG_DISTANCE; }
     float GetDistanceFromDownPoint() const { return length(mAbsoluteCurrentPosition - mAbsoluteDownPosition); }
     bool IsValidScaleDistance() const;
     // Whether the press ended because the window lost the focus, not because the player let go.
     bool IsCanceled() const { return mIsCanceled; }
 
-    // After a release, actions wait this long, as a second tap may make it a double tap.
+    // After a release, actions are delayed by this time, since a second tap may follow and make it a double tap.
     double WaitTimeForDoubleAction() const { return mWaitTimeForDoubleAction; }
     void SetWaitTimeForDoubleAction(double seconds) { mWaitTimeForDoubleAction = seconds; }
 
@@ -48,7 +50,7 @@ public:
     const std::vector<InputCode>& Keys() const { return mKeys; }
     bool HasKey(InputCode code) const;
     InputCode LastInput() const { return mKeys.empty() ? InputCode(-1) : mKeys.back(); }
-    bool AddKeyToList(InputCode code);  // false when it is there already
+    bool AddKeyToList(InputCode code);  // false when the log already has the code
     void InsertKeyAtIndex(InputCode code, size_t index) {
         mKeys.insert(mKeys.begin() + static_cast<std::ptrdiff_t>(index), code);
     }
@@ -93,11 +95,11 @@ private:
     int mNumberOfFingersDown = 0;
     bool mHasBeenDragged = false;
     bool mIsCanceled = false;
-    bool mValidDoubleTapRange = false;  // the last press came soon after another, near it
+    bool mValidDoubleTapRange = false;  // the last press came soon after the one before, and near it
     bool mAwaitsLongHold = false;
     double mWaitTimeForDoubleAction = 0;
     double mTimeOfLastClickEvent = NEVER;
-    double mTimeOfLastMoveEvent = NEVER;  // of the mouse
+    double mTimeOfLastMoveEvent = NEVER;  // the time at which the mouse moved last
     int mPair[2] = {-1, -1};              // the two fingers whose distance was measured in the last frame
     float mPairDistance = 0, mPairAngle = 0;
 };

@@ -44,11 +44,11 @@ public:
     bool OnUpdate(float deltaTime) override { return IsDisposed() || Advance(deltaTime); }
     void OnDone() override;
 
-    float InvInterval = 1;  // how many times a second a `ProgressProcess` writes; 0: in each frame
+    float InvInterval = 1;  // how many times per second a `ProgressProcess` writes its progress; 0: in each frame
 protected:
     bool Advance(double seconds);  // true at the end
 private:
-    double mCompleted = 0;  // the part that was done at the last reset
+    double mCompleted = 0;  // the part that had passed at the last reset
     double mDuration = 0;
     double mRemaining = 0;  // the value of `mElapsed` at which the timer ends
     // A double, since the seconds of short frames would get lost after hours.
@@ -56,8 +56,8 @@ private:
     double mMaxElapsed = std::numeric_limits<double>::max();
 };
 
-// Shows its progress in a container of the data tree: "duration", "cur" (the part done), "rem" and "elapsed", as
-// floats. The last ten seconds run a little slow, so that the server is done first.
+// Writes its progress into a container of the data tree: "duration", "cur" (the part that has passed), "rem" and
+// "elapsed", as floats. The last ten seconds are slightly slowed down, so that the server finishes first.
 class ProgressProcess : public Process {
 public:
     inline static Slot<bool()> IsTutorialActive;  // while a tutorial is active, paused timers run, too
@@ -87,7 +87,7 @@ private:
 };
 class SecondsProgressProcess : public ProgressProcess {};
 
-// Shows its progress in whole steps.
+// Writes its progress in whole steps.
 class DiscreteProgressProcess : public ProgressProcess {
 public:
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context, int steps);
@@ -115,7 +115,7 @@ public:
 
     static void WriteDefaultData(Context& context, double remainingTime);
 
-    float UpdateInterval = 1;  // times a second
+    float UpdateInterval = 1;  // how many times per second the timers are checked
 private:
     struct Part {
         std::string Id;
@@ -174,7 +174,7 @@ private:
     Ref<CallWith<HttpTransfer&>> mOnCompleted;
 };
 
-// Holds a timer that an object runs. The timer ends with that object, or when another one or null is assigned.
+// Holds a timer of an object. The timer ends when the object is destroyed, or when another timer or null is assigned.
 //
 //     RunningTimer mWaitTimer;
 //     mWaitTimer = New<AwakeTimeout>(Call::Make<&Shop::GiveUp>(this), 10);

@@ -12,7 +12,7 @@ namespace qd {
 class Scheduler : public Singleton<Scheduler> {
 public:
     void Register(Ref<ISchedule> object);  // runs from the next frame on
-    // `OnDone` follows in this frame or the next, even if it wasn't registered
+    // `OnDone` follows in this frame or the next one, even if the object wasn't registered
     void Unregister(const Ref<ISchedule>& object);
     bool IsRegistered(const Ref<ISchedule>& object) const;
     void Update();  // once a frame, after `TimeManager::Update`
@@ -28,7 +28,7 @@ private:
         State Is = State::UNKNOWN;
         bool IsDone = false;   // `OnDone` is due
         bool WasTold = false;  // `OnDone` was already called in this clean-up
-        double Since = -1;     // when it was registered; no time passes for it in that frame
+        double Since = -1;     // the time of its registration; in this first frame it gets a `deltaTime` of 0
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);
     void MarkDone(Item& item);

@@ -26,7 +26,7 @@ public:
         auto found = std::ranges::find_if(mItems, [&](const LiveRef<T>& item) { return item.Is(object); });
         if (found != mItems.end()) *found = {};
     }
-    // Asks subscribers until one answers true. Returns whether one did.
+    // Asks the subscribers in their order until one returns true. Returns whether one did.
     template <class F> bool AskEach(F ask) {
         if (mWalks == 0) std::erase_if(mItems, [](const LiveRef<T>& item) { return !item.Get(); });
         struct Walk {

@@ -19,7 +19,7 @@ protected:
 // are notified all the same.
 class BindList {
 public:
-    static inline int ActiveBinds = 0;  // of the whole tree; for diagnostics
+    static inline int ActiveBinds = 0;  // the number of binds in the whole tree, for diagnostics
 
     BindList() = default;
     BindList(const BindList&) = delete;
@@ -38,7 +38,7 @@ public:
 private:
     struct alignas(16) Entry {  // a size that is cheap to divide by
         bool IsLive() const { return Bindable && !IsLeaving; }
-        IBindable* Bindable;  // null once it has left
+        IBindable* Bindable;  // null after it was removed
         WeakCount Count;
         bool IsLeaving;  // removed during an update; adding it again before the end of the update resets this
     };
@@ -50,10 +50,11 @@ private:
     void End();
     template <class Tell> void Each(Tell tell);
 
-    std::vector<Entry> mEntries;  // during a pass it only grows
+    std::vector<Entry> mEntries;  // while bindables are notified, entries are only added
     int mPasses = 0;
-    bool mHasLeft = false;   // some entries are to be taken out
-    bool mIsEnding = false;  // its node ended during a pass, which then ends the list
+    bool mHasLeft = false;  // some entries are to be taken out
+    // its node was destroyed while bindables were notified; the list is deleted at the end of that
+    bool mIsEnding = false;
     bool mIsUpdating = false;
     bool mNeedsRebind = false;
 };

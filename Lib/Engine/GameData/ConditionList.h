@@ -10,11 +10,12 @@ class ConditionList {
 public:
     void Add(std::string_view condition, std::string_view reason);
     bool IsEmpty() const { return mRows.empty(); }
-    const std::string* FirstReason(const Context& context) const;  // null when none holds; it may be empty
-    const std::string& Binds() const { return mBinds; }            // the values on which the conditions depend
+    // null when no condition holds; the text may be empty
+    const std::string* FirstReason(const Context& context) const;
+    const std::string& Binds() const { return mBinds; }  // the values on which the conditions depend
 
-    // Adds to `binds` each placeholder of a text like "[cur][/hud.state]" that it lacks. Quoted texts and numbers are
-    // left out.
+    // Adds to `binds` each placeholder of `more` that isn't in it yet. `more` is a text like "[cur][/hud.state]";
+    // quoted texts and numbers in it are ignored.
     static void AddBinds(std::string& binds, std::string_view more);
 private:
     struct Row {

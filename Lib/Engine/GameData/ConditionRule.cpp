@@ -143,14 +143,14 @@ ConditionRule::ConditionRule(std::string_view text) {
     for (const Term& term : mTerms)
         for (const Operand& operand : term.Operands) {
             if (operand.Path().empty()) continue;
-            // A container has no value to bind to, but "[_@path]" tells the bindable once the container is there.
+            // A container has no value to bind to. "[_@path]" notifies the bindable once the container exists.
             const std::string place = (operand.IsNode() ? "[_@" : "[") + std::string(operand.Path()) + "]";
             if (mBinds.find(place) == mBinds.npos) mBinds += place;
         }
 }
 
 bool ConditionRule::Holds(const Context& context) const {
-    bool holds = true;  // whether all terms of the present alternative have held so far
+    bool holds = true;  // whether all terms of the present alternative hold so far
     for (const Term& term : mTerms) {
         if (holds) {
             const std::optional<bool> result = term.Test(context);

@@ -25,7 +25,8 @@ class ConditionRule {
 public:
     explicit ConditionRule(std::string_view text);  // throws when the text isn't a condition
     bool Holds(const Context& context) const;
-    const std::string& Binds() const { return mBinds; }  // the values that it reads: "[escort.state][battle.state]"
+    // the values that the condition reads: "[escort.state][battle.state]"
+    const std::string& Binds() const { return mBinds; }
 private:
     class Operand {
     public:

@@ -13,7 +13,8 @@ using RedirectionType = RedirectedContextNode::RedirectionType;
 // ---- Roots ----
 
 static Ref<Context>& KeptRoot() {
-    static auto& root = *new Ref<Context>(New<ContextMap>());  // never ends: statics may still write to it
+    // never destroyed, since destructors of statics may still write to it
+    static auto& root = *new Ref<Context>(New<ContextMap>());
     return root;
 }
 
@@ -143,7 +144,8 @@ ContextValue Context::Read(PathView& path, ReadAs as) const {
     if (entry && !entry->Node()) return entry->Get();
     if (!path.IsAtLastKept()) return at->ReadAll(path, as);
     const ContextKey key(*path.KeptStep());
-    if (at->mIs == Is::CONTAINER)  // definitions pack most of their values tightly, without an entry for each
+    // definitions store most of their values in a compact form, without an entry for each
+    if (at->mIs == Is::CONTAINER)
         if (const ContextValue value = at->ReadKey(key, as)) return value;
     return at->ReadLast(key, as);
 }
@@ -173,13 +175,14 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         if (ContextNode* node = found ? found->Node()->GetContextNode() : nullptr) {
             const Context* inner = node->GetContext();
             if (!inner || as == ReadAs::ITEM) return node->GetValue();
-            // "type" asked for as a text, but leading to a definition: reads that definition's own "type"
+            // the value at "type" is wanted as a text, but "type" leads to a definition: reads the definition's own
+            // "type"
             at = inner;
             continue;
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        // `EntryOf` has searched the prototypes for an entry, but they may compute the value without having one.
+        // `EntryOf` has found no entry in the prototypes, but they may compute the value without having an entry.
         for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }

@@ -8,12 +8,12 @@ namespace qd {
 class KeyRange;
 struct TypeInfo;
 
-// A container of the tree, and everything that is done by path: "type.stats.health" starts here, "/objects.hull" at the
-// root, and the empty path is this container. Reading never creates anything; `Get` does.
+// A container of the tree, and all functions that take a path. "type.stats.health" begins at this container,
+// "/objects.hull" at the root; the empty path is this container. Reading never creates containers, but `Get` does.
 class Context : public ContextNode {
 public:
     static Context& Root();
-    static Context& Scratch();  // for values that one text needs; see `Filled`
+    static Context& Scratch();  // for temporary values of a single text; see `Filled`
     static void Init();         // a new, empty root
     static void ResetStaticDataContext();
     static void SetRootContext(Ref<Context> root);  // replaces the whole tree
@@ -36,7 +36,7 @@ public:
     ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
     Context* Exists(PathView&& path) const;           // the container at the path, or null
     ContextNode* GetDataNode(PathView&& path) const;  // whatever is at the path, or null
-    KeyRange Keys() const;                            // its own keys, in the order in which they came
+    KeyRange Keys() const;                            // without inherited keys, in the order in which they were added
 
     // ---- Writing ----
 
@@ -45,7 +45,8 @@ public:
     void SetItem(PathView&& path, ContextValue value);
     // For texts that players and servers wrote: they are shown unchanged, never expanded and never taken for redirects.
     void SetPlainText(PathView&& path, std::string_view text) { SetItem(std::move(path), ContextValue::Plain(text)); }
-    // The container at the path, made if it is missing: a map, or a `T`. Null when something else is there.
+    // The container at the path. If it is missing, a map or a `T` is made. Null when there is something else at the
+    // path.
     Ref<Context> Get(PathView&& path) { return FindOrAdd(std::move(path), nullptr); }
     template <std::derived_from<Context> T, class... A> Ref<T> Get(PathView&& path, const A&... arguments) {
         Ref<Context> made;
@@ -53,7 +54,8 @@ public:
         return dynamic_cast<T*>(FindOrAdd(std::move(path), std::move(made)).Get());
     }
     void ClearData(PathView&& path);
-    // Writes each field of a described record under its name: flags as 1 and 0, records inside it as containers.
+    // Writes each field of a described record under its name. Flags become 1 and 0, and records inside it become
+    // containers.
     template <class T> void WriteTypeReflected(const T* data) {
         WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType());
     }
@@ -64,15 +66,16 @@ public:
     std::string Process(std::string_view value, float numbericScale = -1) const;
     std::string Process(std::string_view value, bool& hasError) const;  // `hasError`: a placeholder had no value
     int ProcessOrElse(std::string_view value, int orElse) const;
-    // Expands a text with the given values: "[i0]" is the first whole number, "[f0]" the first other one, "[s0]" the
-    // first text, whose own brackets aren't expanded: `Context::Filled("[/s.fleet_lost]", {fleet.Name(), 3})`.
+    // Expands a text with the given values: "[i0]" is the first whole number, "[f0]" the first real number, "[s0]" the
+    // first text. Brackets in these texts aren't expanded: `Context::Filled("[/s.fleet_lost]", {fleet.Name(), 3})`.
     static std::string Filled(std::string_view text, std::initializer_list<ContextValue> values);
     enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
     Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;
 
     // ---- Binding ----
 
-    // Binds to all that the placeholders of a text depend on, below `contextPath`; what was bound before is released.
+    // Binds to all values on which the placeholders of a text depend; their paths begin at `contextPath`. Earlier binds
+    // are released.
     static void SetContextBinds(
         ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
     static void RemoveContextBinds(ContextBinds& binds, IBindable& bindable) { binds.Remove(bindable); }
@@ -94,15 +97,15 @@ public:
     virtual void RemoveKey(const ContextKey& key);
     // Gives the key at the position and moves on; false at the end.
     virtual bool NextKey(int& position, std::string& key) const = 0;
-    // For containers that register a bindable for each key: true when it did.
+    // Some containers register bindables for each key. They return true when they have done so.
     virtual bool AddChildBind(const ContextKey& key, IBindable& bindable);
-    // For containers whose values are computed from others: binds to those.
+    // Some containers compute their values from others. They bind to these.
     virtual void AddCustomBinds(IBindable& bindable, ContextBinds& binds);
 
 protected:
     static constexpr int PROTOTYPES_MAX = 50;  // how many containers may be searched for one key
     explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
-    Context* Prototype() const;  // its own "_inherits"
+    Context* Prototype() const;  // the container at its own "_inherits"
 private:
     template <class T> T ReadOr(PathView& path, ReadAs as, T orElse) const;
     void WriteFields(const void* data, const TypeInfo& type);

@@ -52,7 +52,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         ~Nesting() { --nested; }
     } nesting;
 
-    if (placeholdersLeft < 0) return;  // there were too many placeholders, which was reported
+    if (placeholdersLeft < 0) return;  // there were too many placeholders, which has been reported already
     if (recurseDepth > PROCESS_RECURSE_MAX || placeholdersLeft == 0) {
         placeholdersLeft = -1;
         log.Info(
@@ -67,7 +67,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
     for (const auto& placeholder : parsed->Placeholders) {
-        // Too many placeholders: the next call sees how deep it is, and reports it.
+        // Too many placeholders: the next call notices this and reports it.
         if (placeholdersLeft <= 0)
             return SetContextBindsInternal(bindable, at.Get(), "", value, binds, recurseDepth + 1);
         --placeholdersLeft;
@@ -93,7 +93,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     }
 }
 
-// Takes one step of a path, and binds to what it passes. Null where the way ends: nothing behind that can be bound yet.
+// Takes one step of a path, and binds to the nodes on the way. Null where the path ends, since nothing after that can
+// be bound yet.
 Ref<Context> Context::StepAndBind(
     const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
@@ -125,8 +126,8 @@ void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& bin
     node.AddBind(bindable);
 }
 
-// Binds to a node that a path leads through: redirects and lists may lead elsewhere one day, and a container may take
-// the place of a value.
+// Binds to a node in the middle of a path: redirects and lists may later lead to other nodes, and a container may
+// replace a value.
 void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
     if (node.mIs > Is::LIST) return;
     Register(node, bindable, binds);
@@ -142,7 +143,8 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
         ContextEntry* found = at->Find(key, Fallbacks::NONE);
-        if (!found && at == this) Await(*at, key, bindable, binds);  // the container may get its own value later
+        // the container may get an entry of its own for this key later
+        if (!found && at == this) Await(*at, key, bindable, binds);
         if (found) {
             const Ref<ContextNode> node = &found->MakeNode();
             if (at->AddChildBind(key, bindable)) binds.Add(*at);

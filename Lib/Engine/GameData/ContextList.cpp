@@ -11,7 +11,7 @@ static const RecordMaker<ContextStaticStringList> STRING_LIST_RECORD("ContextSta
 
 template <class T> static void SortBy(
     std::vector<T>& list, const auto& valueOf, const IContextList::Comparison& comparison) {
-    // Sorts by a heap: with a comparison that contradicts itself, `std::sort` could read outside of the list.
+    // Uses a heap, since `std::sort` could read outside of the list if the comparison contradicts itself.
     std::ranges::make_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
     std::ranges::sort_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
 }

@@ -6,20 +6,21 @@
 
 namespace qd {
 
-// Interface of what list components show. For a redirect, an element's value is the container to which it leads.
+// Interface of lists that components can show. If an element is a redirect, its value is the container to which it
+// leads.
 class IContextList {
 public:
-    // Its answer is below 0 when `a` comes first.
+    // Returns a number below 0 when `a` comes first.
     using Comparison = std::function<int(const ContextValue& a, const ContextValue& b)>;
     static constexpr std::string_view ADD_TO_LIST_STR = "NEW", DISTINCT_ADD_STR = "NEW_DISTINCT",
                                       CLEAR_LIST_STR = "CLEARALL";
 
     virtual int ListCount() const = 0;
-    virtual ContextValue ValueAt(int index) const = 0;    // throws when there is none
+    virtual ContextValue ValueAt(int index) const = 0;    // throws when there is no such element
     virtual int FirstKey() const { return 0; }            // the number of the first element in keys
     virtual void Sort(const Comparison& comparison) = 0;  // equal elements may change places
 
-    // Elements that come during the walk are seen too.
+    // Also calls `call` for elements that are added meanwhile.
     void ForEachListValue(const auto& call) const {
         for (int i = 0; i < ListCount(); ++i) call(FirstKey() + i, ValueAt(i));
     }
@@ -60,7 +61,8 @@ public:
     void Clear();
     // Replaces all elements, and notifies what is bound only once.
     void Replace(const std::vector<Ref<Context>>& children);
-    void RemoveValue(ContextValue value);  // every element that holds it; redirects as their text
+    // removes every element with this value; redirects are compared by their text
+    void RemoveValue(ContextValue value);
 
     int ListCount() const override { return static_cast<int>(mData.size()); }
     ContextValue ValueAt(int index) const override;
@@ -97,7 +99,7 @@ public:
     explicit ContextStaticTypedList(std::string_view prefix = {}, int indexStart = 0)
         : mPrefix(prefix), mIndexStart(indexStart) {}
     bool ContainsValue(const T& value) const { return std::ranges::find(mData, value) != mData.end(); }
-    void RemoveValue(const T& value);  // the first one
+    void RemoveValue(const T& value);  // removes the first element with this value
     int GetListCount() const { return ListCount(); }
 
     int ListCount() const override { return static_cast<int>(mData.size()); }

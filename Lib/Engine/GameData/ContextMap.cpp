@@ -50,7 +50,7 @@ void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
 
 bool ContextMap::Put(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
-        // The old value is destroyed only after the change, since its destruction may lead to reads of this map.
+        // The old value is destroyed after the change, since its destructor may lead to reads of this map.
         const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));
         return false;
     }
@@ -66,7 +66,7 @@ void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
-    // Destroyed at the end of this function, since other objects may end with it.
+    // Destroyed at the end of this function, since this may also destroy other objects.
     const Entry removed = std::exchange(*entry, {});
     if (--mCount == 0) {
         mEntries.clear();

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The ordinary container: values and children by exact key, in the order in which they were added.
+// The usual container: values and children with exact keys, in the order in which they were added.
 class ContextMap : public Context {
 public:
     ContextMap() : ContextMap(Is::FREE_MAP) {}
@@ -108,7 +108,7 @@ public:
     bool RebindOnAdd() const override { return false; }
 };
 
-// Keeps nothing: every key reads as its own text.
+// Contains nothing: the value of every key is the key itself.
 class ContextKeyAsValue final : public Context {
 public:
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;

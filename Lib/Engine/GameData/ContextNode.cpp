@@ -9,7 +9,7 @@ namespace qd {
 using Kind = ContextValue::Kind;
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// One class is saved under several type names. For each, an empty object is made with the kind of that type.
+// The class has several type names in files. For each name, this makes an empty object of that type.
 template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
 
 template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
@@ -74,7 +74,7 @@ void ContextEntry::Drop(ContextValue value) {
     } else if (value.IsText()) ::operator delete(const_cast<char*>(value.Letters()) - sizeof(uint32_t));
 }
 
-constexpr uint32_t LEAST_ROOM = 20;  // characters that even the smallest block of memory has room for
+constexpr uint32_t LEAST_ROOM = 20;  // even the smallest block of memory has room for this many characters
 
 void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
@@ -187,7 +187,8 @@ ContextNode* RedirectedContextNode::Resolve() {
         return nullptr;
     }
     std::string_view path = GetRedirectPath();
-    std::string cleaned;  // without the opening characters of other redirects, which callers may join into a path
+    // the path without the opening characters of other redirects, which may be inside it when callers have joined paths
+    std::string cleaned;
     if (path.find('>') != std::string_view::npos) {
         cleaned = path;
         for (std::string_view pattern : {CONST_GLOBAL_REDIRECT_PATTERN, GLOBAL_REDIRECT_PATTERN})

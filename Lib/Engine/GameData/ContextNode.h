@@ -61,7 +61,7 @@ public:
 
     const ContextValue& Get() const { return mValue; }
     ContextNode* Node() const { return mValue.Node(); }
-    bool KeepNumber(ContextValue value) {  // false unless the present value is of the same kind
+    bool KeepNumber(ContextValue value) {  // false unless the present value has the same type
         if (mValue.GetKind() != value.GetKind()) return false;
         mValue = value;
         return true;
@@ -92,7 +92,8 @@ private:
     ContextEntry mValue;
 };
 
-// All nodes to which a bindable is bound, so that it can unbind from them at once. Keeps them alive until then.
+// All nodes to which a bindable is bound, so that it can unbind from all of them at once. Until then they are kept
+// alive.
 class ContextBinds {
 public:
     ContextBinds();

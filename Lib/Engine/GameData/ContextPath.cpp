@@ -8,11 +8,11 @@ namespace qd {
 
 // ---- Hashes, eight characters at a time ----
 
-static uint64_t Load(const char* at, size_t count) {  // reads up to eight characters; missing ones are 0
+static uint64_t Load(const char* at, size_t count) {  // reads up to eight characters; missing ones become 0
     uint64_t word = 0;
     if (count >= 8) std::memcpy(&word, at, 8);
     else if (count >= 4) {
-        uint32_t first, last;  // they overlap
+        uint32_t first, last;  // these two may overlap
         std::memcpy(&first, at, 4);
         std::memcpy(&last, at + count - 4, 4);
         word = first | static_cast<uint64_t>(last) << (count - 4) * 8;
@@ -23,11 +23,12 @@ static uint64_t Load(const char* at, size_t count) {  // reads up to eight chara
     return word;
 }
 
-// Hashes the text up to its first dot, or all of it, and says how far that was.
+// Hashes the text up to its first dot, or all of it. `length` gets the number of hashed characters.
 template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t& length) {
     constexpr uint64_t ONES = 0x0101010101010101, DOTS = ONES * '.';
     uint64_t hash = 0x9E3779B97F4A7C15;
-    const auto mix = [&](uint64_t word) {  // a product's high bits depend on all others: mixed into the low ones
+    // the high bits of a product depend on all bits of its factors, so they are mixed into the low bits
+    const auto mix = [&](uint64_t word) {
         hash = (hash ^ word) * 0xD6E8FEB86659FD93;
         hash ^= hash >> 32;
     };

@@ -18,8 +18,8 @@ public:
     static const ContextName* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
-    // The index at which a map last found this key. Objects of one kind have the same keys in the same order, so it is
-    // mostly there in the next map, too.
+    // The index at which a map last found this key. Objects of the same kind have the same keys in the same order, so
+    // the next map usually has it at this index, too.
     mutable uint32_t LastPlace = 0;
 private:
     friend class NameRef;
@@ -63,7 +63,7 @@ public:
     ContextKey(std::string_view text, uint32_t hash) : mText(text), mHash(hash), mIsSought(false) {}
     explicit ContextKey(const ContextName& name) : mName(&name) {}
     std::string_view Text() const { return mText.data() || !mName ? mText : mName->Text(); }
-    const ContextName* Name() const {  // null when no map has such a key
+    const ContextName* Name() const {  // null when no map or path uses such a key
         if (!mIsSought) {
             mName = ContextName::Find(mText, mHash);
             mIsSought = true;
@@ -71,7 +71,8 @@ public:
         return mName;
     }
     NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText, mHash); }
-    // An empty step leads back to where the walk began, one with a slash to the root. A `ContextPath` has neither.
+    // An empty step leads back to the beginning of the path, and a step with a slash to the root. A `ContextPath` has
+    // neither.
     bool LeadsBack() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
     friend class PathView;
@@ -88,7 +89,7 @@ public:
     const std::string& Text() const { return mText; }
 private:
     friend class PathView;
-    // Paths that are longer, or have a step that leads back, are walked as text.
+    // Longer paths, and paths with a step that leads back, are kept as text.
     static constexpr int STEPS_MAX = 6;
     NameRef mSteps[STEPS_MAX];
     uint8_t mCount = 0;
@@ -166,7 +167,7 @@ public:
         size_t free = hashOf(value) & Mask();
         while (mPlaces[free] != value) free = (free + 1) & Mask();
         --mCount;
-        for (size_t i = free;;) {  // moves the values behind it up, so that no search stops early
+        for (size_t i = free;;) {  // moves later values into the free place, so that no search stops there
             mPlaces[free] = T();
             do {
                 i = (i + 1) & Mask();

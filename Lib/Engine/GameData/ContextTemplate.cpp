@@ -86,7 +86,7 @@ class Expander {
 public:
     explicit Expander(float scale) : mScale(scale) {}
 
-    // Adds the expanded text. An error sets `hasError`; success leaves it as it was.
+    // Adds the expanded text to `result`. After an error, `hasError` is true; otherwise it doesn't change.
     void Expand(const Context& context, std::string_view text, int depth, bool& hasError, std::string& result) {
         if (!ContextTemplate::HasBrackets(text)) {
             result += text;

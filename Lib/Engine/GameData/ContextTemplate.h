@@ -10,11 +10,12 @@ namespace qd {
 // of the outer one.
 class ContextTemplate {
 public:
-    static constexpr int PLACEHOLDERS_MAX = 1000;  // of one text, including those in the values that it shows
+    // the limit for one text, including placeholders in the values that it shows
+    static constexpr int PLACEHOLDERS_MAX = 1000;
     struct Placeholder {
-        std::string Before;  // the text that stands before it
+        std::string Before;  // the text in front of the placeholder
         ContextPath Path;
-        std::optional<ContextPath> In;  // the container after an "@"; `Inner` is what to expand there
+        std::optional<ContextPath> In;  // the container after an "@", in which `Inner` is expanded
         std::string Inner;
         std::optional<std::string> Format;
         std::string Operand;               // the "[path2]" of a sum

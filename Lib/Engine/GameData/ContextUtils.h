@@ -7,7 +7,7 @@ namespace qd {
 class ContextPathException : public std::exception {
 public:
     explicit ContextPathException(std::string_view problem) : mProblem(problem) { Compose(); }
-    void AppendPath(std::string_view key);  // called by each container that the error passes on its way up
+    void AppendPath(std::string_view key);  // called by each container through which the error passes
     const char* what() const noexcept override { return mMessage.c_str(); }
 private:
     void Compose();
@@ -20,12 +20,12 @@ namespace ContextUtils {
 std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab = "\t",
     std::string_view startTab = {}, std::string_view filter = {});
 std::string_view RemoveContextStringBrackets(std::string_view text);  // "[name]" gives "name"
-// Adds every key between brackets that isn't in the list yet.
+// Adds each key in brackets, unless the list already has it.
 void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::string>& keys);
-// the path of a definition, given its id or that path
+// the path of a definition; `object` is its id or already the path
 std::string GetObjectContextStringFromStr(std::string_view object);
-Context* GetObjectContextFromStr(std::string_view object);  // null when there is none
-// Writes an offer's tag ("saleTag") and the text of its banner ("saleBannerText") into a container.
+Context* GetObjectContextFromStr(std::string_view object);  // null when there is no such definition
+// Writes the tag of an offer ("saleTag") and the text of its banner ("saleBannerText") into a container.
 void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string_view bannerParameter);
 }  // namespace ContextUtils
 

@@ -29,7 +29,7 @@ public:
     template <std::derived_from<ContextNode> T> ContextValue(T* node)
         : ContextValue(node ? Kind::NODE : Kind::NONE, BitsOf(static_cast<const ContextNode*>(node))) {}
     template <std::derived_from<ContextNode> T> ContextValue(const Ref<T>& node) : ContextValue(node.Get()) {}
-    // A text that is shown as it stands: never expanded and never a redirect.
+    // A text that is shown unchanged: never expanded, and never a redirect.
     static ContextValue Plain(std::string_view text) { return {text, Kind::PLAIN_TEXT}; }
 
     Kind GetKind() const { return static_cast<Kind>(mKindAndLength & 0xFF); }
@@ -39,7 +39,7 @@ public:
     ContextNode* Node() const {
         return GetKind() == Kind::NODE ? reinterpret_cast<ContextNode*>(static_cast<uintptr_t>(mBits)) : nullptr;
     }
-    Context* GetContext() const;  // the container that it is or leads to, else null
+    Context* GetContext() const;  // the container, or the one to which a redirect leads; otherwise null
 
     // False, with 0 or an empty text, when the value can't be converted. Real numbers lose their fraction, texts are
     // read as numbers, and an int gets the low half of a long. A long can only be read from a long.
@@ -53,7 +53,8 @@ public:
     [[nodiscard]] bool Read(std::string& value) const;
 
     bool IsNumber() const { return GetKind() >= Kind::INT && GetKind() <= Kind::FLOAT; }
-    bool operator==(const ContextValue& other) const {  // of the same kind and equal; nodes by identity
+    // true for equal values of the same type; nodes must be the same object
+    bool operator==(const ContextValue& other) const {
         return mKindAndLength == other.mKindAndLength
             && (mBits == other.mBits || (GetKind() > Kind::LONG && IsSame(other)));
     }
@@ -84,6 +85,6 @@ private:
 };
 
 void AppendText(std::string& text, ContextValue value);  // a node has no text
-std::string_view KindName(ContextValue::Kind kind);      // for messages: "an int"
+std::string_view KindName(ContextValue::Kind kind);      // a name for messages: "an int"
 
 }  // namespace qd

@@ -13,7 +13,8 @@ struct Expression {
     std::string Binds;                                  // "[cur][/hud.state]"
 };
 
-// All expressions, by their exact text: "[battle.state]==['none']". The text is only a name; the predicate is code.
+// All expressions, identified by their exact text: "[battle.state]==['none']". The text is only a name and isn't
+// evaluated; the condition is a function.
 class ExpressionManager : public Singleton<ExpressionManager> {
 public:
     using Predicate = std::function<bool(const Context& context)>;

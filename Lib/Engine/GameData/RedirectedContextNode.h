@@ -18,7 +18,7 @@ public:
     explicit RedirectedContextNode(RedirectionType type, std::string_view path = {});
     RedirectionType RedirType() const { return mType; }
     std::string_view GetRedirectPath() const { return std::string_view(mText).substr(Pattern().size()); }
-    std::string_view Text() const { return mText; }  // as it was written
+    std::string_view Text() const { return mText; }  // the text as it was written
     // makes everything that is bound to this node bind again, unless the text is the same
     void SetPath(std::string_view text);
     ContextNode* Resolve();  // null when nothing is there, or when redirects form a loop

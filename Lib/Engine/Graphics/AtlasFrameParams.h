@@ -1,4 +1,5 @@
-// What an atlas holds: one file of content for each texture with many pictures. It never changes once it is read.
+// The contents of an atlas, which is a texture with many pictures. Each atlas has a file of content for this. It never
+// changes after loading.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Platform/Math/Shapes.h"
@@ -8,10 +9,10 @@ namespace qd {
 // One frame of a picture.
 struct SpriteInfoParams {
     DESCRIBED_RECORD(SpriteInfoParams)
-    // from the texture's left, as parts of its width; swapped when mirrored
+    // the left and right edge, as parts of the texture's width; swapped when mirrored
     FIELD(float, Umin) = 0;
     FIELD(float, Umax) = 0;
-    FIELD(float, Vmin) = 0;  // from its top
+    FIELD(float, Vmin) = 0;  // the upper and lower edge, counted from the top of the texture
     FIELD(float, Vmax) = 0;
     FIELD(float, HotspotX) = 0;  // pixels from the frame's left and top
     FIELD(float, HotspotY) = 0;
@@ -26,17 +27,18 @@ struct SpriteInfoParams {
 struct FrameParams {
     DESCRIBED_RECORD(FrameParams)
     FIELD(std::string, Key);                          // the picture's name
-    FIELD(std::vector<SpriteInfoParams>, FrameInfo);  // more than one for an animation
+    FIELD(std::vector<SpriteInfoParams>, FrameInfo);  // more than one frame for an animation
     DESCRIBED_END
 };
 
 class AtlasFrameParams : public ZelDataAsset {
     DESCRIBED(AtlasFrameParams, ZelDataAsset)
 public:
-    FIELD(Vector2, Size);                  // of the texture, in pixels
-    FIELD(std::string, Url);               // the texture
-    FIELD(std::string, AlphaUrl);          // another texture with the opacity; mostly none
-    FIELD(bool, RepeatsSideways) = false;  // its pictures span its width and repeat, for strokes of any length
+    FIELD(Vector2, Size);          // the size of the texture in pixels
+    FIELD(std::string, Url);       // the texture
+    FIELD(std::string, AlphaUrl);  // another texture with the opacity; mostly none
+    // the pictures are as wide as the texture and can be repeated, for strokes of any length
+    FIELD(bool, RepeatsSideways) = false;
     FIELD(std::vector<FrameParams>, Frames);
     DESCRIBED_END
 };

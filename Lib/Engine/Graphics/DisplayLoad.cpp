@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Loads all atlases of a state's pictures and holds them until the display is made, which holds them itself. If the
-// caller was disposed meanwhile, no display is made, since nobody would own it.
+// Loads all atlases for the pictures of a state, and keeps them until the display is made, which then keeps them
+// itself. If the caller has been disposed meanwhile, no display is made, since it would have no owner.
 class DisplayLoad : public ZelObject {
 public:
     DisplayLoad(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)
@@ -21,7 +21,8 @@ public:
         mAwaited = pictures.size() + 1;
         for (std::string_view picture : pictures)
             AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoad::OnAtlasLoaded>(this));
-        OnAtlasLoaded(nullptr);  // takes back the extra 1 in `mAwaited`, which kept early answers from ending the wait
+        // subtracts the extra 1 in `mAwaited`, which has kept immediate answers from ending the wait
+        OnAtlasLoaded(nullptr);
     }
 
 private:

@@ -25,7 +25,7 @@ struct BitmapParams {
     DESCRIBED_END
 };
 
-// Moves a sprite on entities of one type. The type is written whole, or as its beginning and "_*".
+// Moves a sprite on entities of one type. This is a whole type, or its beginning with "_*".
 struct ModuleDisplayOffset {
     DESCRIBED_RECORD(ModuleDisplayOffset)
     FIELD(std::string, moduleType);
@@ -53,7 +53,7 @@ struct DisplayParams : AtlasParams {
     DESCRIBED_END
 };
 
-// Sprites that are laid out together.
+// A sprite in a container of several sprites.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
     FIELD(std::string, Url);  // the key of its animation, see `CacheAnimationTimeline`

@@ -13,7 +13,8 @@ FxDescr::FxDescr(const RealtimeParameters<FxParams>& record) : mRecord(record) {
     for (const FxObjectEventParams& event : Params().WorldEvents) WorldEvents.emplace_back(event);
     for (std::vector<FxEvent>* events : {&Events, &WorldEvents})
         for (FxEvent& event : *events)
-            if (event.ShowsPicture()) event.Prepare();  // starts to load the atlas, so that it is there in time
+            // starts to load the atlas, so that it has loaded when it is needed
+            if (event.ShowsPicture()) event.Prepare();
 }
 
 // The viewport of an event, and the one for effects on ships.

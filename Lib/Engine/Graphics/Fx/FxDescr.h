@@ -9,7 +9,7 @@ class FxTrailAtlasInstance;
 class GfxTextureAtlas;
 class GfxViewport;
 
-// What an event of an effect needs in the current view: its batches and frames.
+// What is needed to show an event of an effect in the current view: its batches and frames.
 struct FxEvent {
     // A part of the texture.
     struct Frame {
@@ -24,7 +24,7 @@ struct FxEvent {
 
     const FxObjectEventParams* Params;
     State Is = State::NEW;
-    bool IsShield = false;  // shown only where the target has one
+    bool IsShield = false;  // only shown if the target has a shield
     float LifeTime = 0;
     std::vector<Frame> Frames;
     int MinTriggerIndex = 0, MaxTriggerIndex = 0;  // the keyframes with the smallest and the largest number
@@ -32,19 +32,20 @@ struct FxEvent {
         Ref<FxSpriteAtlasInstance> Sprites, CrowdSprites;
         Ref<FxTrailAtlasInstance> Trails, CrowdTrails;
     };
-    Layer Layers[2];  // the second one for effects on ships
+    Layer Layers[2];  // the second layer is used for effects on ships
 
 private:
     bool PrepareSprite(const Ref<GfxTextureAtlas>& atlas);
     bool PrepareTrail(const Ref<GfxTextureAtlas>& atlas);
 };
 
-// The record of an effect, with what the current view needs to show it. All effects of that name share it.
+// The record of an effect, and what is needed to show it in the current view. All effects with the same name share this
+// object.
 class FxDescr : public ZelObject {
 public:
     explicit FxDescr(const RealtimeParameters<FxParams>& record);
     const FxObjectDescrParams& Params() const { return mRecord.Data()->Params; }
-    std::vector<FxEvent> Events, WorldEvents;  // sprites point to these, so both lists never change
+    std::vector<FxEvent> Events, WorldEvents;  // these lists never change, since sprites have pointers into them
 private:
     const RealtimeParameters<FxParams> mRecord;
 };

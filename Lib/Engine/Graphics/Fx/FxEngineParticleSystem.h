@@ -6,7 +6,7 @@ namespace qd {
 class FxObject;
 struct FxObjectEventParams;
 
-// Particles of a template that fly from an effect. Their z axis points where the effect flies.
+// Particles that an effect emits, made from a template. Their z axis is the direction in which the effect flies.
 class FxEngineParticleSystem {
 public:
     FxEngineParticleSystem(const FxObjectEventParams& event, const FxObject& owner);

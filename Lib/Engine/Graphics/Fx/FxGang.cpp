@@ -109,7 +109,7 @@ std::optional<Vector2> FxGang::AverageCenter() const {
 }
 
 FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {
-    constexpr float LONGEST = 3;  // seconds that a shot may fly
+    constexpr float LONGEST = 3;  // the longest time of flight of a shot, in seconds
     FxHandle last;
     for (const Member& member : mMembers) {
         if (!member.IsAlive() || Random::Shared().Unit() >= mProjectile.FxProjectileFrequency * dt) continue;
@@ -191,7 +191,7 @@ void FxSwarm::Place(Member& member, FxObject* fx) {
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = member.Position.z;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // so short that it turns the effect, but hardly moves it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // this length is enough to turn the effect, but hardly moves it
 }
 
 // ---- Boids ----
@@ -292,7 +292,7 @@ Vector3 FxBoid::OrbitOf(const Member& member) const {
 
 void FxBoid::Place(Member& member, FxObject* fx) {
     if (!member.IsAlive()) return;
-    if (member.Model) {  // they fly on the tilted plane of the game
+    if (member.Model) {  // members with models fly on the tilted plane of the game
         const IsoCartXForms* iso = FxManager::Inst().Iso();
         const float tilt = iso ? glm::degrees(iso->ViewAngleRad()) : 0, flat = iso ? iso->ViewAngleSin() : 1;
         const float heading = glm::degrees(std::atan2(member.Velocity.x, -member.Velocity.y / flat));
@@ -302,7 +302,7 @@ void FxBoid::Place(Member& member, FxObject* fx) {
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = DEPTH;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // so short that it turns the effect, but hardly moves it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // this length is enough to turn the effect, but hardly moves it
     fx->Intensity *= mAction.FxIntensity;
 }
 

@@ -22,9 +22,9 @@ public:
     struct Member {
         Member();
         Vector3 Position{0}, Velocity{0}, Target{0};  // z is the depth
-        Vector3 Offset{0};                            // from its parent, when its target changed
+        Vector3 Offset{0};                            // its distance from the parent when the target changed
         float Scale = 1, Intensity = 1;
-        Vector2 Variation;  // random numbers of its own, each from 0.1 to 1.1
+        Vector2 Variation;  // random numbers of this member, each from 0.1 to 1.1
         FxHandle Fx;
         Ref<GfxMesh> Model;
         bool IsAlive() const { return Intensity > 0.001f; }
@@ -34,9 +34,9 @@ public:
     static Ref<FxGang> Make(const FxObjectEventParams& event, FxObject& parent);
     FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile);
     void Dispose() override;
-    void Update(float dt);  // once a frame, after its parent has moved
+    void Update(float dt);  // call it once a frame, after the parent has moved
 
-    virtual void InitPositions(const Vector3& position) = 0;  // all begin there
+    virtual void InitPositions(const Vector3& position) = 0;  // puts all members at this position
     virtual void SetCurrentTargetType(TargetType value);
     TargetType CurrentTargetType() const { return mCurrentTargetType; }
     virtual void SetCurrentActionType(ActionType value) { mCurrentActionType = value; }
@@ -44,13 +44,13 @@ public:
     SimulationType CurrentSimulationType = SimulationType::Follow;
     // how fast members change over to a new type of target: 1 takes a second, 0.5 two seconds
     float TargetSwitchoverSpeed = 0.5f;
-    bool ForceStraightToHull = false;  // they fly straight to their parent until the first one is there
+    bool ForceStraightToHull = false;  // the members fly straight to their parent until the first one arrives
 
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
-    std::optional<Vector2> AverageCenter() const;  // of those alive
-    int VisibleMembersOnDead = 0;                  // how many members still show once their owner is dead
+    std::optional<Vector2> AverageCenter() const;  // the average position of the living members
+    int VisibleMembersOnDead = 0;                  // how many members are still visible when their owner is dead
     // Some members shoot at `target`, as often as their record says. Returns the last shot, if any.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
@@ -59,7 +59,7 @@ protected:
     virtual void Place(Member& member, FxObject* fx) = 0;
     Vector3 ParentPosition() const;
     void AddMembers(const Vector3& position);
-    // Moves a member there, without a trail from its old place.
+    // Moves a member to this position, without leaving a trail.
     static void Begin(Member& member, const Vector3& position);
 
     FxObject& mParent;      // owns this
@@ -81,7 +81,7 @@ public:
     void InitPositions(const Vector3& position) override;
     void SetCurrentTargetType(TargetType value) override;
 private:
-    static constexpr float FOLLOW_REACTION_SPEED = 50;  // a second
+    static constexpr float FOLLOW_REACTION_SPEED = 50;  // per second
     void Simulate(float dt) override;
     void Place(Member& member, FxObject* fx) override;
     Vector3 TargetOf(Member& member, size_t index) const;
@@ -104,7 +104,7 @@ private:
     Vector2 Steering(const Member& member) const;
     Vector3 OrbitOf(const Member& member) const;
     const FxObjectEventBoidParams& mParams;
-    Vector3 mSmoothPosition;                               // of their parent
+    Vector3 mSmoothPosition;                               // follows the position of the parent
     FxObjectEventBoidActionParams mAction, mTargetAction;  // the first becomes the second bit by bit
     float mActionBlend = 1;
 };

@@ -11,9 +11,9 @@ class FxHandle {
 public:
     FxHandle() = default;
     explicit FxHandle(FxObject& object);
-    FxObject* Get() const;  // don't keep it, as the object is used again for other effects
+    FxObject* Get() const;  // use the pointer at once and don't keep it, since the object is reused for other effects
     explicit operator bool() const { return Get() != nullptr; }
-    bool IsSet() const { return mInternalId != 0; }  // though it may have ended
+    bool IsSet() const { return mInternalId != 0; }  // true even if the effect has ended
     void End();                                      // ends the effect with the next frame, and forgets it
 private:
     Ref<FxObject> mObject;

@@ -15,12 +15,13 @@ enum class FxLightFalloffType {
     INVERSE_SQUARED_ENGINE_NO_RANGE
 };
 
-// Something that a light does. The "initializers" do it once, when it begins; the others in each frame, in their order.
+// Something that a light does. Those called "initializer" are done once at the beginning, the others in each frame, in
+// their order.
 enum class FxLightComponent {
     basic_initializer,            // radius, intensity, range, color
     radius_expand,                // by `speed` per second, from `start_time` on
-    intensity_cache,              // back to its first value, for the components that follow
-    intensity_fadeout_end,        // from `start_time` to `end_time`, when it ends
+    intensity_cache,              // resets the intensity to its first value, for the components that follow
+    intensity_fadeout_end,        // fades the light from `start_time` to `end_time`, and then ends it
     intensity_line,               // equally bright along its whole length, however long the line is
     intensity_oscillate,          // `amplitude`, `frequency` per second, `start_phase` in radians
     position_object_initializer,  // moves the light to its owner
@@ -39,7 +40,7 @@ struct FxLightComponentParams {
     FIELD(float, amplitude) = 0;
     FIELD(float, frequency) = 0;
     FIELD(float, start_phase) = 0;
-    FIELD(bool, use_position2) = false;  // takes over the owner's other end, too
+    FIELD(bool, use_position2) = false;  // also uses the second position of the owner
     DESCRIBED_END
 };
 

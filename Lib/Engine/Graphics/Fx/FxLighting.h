@@ -12,8 +12,9 @@ class Material;
 class IFxLightObject {
 public:
     virtual Vector3 GetLightPosition() const = 0;
-    virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }  // of a line: its other end
-    virtual bool IsLightFinished() const = 0;                                 // its lights end with it
+    // for a line: the position of its other end
+    virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }
+    virtual bool IsLightFinished() const = 0;  // true ends the lights of this object
     virtual bool IsLightVisible() const = 0;
 protected:
     ~IFxLightObject() = default;
@@ -28,11 +29,12 @@ public:
     bool IsVisible() const { return mIsVisible; }
     LightSource Source() const;
     bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
-    // The area in which the middle of a model must lie to get light of it. `half` is half of the model's size.
+    // The area in which the middle of a model must be to get light from this one. `half` is half the size of the model.
     Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
-    // Adds what arrives at a point; the higher orders are weakened, so that small models don't show edges of light.
+    // Adds the light that arrives at a point. The higher orders are weakened, since otherwise small models would show
+    // hard edges of light.
     static void Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point);
 
 private:
@@ -52,12 +54,12 @@ private:
 struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;
-    const SHCoefficients* Environment = nullptr;             // the scene's own light; none: it is dark
+    const SHCoefficients* Environment = nullptr;             // the light of the scene; null: the scene is dark
     GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;  // the parts of the model that are lit separately
 };
 
-// Sums up the light that reaches each model and writes it into the model's materials. Of many models, each frame renews
-// only a part; the others keep their light until it is their turn. Main thread.
+// Adds up the light that reaches each model, and writes it into the model's materials. If there are many models, each
+// frame updates only some of them. Main thread.
 class FxLighting {
 public:
     void AddLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) {
@@ -75,7 +77,7 @@ private:
     void Light(const SHMaterialTarget& target);
 
     std::vector<FxLight> mLights;
-    std::vector<SHMaterialTarget> mTargets;  // of this frame
+    std::vector<SHMaterialTarget> mTargets;  // the models of this frame
     size_t mFrame = 0;
 
     // What shines in this frame: on all models, or within a rectangle, which the tree finds.

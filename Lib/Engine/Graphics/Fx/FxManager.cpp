@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// The folder of all effects' atlases. Some effects' names begin with it, too.
+// The folder with the atlases of all effects. The names of some effects begin with it, too.
 static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
 struct FxManager::Impacts : ZelObject {
@@ -188,9 +188,9 @@ void FxManager::Draw() {
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
 }
 
-// `mRoom` follows slowly, so that nothing blinks when a few effects come or go.
+// `mRoom` changes slowly, so that sprites don't flicker when a few effects begin or end.
 void FxManager::MakeRoom(float dt) {
-    constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1;  // a second
+    constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1;  // `SPEED` is per second
     size_t count = 0;
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) count += batch->CountInView();
     const float room = std::min(SPRITES_WITH_ROOM / static_cast<float>(std::max<size_t>(count, 1)), 1.0f);

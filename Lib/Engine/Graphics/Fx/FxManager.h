@@ -24,14 +24,14 @@ class GfxTextureAtlas;
 class FxManager : public Singleton<FxManager> {
 public:
     void Dispose() override;
-    // Empty when there is no such effect, which is logged once. `flags` of `FxObject` are added to its record's.
+    // Empty when there is no such effect, which is logged once. `flags` are added to the flags of the effect's record.
     FxHandle CreateFxObject(std::string_view effect, const Vector2& position, int flags = 0);
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
     Ref<FxDescr> GetDescr(std::string_view effect);  // null when there is none
     size_t GetNumObjects() const { return mObjects.size(); }
-    // The living effects, in the order in which they came.
+    // The running effects, in the order in which they were made.
     const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
-    void DestroyShortLiveObjects();  // before a replay starts again
+    void DestroyShortLiveObjects();  // call it before a replay starts again
 
     // `Gfx` calls this once a frame, when the positions of all effects are set. `dt` is real time.
     void Update(float dt);
@@ -42,7 +42,7 @@ public:
     float Room() const { return mRoom; }
 
     // ---- Of the current view, which sets them ----
-    void SetIso(const IsoCartXForms* iso) { mIso = iso; }  // null where there is no grid
+    void SetIso(const IsoCartXForms* iso) { mIso = iso; }  // null in views without a grid
     const IsoCartXForms* Iso() const { return mIso; }
     void SetLensFlareCamera(Camera* camera);
     float LensFlareSpriteScale = 1;
@@ -53,8 +53,8 @@ public:
 
     // ---- For effects ----
     inline static float Time = 0;                        // seconds since the last reset, scaled
-    inline static bool ShouldCreateNewTrailQuad = true;  // in this frame
-    bool Shows(GfxQuality::Level level) const;           // whether this device shows events of that level
+    inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may get a new quad in this frame
+    bool Shows(GfxQuality::Level level) const;           // whether this device shows events of this level
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
     SceneObjectPool& SceneObjects();
     struct Found {
@@ -62,7 +62,8 @@ public:
         bool IsLoading = false;
     };
     Found FindAtlas(std::string_view picture);
-    void Show(const Ref<FxSpriteAtlasInstance>& batch);  // effects write to it in each frame from now on
+    // from now on, effects write their sprites into this batch in each frame
+    void Show(const Ref<FxSpriteAtlasInstance>& batch);
     FxObject& GetUnusedFxObject(Ref<FxDescr> descr);
 
 private:
@@ -73,13 +74,13 @@ private:
     void MakeRoom(float dt);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
 
-    uint32_t mInternalIndexFree = 1;  // never used again, so that old handles find nothing
+    uint32_t mInternalIndexFree = 1;  // numbers are never reused, so that handles of ended effects find nothing
     uint32_t mResets = 0;
     std::vector<Ref<FxObject>> mObjects;
     std::vector<Ref<FxObject>> mFreeObjectsThisFrame;  // not used again before the frame is over
     std::vector<Ref<FxObject>> mFreeObjects;
-    std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;                  // null: there is none
-    std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;  // null while it loads
+    std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;                  // null: there is no such effect
+    std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;  // null while the atlas is loading
     std::vector<Ref<FxSpriteAtlasInstance>> mBatches;
     Ref<SceneObjectPool> mSceneObjects;
     struct Impacts;

@@ -33,7 +33,7 @@ void FxHandle::End() {
     *this = {};
 }
 
-// What the lights of an effect follow. They end with the effect, though its object is used again.
+// The lights of an effect belong to this object. It ends with the effect, while the `FxObject` may be reused.
 struct FxObject::Light : ZelObject, IFxLightObject {
     explicit Light(const FxObject& owner) : mOwner(owner) {}
 

@@ -19,13 +19,14 @@ struct FxSpriteLook;
 struct FxSprite {
     FxSprite(const FxEvent& event, float now);
     const FxEvent* Event;
-    float BirthTime;               // on the clock of the effects
-    float LifeTimeMultiplier = 1;  // it ages at this rate
-    Vector3 Offset{0};             // ahead of the effect, beside it, and its depth
+    float BirthTime;               // in seconds of `FxManager::Time`
+    float LifeTimeMultiplier = 1;  // how fast the sprite ages
+    Vector3 Offset{0};             // forwards, sideways and in depth, relative to the effect
     float Scale = 1;
-    bool IsOfCrowd = false;    // made in a crowd: only the brightest of them shows, not their sum
+    // one of many similar sprites: where they overlap, only the brightest is shown, not their sum
+    bool IsOfCrowd = false;
     Vector2 Turn{1, 0};        // cosine and sine of its own rotation
-    uint8_t CurrentAlpha = 0;  // as it was drawn last; fade it out from there
+    uint8_t CurrentAlpha = 0;  // the opacity at the last drawing, from which the sprite can be faded out
     uint8_t AlphaOverride = 0;
     bool ShouldOverrideAlpha = false;
 };
@@ -40,7 +41,7 @@ public:
         None = 0,
         Dead = 1,
         LensFlare = 2,
-        // These three choose the effect that follows this one when it ends: `Hit`, `Miss` or an obstacle's impact.
+        // The next three choose the effect that follows this one: `Hit`, `Miss` or the impact on an obstacle.
         DeathTypeHit = 4,
         DeathTypeDistance = 8,
         DeathTypeObstacle = 4096,
@@ -48,11 +49,11 @@ public:
         UseViewport1 = 16,
         TargetShielded = 32,
         TargetShip = 64,
-        SpriteUseObjectTime = 128,  // its sprites are as old as `SequencerTime` says
+        SpriteUseObjectTime = 128,  // the age of its sprites is `SequencerTime`
         ShowWhenParentDead = 512,
         TrackParentPosition = 1024,
         UserSequencerTime = 2048,  // the owner sets `SequencerTime`, and ends the effect
-        // in a crowd it and what follows it keep their size, others become smaller
+        // the effect and those that follow it keep their size in a crowd, where others become smaller
         Matters = 8192,
     };
 
@@ -62,31 +63,32 @@ public:
     float PosZ = 0;  // depth
     Vector2 Dir{0};  // units per second, unless it flies along a path
     float LightDepth = 0;
-    float Intensity = 1;            // of size and light
-    float IntensityMultiplier = 1;  // of its sprites' size
+    float Intensity = 1;            // a factor for size and light
+    float IntensityMultiplier = 1;  // a factor for the size of its sprites
     float AlphaMultiplier = 1;
-    // less where others of its kind are in the same place already; passed on to what follows it
+    // below 1 if there are effects of the same kind in this place already; the effects that follow get it, too
     float OwnRoom = 1;
     float TimeToLive = 0, TotalLiveTime = 0;  // seconds
-    float SequencerTime = 0;                  // on the time line of its events
-    bool InViewFrustum = true;                // false: its sprites aren't drawn
-    int PendingTriggerNumber = 0;             // for sprites whose keyframes follow it, not the time
+    float SequencerTime = 0;                  // the time that decides which of its events are due
+    bool InViewFrustum = true;                // false: its sprites are outside of the view and aren't drawn
+    int PendingTriggerNumber = 0;             // for sprites whose keyframes depend on this number and not on the time
     std::vector<FxSprite> Sprites;
     Ref<FxGang> Gang;
 
     void SetVisible(bool value) { mIsVisible = value; }
     bool IsVisible() const { return mIsVisible && mIsParentVisible; }
     void SetPosition(const Vector2& position) { Pos = position; }
-    void SetTarget(const Vector2& target);  // where it is when its time is over
+    void SetTarget(const Vector2& target);  // the position that the effect reaches at the end of its life
     void SetLiveTime(float seconds) { TimeToLive = TotalLiveTime = seconds; }
     void SetParent(const FxObject& parent) { mParent = FxHandle(const_cast<FxObject&>(parent)); }
-    void RestartTrail() { mTrail.Restart(*this); }  // after a jump
+    void RestartTrail() { mTrail.Restart(*this); }  // call it when the effect has jumped to another place
     bool IsSpritesCreated() const;
-    void InitPath(const Vector2& target);  // bent as its record says; a straight way needs no path
+    // the path is bent as the effect's record says; a straight flight needs no path
+    void InitPath(const Vector2& target);
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
-    Vector2 Ahead() const;  // to where its sprites look: up while it hardly moves
-    float Room() const;     // 1: it shows all of itself; less in a crowd
+    Vector2 Ahead() const;  // the direction of its sprites: that of its flight, or up while it hardly moves
+    float Room() const;     // 1: all is shown at full size; less in a crowd
 
     // ---- For projectiles ----
     // The intensity of the effect that follows a hit, per unit of `ModAoESize`.
@@ -97,15 +99,15 @@ public:
     Ref<SoundInitParams> HitSound, RicochetSound, FlyingSound;
     void PlayFlyingSound();
 
-    const FxObjectDescrParams* Params() const;           // null once it has ended
-    uint32_t InternalId() const { return mInternalId; }  // 0 once it has ended
+    const FxObjectDescrParams* Params() const;           // null after the effect has ended
+    uint32_t InternalId() const { return mInternalId; }  // 0 after the effect has ended
 
     // ---- For the manager ----
     void Reset(Ref<FxDescr> descr, uint32_t internalId);
     void Update(float dt);
     // starts events that are due, and leaves sprites on the way from `from`
     void UpdateEvents(float dt, const Vector2& from);
-    void Draw(float now);  // draws its sprites, and removes those whose time is over
+    void Draw(float now);  // draws the sprites, and removes those whose time is over
     void Dispose();
     int Depth = 0;  // how many effects led to this one, each of which made the next
 
@@ -131,7 +133,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;  // the part of the next emission that is due by now
+    float mEmissionRate = 0;  // the fraction of the next emission that has accumulated
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

@@ -1,4 +1,4 @@
-// Records of effects: what each does over its life, as content says. Start with `FxObjectDescrParams`.
+// Records of effects, which describe what an effect does during its life. Start with `FxObjectDescrParams`.
 #pragma once
 #include "Lib/Core/Components/ParamsBase.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -11,15 +11,15 @@ namespace qd {
 
 class Context;
 
-// How a sprite looks at one time; between two of them it blends.
+// The look of a sprite at one time. Between two keyframes, the values are blended.
 struct FxObjectKeyframeParams {
     DESCRIBED_RECORD(FxObjectKeyframeParams)
     FIELD(float, Time) = 0;  // seconds; ascending
     FIELD(int, TriggerNumber) = 0;
-    FIELD(Vector2, Size);     // half of its width and height
+    FIELD(Vector2, Size);     // half of the width and height
     FIELD(float, Angle) = 0;  // degrees
     FIELD(Color32, Color) = { 255, 255, 255 };
-    FIELD(Vector3, Pos);  // ahead of the effect, beside it, and its depth
+    FIELD(Vector3, Pos);  // forwards, sideways and in depth, relative to the effect
     DESCRIBED_END
 };
 
@@ -27,32 +27,32 @@ struct FxObjectKeyframeParams {
 struct FxObjectEventSpriteParams {
     DESCRIBED_RECORD(FxObjectEventSpriteParams)
     enum class KeyframeWrapType { Once, Loop, PingPong };
-    enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };  // Once: it lives as long as its frames
+    enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };  // Once: the sprite ends with its last frame
     FIELD(Vector2, OffsetRange);                                   // random, to both sides
     FIELD(float, OffsetZ) = 0;
-    FIELD(float, ScaleRangeStart) = 1;  // random between these two
+    FIELD(float, ScaleRangeStart) = 1;  // the scale is a random number between these two
     FIELD(float, ScaleRange) = 1;
     FIELD(float, RotationRange) = 0;  // degrees to both sides
     FIELD(int, GridX) = 1;            // the picture is a grid of frames
     FIELD(int, GridY) = 1;
-    FIELD(float, AnimSpeed) = 1;                      // frames a second
+    FIELD(float, AnimSpeed) = 1;                      // frames per second
     FIELD(float, LifeTime) = 1;                       // seconds
-    FIELD(float, LifeTimeRange) = 0;                  // and up to so many more
+    FIELD(float, LifeTimeRange) = 0;                  // a random time of up to this length is added
     FIELD(bool, Mirrored) = false;                    // runs back through the mirrored frames
     FIELD(bool, RandomiseUVAnimationOffset) = false;  // all sprites of one effect begin with the same random frame
     FIELD(bool, UseKeyframeTriggerNumbers) = false;   // keyframes follow the effect's trigger number, not the time
-    FIELD(float, TriggeredKeyframeSpeed) = 0;         // seconds from one of them to the next
+    FIELD(float, TriggeredKeyframeSpeed) = 0;         // seconds from one keyframe to the next
     FIELD(std::vector<FxObjectKeyframeParams>, Keyframes);
     FIELD(KeyframeWrapType, KeyframeWrap) = KeyframeWrapType::Once;
-    FIELD(std::string, ViewportName);   // its name says how the sprite blends: "…add…", "…max…"
-    FIELD(std::string, ViewportName1);  // for effects on ships; empty: the same
+    FIELD(std::string, ViewportName);   // the name also decides how the sprite blends: "…add…", "…max…"
+    FIELD(std::string, ViewportName1);  // the viewport for effects on ships; empty: `ViewportName`
     FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
     FIELD(CurveName, FadeCurve) = CurveName::None;
-    FIELD(float, SizeInCrowd) = 1;  // part of its size that is left in the densest crowd
+    FIELD(float, SizeInCrowd) = 1;  // the part of the sprite's size that remains in the densest crowd
     DESCRIBED_END
 };
 
-// Effects that the effect makes.
+// Other effects that an effect makes.
 struct FxObjectEventFxObjectParams {
     DESCRIBED_RECORD(FxObjectEventFxObjectParams)
     enum class TargetType { None, TargetParent, TargetRandom, TargetFollow = 4 };
@@ -60,9 +60,9 @@ struct FxObjectEventFxObjectParams {
     FIELD(float, LifeTime) = 1;  // seconds
     FIELD(float, LifeTimeRange) = 0;
     FIELD(int, Count) = 1;
-    FIELD(float, TargetRadius) = 1;  // how far apart they fly
+    FIELD(float, TargetRadius) = 1;  // how far apart their targets are
     FIELD(float, SourceRadius) = 0;  // how far apart they begin
-    // Whether it flies to its parent's target, anywhere, or with the parent.
+    // Whether the new effect flies to the target of its parent, in any direction, or together with the parent.
     FIELD(TargetType, Target) = TargetType::TargetFollow;
     DESCRIBED_END
 };
@@ -70,7 +70,7 @@ struct FxObjectEventFxObjectParams {
 struct FxObjectEventTrailParams {
     DESCRIBED_RECORD(FxObjectEventTrailParams)
     FIELD(std::string, ViewportName);
-    FIELD(std::string, ViewportName1);     // for effects on ships; empty: the same
+    FIELD(std::string, ViewportName1);     // the viewport for effects on ships; empty: `ViewportName`
     FIELD(float, Width) = 1;               // half of the trail's width
     FIELD(float, FadeInTimeSpeed) = 1000;  // how fast its intensity rises, per second
     DESCRIBED_END
@@ -102,10 +102,10 @@ struct FxEngineParticleSystemParams {
 struct GangCore {
     DESCRIBED_RECORD(GangCore)
     FIELD(int, Count) = 0;
-    FIELD(int, ExtraCountHigh) = 0;  // more of them where the device can
+    FIELD(int, ExtraCountHigh) = 0;  // additional members on fast devices
     FIELD(int, SpawnRadius) = 0;
     FIELD(std::string, FxObjectName);  // each member's effect
-    FIELD(std::string, MeshName);      // and model
+    FIELD(std::string, MeshName);      // the model of each member
     FIELD(std::string, MeshSkin);
     FIELD(float, MeshScale) = 0;
     FIELD(float, MeshScaleRange) = 0;
@@ -114,7 +114,7 @@ struct GangCore {
 struct GangProjectile {
     DESCRIBED_RECORD(GangProjectile)
     FIELD(std::string, FxProjectileName);
-    FIELD(float, FxProjectileFrequency) = 1;  // shots a second
+    FIELD(float, FxProjectileFrequency) = 1;  // shots per second
     FIELD(float, FxProjectileSpeed) = 10;
     FIELD(float, TargetRadius) = 1;
     FIELD(std::string, FxDeath);
@@ -130,7 +130,7 @@ struct FxObjectEventSwarmParams {
     FIELD(float, ParentOffsetRadius) = 1;
     DESCRIBED_END
 };
-// How a flock flies while it does one thing. It blends to the next one: `Lerp`.
+// How a flock flies while it does one thing. `Lerp` blends two of these records.
 struct FxObjectEventBoidActionParams {
     DESCRIBED_RECORD(FxObjectEventBoidActionParams)
     FIELD(float, FxIntensity) = 0;
@@ -185,7 +185,7 @@ struct FxObjectEventParams {
     };
     FIELD(std::string, Url);  // the picture of a sprite or trail, the template of particles
     FIELD(EventType, Type) = EventType::None;
-    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;  // lower qualities leave it out
+    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;  // at lower qualities, the event is left out
     FIELD(Vector2, Offset);
     FIELD(float, Time) = 0;  // seconds
     FIELD(FxObjectEventFxObjectParams, FxObjectData);
@@ -202,19 +202,19 @@ struct FxObjectEventParams {
 
 struct FxObjectDescrParams {
     DESCRIBED_RECORD(FxObjectDescrParams)
-    FIELD(std::string, Name);      // of its template
-    FIELD(float, EventsTime) = 0;  // how long it lives, in seconds
+    FIELD(std::string, Name);      // the name of its template
+    FIELD(float, EventsTime) = 0;  // how long the effect lives, in seconds
     FIELD(std::vector<FxObjectEventParams>, Events);
-    FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that it leaves on its way
-    FIELD(std::string, Hit);                               // the effect after a hit, then the one after a miss
+    FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that the effect leaves behind on its way
+    FIELD(std::string, Hit);                               // the effects that follow after a hit and after a miss
     FIELD(std::string, Miss);
-    FIELD(float, EmissionRate) = 1;  // of `WorldEvents`, a second
+    FIELD(float, EmissionRate) = 1;  // how many `WorldEvents` there are per second
     FIELD(float, Curvature) = 0;     // how much its way to the target is bent; up to 0.01 it is straight
     FIELD(bool, UseRandomVariation) = true;
-    FIELD(int, Flags) = 0;  // of `FxObject`
+    FIELD(int, Flags) = 0;  // the flags of `FxObject`
     FIELD(bool, ShowWhenParentDead) = false;
     FIELD(bool, LensFlare) = false;
-    FIELD(bool, Matters) = false;  // it stays as it is in a crowd
+    FIELD(bool, Matters) = false;  // the effect keeps its size in a crowd
     DESCRIBED_END
     void Init();  // derives the flags and sorts the events; may run again
 };
@@ -246,7 +246,7 @@ struct FxPlacementStatusParam {
     FIELD(Vector3, Offset);
     FIELD(Vector2, Dimension);
     FIELD(bool, PlayIntro) = true;
-    FIELD(bool, IsUserSequencerTime) = true;  // its time follows the modifier's strength
+    FIELD(bool, IsUserSequencerTime) = true;  // the time of the effect depends on the modifier's strength
     FIELD(bool, Is3D) = false;
     DESCRIBED_END
 };
