@@ -118,8 +118,7 @@ public:
     }
     template <class T> void SerializeArrayOfClasses(std::vector<Ref<T>>& records) { SerializeList(records); }
     template <class T> void SerializeList(std::vector<Ref<T>>& records) { SerializeElements(records, 4, CLASS); }
-    // Any map from text to text or to records. A key that occurs twice is an error. Entries without a value are left
-    // out.
+    // Any map from text to text or to records. A key that occurs twice is an error. An entry without a key is left out.
     template <class Map> void SerializeDictionary(Map& entries);
 
     // Plain bytes: writes what another writer has made, and reads a view into the data.

@@ -25,7 +25,8 @@ bool FxGroupParams::Item::IsFor(std::string_view skin) const {
             && std::ranges::any_of(Split(Skin, ','), [skin](std::string_view name) { return Trimmed(name) == skin; }));
 }
 
-// `inside` lists the templates whose groups are being added, to stop at one that refers back to itself.
+// `inside` lists the templates whose groups are being added at the moment, to detect templates that refer to
+// themselves.
 static void AddGroupsOf(
     std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external, std::vector<const void*>& inside) {
     static constexpr Logger log = Log::GetLoggerForClass<FxGroupsParams>();

@@ -20,15 +20,15 @@ constexpr GroupIndexType operator|(GroupIndexType a, GroupIndexType b) {
 constexpr bool Meet(GroupIndexType a, GroupIndexType b) { return static_cast<int>(a) & static_cast<int>(b); }
 bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading);  // a name or a list of names
 
-// Effects on the slots of a visual that come and go together.
+// Effects at several slots of a visual, which begin and end together.
 struct FxGroupParams {
     DESCRIBED_RECORD(FxGroupParams)
     struct Item {
         DESCRIBED_RECORD(Item)
         FIELD(std::string, Fx);
-        FIELD(std::string, Skin);  // one, or several with commas between them; empty: any
+        FIELD(std::string, Skin);  // a skin, or several with commas between them; empty: all skins
         FIELD(std::string, Slot);
-        FIELD(Vector3, Offset);  // from the slot
+        FIELD(Vector3, Offset);  // relative to the slot
         FIELD(bool, Is3D) = false;
         DESCRIBED_END
         bool IsFor(std::string_view skin) const;
@@ -39,7 +39,7 @@ struct FxGroupParams {
     DESCRIBED_END
 };
 
-// The groups of one visual: its own, and those of templates that carry `FxGroupsBehaviourParams`.
+// The groups of one visual: its own, and those of templates with `FxGroupsBehaviourParams`.
 struct FxGroupsParams {
     DESCRIBED_RECORD(FxGroupsParams)
     FIELD(std::vector<FxGroupParams>, FxGroups);
@@ -47,11 +47,11 @@ struct FxGroupsParams {
     DESCRIBED_END
 
     std::vector<FxGroupParams> GroupList() const;  // copies of all
-    // Adds groups to the list of one visual, such as those of a ship's equipment.
+    // Adds the groups of templates to the list of a visual, such as those of a ship's equipment.
     static void AddExternal(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external);
 };
 
-// Lets a template carry groups for others.
+// Gives a template groups of effects that visuals can use.
 class FxGroupsBehaviourParams : public ZelBehaviour {
     DESCRIBED(FxGroupsBehaviourParams, ZelBehaviour)
 public:

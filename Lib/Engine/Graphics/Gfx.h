@@ -18,19 +18,19 @@ class Material;
 class SceneObject;
 struct TextParamsData;
 
-// The renderer of the game's own batches: passes of cameras, their layers (viewports), and what they share. Once a
-// frame it lets the entities place what they show and brings every batch up to date; the cameras then draw those. Main
-// thread.
+// The renderer for the batches of the game. It has the passes of all cameras, their layers (viewports), and everything
+// that these share. Once a frame, it updates the positions of the entities and then all batches, which the cameras draw
+// after that. Main thread.
 class Gfx : public Singleton<Gfx> {
 public:
     void Init();
     void DeInit();  // all views must be gone
     void Dispose() override;
     bool IsInitialised() const { return mIsInitialised; }
-    void Render(float dt);  // once a frame, after everything else; `dt` is real time
+    void Render(float dt);  // call it once a frame, after everything else; `dt` is real time
     int FrameIndex() const { return mFrameIndex; }
 
-    inline static Slot<void()> UpdateLayers;  // places what entities show
+    inline static Slot<void()> UpdateLayers;  // updates the positions of what entities show
     Event<> AfterLayerUpdate;
     GfxParametricCurves ParametricCurves;
     float CurrentWorldToScreenVerticalMultiplier = 1;  // world units per pixel of the screen, as the view is zoomed now
@@ -38,11 +38,11 @@ public:
     // ---- Passes ----
     void RegisterRenderAction(GfxRenderAction& action);
     void DeRegisterRenderAction(GfxRenderAction& action);
-    void ForgetRenderAction(const GfxRenderAction& action);  // for one that may not be registered
+    void ForgetRenderAction(const GfxRenderAction& action);  // does nothing if the pass isn't registered
     GfxRenderAction* GetRenderAction(std::string_view name) const;
     const std::vector<GfxRenderAction*>& GetRenderActions() const { return mRenderActions; }
     void ForceViewportRefresh();
-    SceneObject& RenderActionsObject();  // the parent of all objects that passes make
+    SceneObject& RenderActionsObject();  // the parent of all objects that are made for passes
 
     // ---- Viewports, by their names ----
     void RegisterViewport(GfxViewport& viewport);  // throws when the name is taken
@@ -61,7 +61,7 @@ public:
     // ---- Atlases: use `AtlasLoader` ----
     Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null while nothing uses it
     Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
-    void UnloadTextures();  // when a view ends; those that are still drawn load again
+    void UnloadTextures();  // call it when a view ends; textures that are still drawn load again
 
     // ---- Texts ----
     Ref<GfxText> CreateText(float fontSize, std::string_view viewport);
@@ -75,7 +75,7 @@ private:
     bool mIsInitialised = false;
     int mFrameIndex = 0;
     int mNextRefreshPhase = 0;
-    std::vector<GfxRenderAction*> mRenderActions;  // by their order
+    std::vector<GfxRenderAction*> mRenderActions;  // sorted by `Order`
     std::map<std::string, GfxViewport*, std::less<>> mViewports;
     std::map<std::string, Ref<Material>, std::less<>> mMaterialTemplates;
     std::map<std::string, WeakRef<Material>, std::less<>> mDynamicBatchingMaterials;

@@ -5,15 +5,15 @@ namespace qd {
 
 struct ContainerParams;
 
-// Some sprites that are laid out together.
+// Several sprites that are laid out together.
 class GfxContainer : public GfxDisplay {
 public:
-    // Their atlases must have loaded. The given viewport counts only if the record names none.
+    // The atlases of the sprites must have loaded. `viewport` is only used if the record names none.
     GfxContainer(const ContainerParams& params, std::string_view viewport);
-    void Dispose() override;  // its sprites, too
+    void Dispose() override;  // also disposes its sprites
 
     const std::vector<Ref<GfxDisplay>>& Elements() const { return mElements; }
-    void ResizeToChildren();  // all get the size of the largest
+    void ResizeToChildren();  // gives all sprites the size of the largest one
 
     bool IsLoaded() const override;  // whether all sprites have loaded
     void SetSize(const Vector2& size) override;
@@ -23,7 +23,7 @@ public:
     Rect SeenArea() const override;
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override { return mElements.empty() ? 0 : mElements[0]->Layer(); }
-    float Depth() const override;  // of the first sprite
+    float Depth() const override;  // the depth of the first sprite
     void SetDepth(float depth) override;
     void OnStoredInCache() override;
     void OnLoadedFromCache() override;

@@ -7,7 +7,7 @@ namespace qd {
 
 class Context;
 
-// The smallest rectangle that holds both.
+// The smallest rectangle that contains both.
 inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
 // Something flat that an entity or another object shows in a viewport: a sprite, several sprites, or a text. It knows
@@ -15,17 +15,17 @@ inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Mi
 // sense for a class do nothing.
 class GfxDisplay : public Disposable {
 public:
-    virtual void SetPosition(const Vector2& position);  // of its hot spot
+    virtual void SetPosition(const Vector2& position);  // sets the position of the hot spot
     const Vector2& Position() const { return mPosition; }
-    // An offset that is added to each position set from then on.
+    // An offset that is added to all positions that are set after this call.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
-    virtual void SetIndent(const Rect& indent);            // its place inside its container
-    const Rect& Area() const { return mArea; }             // what it covers
-    virtual Vector2 Size() const { return mArea.Size(); }  // 0: it takes the size of its entity
+    virtual void SetIndent(const Rect& indent);            // sets the place inside its container
+    const Rect& Area() const { return mArea; }             // the area that it covers
+    virtual Vector2 Size() const { return mArea.Size(); }  // 0: it gets the size of its entity
     virtual void SetSize(const Vector2& size);
-    virtual Rect SeenArea() const { return mArea; }  // with all that belongs to it
-    // Whether it shows something at that point. Transparent parts of its picture don't count.
+    virtual Rect SeenArea() const { return mArea; }  // the visible area, which may be larger than `Area`
+    // Whether something is visible at this point. Transparent parts of a picture don't count.
     virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }
     virtual void SetScale(float) {}
 
@@ -35,20 +35,22 @@ public:
     virtual void SetVisible(bool visible) { mIsVisible = visible; }
     virtual int Layer() const { return 0; }  // its place in the order of its pass; greater numbers lie in front
     virtual float Depth() const { return NO_DEPTH; }
-    virtual void SetDepth(float) {}        // larger ones lie in front, where the viewport sorts
-    virtual void SetParentDepth(float) {}  // the depth of its container
+    virtual void SetDepth(float) {}        // if the viewport sorts by depth, displays with larger depths lie in front
+    virtual void SetParentDepth(float) {}  // sets the depth of its container
     virtual bool IsLoaded() const { return true; }
 
-    // Its owner may hide it and show it again later; animations then begin anew.
+    // The owner may hide the display and show it again later. Animations then begin anew.
     virtual void OnStoredInCache() { SetVisible(false); }
     virtual void OnLoadedFromCache() { SetVisible(true); }
-    virtual void ForceRefresh() {}  // is updated in the next frame, even if its viewport skips that
+    // updates the display in the next frame, even if its viewport would skip this frame
+    virtual void ForceRefresh() {}
     virtual void SetStartingFrame(int) {}
-    virtual void SetFrameProgress(float) {}  // which part of its frames it shows, from 0 to 1
+    virtual void SetFrameProgress(float) {}  // chooses a frame: 0 is the first one, 1 the last one
 
-    virtual void SetParentEntityType(std::string_view) {}  // may move it, see `ModuleDisplayOffset`
+    // the type may change its position, see `ModuleDisplayOffset`
+    virtual void SetParentEntityType(std::string_view) {}
     virtual void SetText(std::string_view) {}
-    virtual void SetContext(Context*) {}  // the container whose values it shows
+    virtual void SetContext(Context*) {}  // sets the container whose values it shows
 
     static constexpr float NO_DEPTH = -1;
 

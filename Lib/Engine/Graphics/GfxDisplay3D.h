@@ -13,7 +13,7 @@ class SceneObject;
 class GfxDisplay3D : public Disposable {
 public:
     virtual void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) = 0;
-    virtual SceneObject* Root() const { return nullptr; }  // null until it is there
+    virtual SceneObject* Root() const { return nullptr; }  // null until the model has loaded
     virtual bool Visible() const { return true; }
     virtual void SetVisible(bool) {}
 
@@ -38,13 +38,14 @@ public:
     virtual Bounds GetWorldBound() const { return {}; }  // aligned with the axes of the world
     virtual Box GetWorldBox() const { return {}; }
     virtual float GetTopZ(const Vector2&) const { return 0; }  // the z of its upper side at that point
-    // Write the distances to parts of its box, seen from above, and return how many there are: one for all of it, left
-    // and right, lower and upper, or four quarters, left ones first.
+    // These write the distances to the parts of the model's box into a span, as seen from above, and return the number
+    // of parts. WHOLE has one part, SIDES has left and right, ENDS has lower and upper, QUARTERS has four parts, the
+    // left ones first.
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
-    virtual bool IsSeenAt(const Vector2&) const { return false; }  // from above, by its boxes
-    // Scale and offset by which shaders find a point's lighting.
+    virtual bool IsSeenAt(const Vector2&) const { return false; }  // seen from above; tests the boxes of the model
+    // The scale and offset with which shaders find the light at a point.
     virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }
 };
 

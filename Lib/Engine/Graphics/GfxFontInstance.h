@@ -13,12 +13,12 @@ class SpriteWriter;
 // called pages. Each further page has a batch of its own, which shows the same texts.
 class GfxFontInstance : public GfxInstanceBase {
 public:
-    // glyphs are made larger than they are drawn: they stay smooth while they move
+    // glyphs are larger than they are drawn, so that they look smooth while they move
     static constexpr float TextureOversampling = 1.5f;
     static float GlyphScale();  // world units per pixel of a glyph
     static GfxFontInstance& Of(GfxViewport& viewport, AlphaBlend mode);
     GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
-    void Dispose() override;  // its texts, too
+    void Dispose() override;  // also disposes its texts
 
     // Called by texts.
     void AddText(GfxText& text);
@@ -29,7 +29,7 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Seen {  // the state for which the mesh was written
+    struct Seen {  // the state in which the mesh was written
         int Revision = -1;
         uint32_t FontGeneration = 0;
         float WorldToScreen = 0;
@@ -45,7 +45,7 @@ private:
     const WeakRef<GfxFontInstance> mFirst;  // the batch of page 0, which has the texts; null in itself
     std::vector<GfxText*> mTexts;
     int mRevision = 0;
-    int mPages = 1;  // how many pages have a batch
+    int mPages = 1;  // how many pages have a batch already
     Seen mSeen;
 };
 

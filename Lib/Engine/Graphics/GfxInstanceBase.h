@@ -13,11 +13,11 @@ struct GfxFrame {
     const GfxViewFrustum& Frustum;
     float Dt;          // seconds of the game's time
     bool IsRefreshed;  // whether sprites are updated in this frame, which some viewports only do every few frames
-    int Order;         // its queue number
+    int Order;         // its number in the queue of the renderer
 };
 
-// Base of the batches: each draws all that a viewport shows of one atlas and kind, with one mesh and one material. It
-// fills its mesh in `Update`; what it doesn't touch stays as it was. Main thread.
+// Base of the batches. Each draws everything that a viewport shows of one atlas and one kind, with one mesh and one
+// material. `Update` fills the mesh; parts that it doesn't write stay as they are. Main thread.
 class GfxInstanceBase : public Disposable {
 public:
     GfxInstanceBase(
@@ -27,7 +27,7 @@ public:
     void Render(const GfxFrame& frame);            // called by the viewport
     virtual bool IsFull() const { return false; }  // true: the viewport makes another batch with the same key
     bool Active() const { return mActive; }
-    bool IsShown() const { return mPrimitive->IsVisible(); }  // it has something to draw
+    bool IsShown() const { return mPrimitive->IsVisible(); }  // whether it has something to draw
     void SetActive(bool value);                               // a batch that is switched off isn't drawn
 
 protected:
@@ -35,7 +35,7 @@ protected:
     GfxPrimitive& Primitive() const { return *mPrimitive; }
     Mesh& GetMesh() const { return *mPrimitive->GetMesh(); }
     Material& Look() const { return *mPrimitive->GetMaterial(); }
-    // Draws with this texture from now on. False while the texture is null, as it still loads.
+    // Draws with this texture from now on. False if the texture is null because it is still loading.
     bool ShowTexture(Property name, const Ref<Texture>& texture);
 
 private:

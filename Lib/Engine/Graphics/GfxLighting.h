@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The colours that a pass gives to the shadows and lights of its tinted sprites.
+// The colours of shadows and lights on the tinted sprites of a pass.
 class GfxLighting {
 public:
     const Color& TintColorShadow() const { return mTintColorShadow; }

@@ -49,8 +49,8 @@ static String Subdivide(const String& string, Bolt& bolt, const LightningGenerat
 Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Random& random) {
     Bolt bolt{Line({0, 0}, {0, 1}, 0)};
     for (int level = 0; level < params.SubdivideLevel; ++level)
-        for (size_t i = 0; i < bolt.size(); ++i) {     // including branches that are added meanwhile
-            const String coarse = std::move(bolt[i]);  // the list may move when it grows
+        for (size_t i = 0; i < bolt.size(); ++i) {     // the loop also reaches branches that are added meanwhile
+            const String coarse = std::move(bolt[i]);  // moved out first, since the list may reallocate when it grows
             String finer = Subdivide(coarse, bolt, params, random);
             bolt[i] = std::move(finer);
         }
@@ -59,7 +59,7 @@ Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Ran
             const float thinner = i == 0 ? 1 : std::max(1 - point.Parameter, 0.2f);
             point.Side = point.Normal * (params.Width * thinner);
         }
-    // A branch begins without width, as it grows out of its stem.
+    // A branch has no width at its beginning, where it grows out of its stem.
     for (size_t i = 1; i < bolt.size(); ++i) bolt[i].front().Side = Vector2(0);
     return bolt;
 }

@@ -21,14 +21,15 @@ class GfxMesh : public GfxDisplay3D {
 public:
     using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
 
-    void SetCustomLayer(int layer) { mCustomLayer = layer; }  // a layer of the scene, in place of the viewport's
-    void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // it then belongs to no viewport
-    // A preview has effects of its own, and always shows the model's first look.
+    // a layer of the scene, which replaces that of the viewport
+    void SetCustomLayer(int layer) { mCustomLayer = layer; }
+    void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // the model then belongs to no viewport
+    // A preview has its own effects, and always shows the first look of the model.
     void SetIsInPreview(bool value) { mIsInPreview = value; }
-    // Pieces to build it from, in place of the model at its address. Null: that model.
+    // Builds the model from pieces, instead of loading it from its address. Null: it is loaded.
     void SetPieces(Ref<GfxMeshBuilder> value);
     void Init(std::string_view viewportName);
-    void Init(Ref<const VisualParams> params);  // whose viewport and sharper textures it takes
+    void Init(Ref<const VisualParams> params);  // uses the viewport and the sharper textures that the record names
 
     // Calls `onLoaded` once, with this object, as soon as the model and all textures that need no download have loaded.
     // If nothing can be loaded, a bright box is shown in place of the model.
@@ -78,7 +79,7 @@ private:
     Zone ZoneAt(Zones zones, int index) const;
     static float DistanceTo(const Zone& zone, const Vector3& point);
     void UpdateWorldBound();
-    // The z of the boxes' upper side at that point, if one is there.
+    // The z of the upper side of the model's boxes at this point. Empty if there is no box.
     std::optional<float> FindTop(const Vector2& point) const;
     void LoadSharperTextures();
     void LoadTexture(const HighResTextureCrunchedParams& entry);
@@ -90,13 +91,13 @@ private:
 
     WeakRef<GfxViewport> mViewport;
     Ref<const VisualParams> mParams;
-    Ref<GfxMeshBuilder> mPieces;  // until it loads
+    Ref<GfxMeshBuilder> mPieces;  // only needed until the model has loaded
     int mCustomLayer = -1;
     WeakRef<SceneObject> mCustomParent;
     bool mIsInPreview = false, mVisible = true;
     std::string mUrl, mSkin;
     Ref<LoadedCall> mOnLoaded;
-    int mAwaited = 0;  // what it waits for: the model, then textures
+    int mAwaited = 0;  // how many parts are still loading: the model, later its textures
 
     WeakRef<SceneObject> mRoot;
     WeakRef<Animator> mAnimator;
@@ -105,12 +106,12 @@ private:
     std::vector<WeakRef<MeshBehaviourComponent>> mBehaviours;
     std::vector<WeakRef<FxQualityLevelComponent>> mEffects;
     std::vector<WeakRef<MeshMaterialOverrideComponent>> mLooks;
-    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // those without other looks
+    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // renderers that have no other looks
 
-    std::vector<Box> mBoxes;  // in the root's space
-    struct Placed {           // such a box in the world's space
+    std::vector<Box> mBoxes;  // relative to the root
+    struct Placed {           // a box in the coordinates of the world
         glm::mat3 ToBox;
-        Vector3 Center, Extents;  // in the box's directions
+        Vector3 Center, Extents;  // along the axes of the box
     };
     std::vector<Placed> mPlaced;
     glm::mat3 mToLocal{0};
@@ -118,7 +119,7 @@ private:
     Box mWorldBox;
     Vector3 mPosition{0};
     Quaternion mRotation{1, 0, 0, 0};
-    float mScale = 0;  // a single number, as models aren't stretched
+    float mScale = 0;  // models have the same scale in all directions
 };
 
 }  // namespace qd

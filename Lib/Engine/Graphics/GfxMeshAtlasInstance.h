@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A mesh with pictures of one atlas whose vertices its owner writes, mostly once. Add it to its viewport:
+// A mesh that shows pictures of one atlas. Its owner writes the vertices, usually only once. Add it to its viewport:
 //     viewport.Add(GfxBatchKind::Mesh, "rings", batch);
 class GfxMeshAtlasInstance : public GfxInstanceBase {
 public:

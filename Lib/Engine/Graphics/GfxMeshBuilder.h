@@ -19,7 +19,7 @@ public:
     // be loaded are left out. If none can be loaded, `onBuilt` gets null.
     void Update(Ref<BuiltCall> onBuilt);
 
-    // Merges models that have loaded. Null ones are left out.
+    // Merges models that have loaded already. Null entries are ignored.
     static Ref<SceneObject> Merge(std::span<const Ref<ZelObject>> models, const Ref<Material>& look);
 
 private:
@@ -30,7 +30,7 @@ private:
 
     const Ref<Material> mLook;
     std::vector<std::string> mUrls;
-    std::vector<Ref<ZelObject>> mModels;  // in the same order
+    std::vector<Ref<ZelObject>> mModels;  // in the order of `mUrls`
     size_t mAwaited = 0;
     Ref<BuiltCall> mOnBuilt;
 };

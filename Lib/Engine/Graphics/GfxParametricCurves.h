@@ -13,7 +13,7 @@ class GfxParametricCurves {
 public:
     struct Data {
         float Float = 0;
-        uint8_t Byte = 0;  // the same from 0 to 255, for opacities
+        uint8_t Byte = 0;  // `Float` as a number from 0 to 255, for opacities
     };
     void Clear() { mValues.fill({1, 255}); }
     void Set(CurveName name, float value) {

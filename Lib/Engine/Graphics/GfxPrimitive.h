@@ -13,7 +13,7 @@ public:
     GfxPrimitive(std::string_view name, SceneObject* parent, RendererType type = RendererType::Mesh);
     void Dispose() override;
 
-    SceneObject* GetSceneObject() const { return mSceneObject.Get(); }  // null once it is disposed
+    SceneObject* GetSceneObject() const { return mSceneObject.Get(); }  // null after it was disposed
     MeshRenderer* GetRenderer() const { return mRenderer.Get(); }       // null for the type `None`
     SkinnedMeshRenderer* GetSkinnedRenderer() const;                    // null for other types
     const Ref<Mesh>& GetMesh() const { return mMesh; }

@@ -37,7 +37,7 @@ void GfxRenderActionDebug::AddBox3D(const Vector3& position, float width, float 
     AddLine3D(position + across, position + up + across, color);
 }
 
-// Calls `draw(from, to)` with the sine and cosine at both ends of each stretch of a circle.
+// Splits a circle into pieces. Calls `draw(from, to)` for each, with the sine and cosine of both its ends.
 static void ForSegments(int segments, auto draw) {
     Vector2 from(0, 1);
     for (int i = 1; i <= segments; ++i) {

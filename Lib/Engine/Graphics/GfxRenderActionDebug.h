@@ -20,17 +20,17 @@ public:
         AddLine2D(start, start + direction * length, color);
     }
     void AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c, Color32 color);
-    void AddQuad(const Vector3& from, const Vector3& to, Color32 color);  // upright
+    void AddQuad(const Vector3& from, const Vector3& to, Color32 color);  // two of its sides are vertical
     void AddBox3D(const Vector3& position, float width, float height, Color32 color);
     void AddBox2D(const Rect& area, Color32 color) { AddBox3D({area.Min(), 0}, area.width, area.height, color); }
     void AddEllipse(const Vector2& center, const Vector2& radius, int segments, Color32 color);
     void AddCircle(const Vector2& center, float radius, int segments, Color32 color) {
         AddEllipse(center, Vector2(radius), segments, color);
     }
-    void AddSphere(const Vector3& center, float radius, int segments, Color32 color);  // three circles
+    void AddSphere(const Vector3& center, float radius, int segments, Color32 color);  // drawn as three circles
     enum class Points { HIDDEN, SHOWN };
     void AddHermite2d(const Hermite2d& curve, Color32 color, Points points, float step);
-    // The last values, newest at the right; `range` is as high as the area.
+    // Draws the last values, with the newest one at the right. A value of `range` reaches the top of the area.
     void AddGraph(const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target);
 
     // PIXELS: from the top left corner of the screen. VIEW: from the middle of the screen, whose upper edge is at 1 and
@@ -43,7 +43,7 @@ public:
 private:
     struct Text {
         std::string Line;
-        Vector2 Position;  // in pixels
+        Vector2 Position;  // in pixels of the screen
     };
     void RenderTexts();
 

@@ -174,7 +174,8 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     go({1, mEndSegment.Count > 0 ? 0.0f : 1.0f});
 }
 
-// An iso arc is a piece of an ellipse along the axes; another arc is an ellipse's first piece, turned to its start.
+// For `ArcIso`, the arc is a piece of an ellipse along the axes. For `Arc`, it is the first piece of an ellipse that is
+// turned to the start of the arc.
 void GfxShape::WriteRing(ShapeWriter& writer) const {
     constexpr int ISO_QUADS = 63;
     const bool isIso = mParams->Type == ShapeParams::ShapeType::ArcIso;
@@ -186,7 +187,7 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
     const Vector2 repeat = isIso ? Vector2(1) : mTexCoordRepeat;
     const float uStep = repeat.x * (mUvMax.x - mUvMin.x) / static_cast<float>(quads);
     const float vInside = 1 - mUvMin.y, vOutside = vInside - repeat.y * std::abs(mUvMax.y - mUvMin.y);
-    const float uAhead = isIso ? 0 : uStep;  // the picture lies slanted across a ring
+    const float uAhead = isIso ? 0 : uStep;  // on a ring, the picture is slanted
 
     Vector2 direction = isIso ? start : Vector2(1, 0);
     const auto place = [&](const Vector2& radius) {
@@ -215,17 +216,17 @@ void GfxShape::WriteRound(ShapeWriter& writer) const {
         corners[i] = {{mStart + CORNERS[i] * mOutsideRadius, begin}, CORNERS[i], mColor};
 }
 
-// Shows one of the prepared bolts after the other; each fades before the next one strikes.
+// Shows the prepared bolts one after another. Each fades before the next one begins.
 void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const std::vector<GfxLightningGenerator::Bolt>& bolts = GfxLightningGenerator::Prepared();
     const float strike = phase * static_cast<float>(bolts.size());
-    // shapes of one batch show different bolts
+    // shapes in the same batch show different bolts
     const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + mNumber) % bolts.size()];
     const Vector2 along = mEnd - mStart, side(along.y, -along.x);
     const float size = length(along);
     if (size <= 0) return;
     static const float WIDTH = LightningGeneratorParams().Width;
-    const float wide = mWidth * mScale / (2 * WIDTH * size);  // a bolt is as wide as a line
+    const float wide = mWidth * mScale / (2 * WIDTH * size);  // makes the bolt as wide as a line would be
     Color32 color = mColor;
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));
     const auto corner = [&](const GfxLightningGenerator::Point& point, float sign) -> SpriteVertex {

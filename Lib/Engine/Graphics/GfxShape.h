@@ -11,14 +11,14 @@ class GfxViewport;
 
 using ShapeWriter = QuadWriter<SpriteVertex>;
 
-// A stroke in the scene: a picture laid along a line, a ring or a bolt of lightning. It is drawn with all others of its
-// picture, and costs its own work only while it changes. Main thread.
+// A stroke in the scene: a picture along a line, a ring or a bolt of lightning. A batch draws all strokes with the same
+// picture. A stroke only takes time when it changes. Main thread.
 class GfxShape : public Disposable {
 public:
     // Shapes of the same picture share a batch, unless their share ids differ. If there is no such viewport, the shape
     // is never seen.
     void Init(Ref<const ShapeParams> params, std::string_view viewportName, int shapeShareId = 0);
-    // a copy with the record's colour and width, in this one's viewport if none is named
+    // makes a copy with the colour and width of the record; if no viewport is named, it is shown in the same one
     Ref<GfxShape> Clone(std::string_view viewportName = {}) const;
     void Dispose() override;
     ~GfxShape() override { Leave(); }
@@ -66,7 +66,7 @@ public:
 
     // ---- Rings: angles in radians ----
     void SetArcPosition(float x, float y) { Change(mStart, {x, y}); }
-    void SetArcAngles(float start, float range);  // a change of the range that is hardly seen is ignored
+    void SetArcAngles(float start, float range);  // changes of `range` that are too small to be seen are ignored
     float StartAngle() const { return mStartAngle; }
     float AngleRange() const { return mAngleRange; }
     void SetArcRadiuses(float insideX, float insideY, float outsideX, float outsideY);
@@ -74,7 +74,8 @@ public:
     const Vector2& OutsideRadius() const { return mOutsideRadius; }
     int NumQuads() const { return mNumQuads; }
     void SetNumQuads(int value) { Change(mNumQuads, value); }
-    void SetTexCoordRepeat(const Vector2& value) { Change(mTexCoordRepeat, value); }  // along the ring and across
+    // how often the picture is repeated along the ring, and across it
+    void SetTexCoordRepeat(const Vector2& value) { Change(mTexCoordRepeat, value); }
 
     // ---- Its picture ----
     void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
@@ -85,7 +86,7 @@ public:
     void SetTimeAccum(float seconds);
     float TimeAccum() const { return mTimeAccum; }
     void ResetAnim() { SetTimeAccum(0); }
-    Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // from the top of the texture
+    Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // measured from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
     // Called by its batch. Texture coordinates are multiplied by z, and the shader divides them again. This keeps the
@@ -99,7 +100,7 @@ private:
         SetDirty();
     }
     void SetDirty();
-    void Leave();  // leaves its batch
+    void Leave();  // removes the shape from its batch
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     void UpdateUVs();
     void WriteLine(ShapeWriter& writer) const;
@@ -115,7 +116,7 @@ private:
 
     bool mVisible = true;
     Color32 mColor{255, 255, 255};
-    Vector2 mStart{0}, mEnd{0};  // of a ring: its centre
+    Vector2 mStart{0}, mEnd{0};  // for a ring, `mStart` is its centre
     float mWidth = 10, mScale = 1;
     Segment mStartSegment, mEndSegment;
     bool mHasOverrideNormal = false;
@@ -127,7 +128,7 @@ private:
     int mNumQuads = 16;
     Vector2 mTexCoordRepeat{1};
 
-    SpriteInfoParams mFrame;  // all animation frames, one below the other
+    SpriteInfoParams mFrame;  // contains all frames of the animation, one below the other
     Vector2 mTexel{0};
     Vector2 mUvScale{1}, mUvOffset{0};
     float mTextureBleedOffset = 1;

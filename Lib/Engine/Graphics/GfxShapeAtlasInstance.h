@@ -7,8 +7,8 @@ namespace qd {
 class GfxShape;
 struct ShapeParams;
 
-// All strokes of one picture, kind and blending in a viewport. It writes them anew when one of them has changed;
-// lightning changes in each frame.
+// All strokes in a viewport with the same picture, type and blending. When a stroke has changed, all are written anew.
+// Lightning changes in each frame.
 class GfxShapeAtlasInstance : public GfxInstanceBase {
 public:
     static GfxShapeAtlasInstance& Of(
@@ -21,7 +21,7 @@ public:
     void RemoveShape(const GfxShape& shape);
     void SetDirty() { mDirty = true; }
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
-    // For looks that mix in another picture, such as a shadow that falls on the strokes.
+    // For materials that use a second picture, such as a shadow that falls on the strokes.
     void AssignCustomTexture(
         Property textureName, const Ref<Texture>& texture, Property matrixName, const Matrix4& textureMatrix);
 
@@ -29,10 +29,10 @@ private:
     void Update(const GfxFrame& frame) override;
 
     const Ref<GfxTextureAtlas> mTextureAtlas;
-    std::vector<GfxShape*> mShapes;  // they leave when they are disposed
+    std::vector<GfxShape*> mShapes;  // shapes remove themselves when they are disposed
     size_t mArrivals = 0;
     const bool mIsLightning;
-    float mPhase = 0;  // of the lightning, from 0 to 1
+    float mPhase = 0;  // the phase of lightning, from 0 to 1
     bool mDirty = true;
 };
 

@@ -8,12 +8,12 @@ namespace qd {
 
 class GfxSpriteAtlasInstance;
 
-// One picture of an atlas, still or animated. The batch of its atlas and viewport draws it until it is disposed. It is
-// as large as its record says, or else as its picture.
+// One picture of an atlas, still or animated. It is drawn until it is disposed, by the batch of its atlas and viewport.
+// Its size is that of its record, or if the record has none, that of the picture.
 class GfxSprite : public GfxDisplay {
 public:
-    // The viewport must exist and the atlas have the picture, or else an error is logged and nothing drawn. An empty
-    // viewport stands for the one in the record.
+    // The viewport must exist, and the atlas must have the picture. Otherwise an error is logged, and nothing is drawn.
+    // If `viewport` is empty, the record's viewport is used.
     GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params,
         Mirroring mirrored = Mirroring::NO);
     ~GfxSprite() override;
@@ -39,7 +39,7 @@ public:
     void SetFrame(int frame);  // continues with the first frame after the last one, and the other way round
     void SetFrameProgress(float progress) override;
     void SetStartingFrame(int frame) override;
-    const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }  // null for still ones
+    const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }  // null for still pictures
     // When the sprite is disposed, the state of its animation is kept under this key. The next sprite with the same key
     // continues from there.
     void SetCacheAnimationTimelineKey(std::string_view key);
@@ -50,16 +50,17 @@ protected:
 private:
     friend class GfxSpriteAtlasInstance;
     static constexpr Logger log = Log::GetLoggerForClass<GfxSprite>();
-    void ShowFrame();  // the animation's present frame, or the first one
+    void ShowFrame();  // shows the present frame of the animation, or the first frame
     bool IsAnimated() const { return mAnimator && !mAnimator->Finished && mAnimator->NumFrames > 1; }
     void InitAnimator();
     void Animate(float dt);
     void Changed();
 
-    // Fields that a move needs come first and together, for the cache: thousands of sprites move in each frame.
-    Rect mFrameArea;           // of the frame, around its hot spot, in the sprite's scale
+    // The fields that are needed to move a sprite come first, so that they share a line of the processor's cache:
+    // thousands of sprites move in each frame.
+    Rect mFrameArea;           // the area of the frame around its hot spot, with the sprite's scale
     Vector2 mFrameOffset{};    // see `ModuleDisplayOffset`
-    bool mHasChanged = false;  // since it was drawn
+    bool mHasChanged = false;  // whether it has changed since it was drawn last
     bool mHasOtherFrame = true;
     bool mIsFrameBitmap = false;
     bool mHasOwnSize = false;

@@ -29,8 +29,8 @@ GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<
     if (mAutoSort && Look().State().WritesDepth) AddSoftEdges();
 }
 
-// Edges, shadows and glows are drawn once all batches have drawn what is solid: they must not hide a sprite of another
-// batch that lies behind them and comes later.
+// Soft edges, shadows and glows are drawn after the solid parts of all batches. Otherwise they would hide sprites of
+// later batches that are behind them.
 void GfxSpriteAtlasInstance::AddSoftEdges() {
     constexpr float DENSE = 0.9f;
     mSoftLook = Look().Clone();
@@ -43,7 +43,7 @@ void GfxSpriteAtlasInstance::AddSoftEdges() {
 }
 
 void GfxSpriteAtlasInstance::Dispose() {
-    for (size_t i = 0; i < mPlaces.size(); ++i)  // each removes itself from its place, and releases the atlas
+    for (size_t i = 0; i < mPlaces.size(); ++i)  // each sprite removes itself from its place, and releases the atlas
         if (GfxSprite* sprite = mPlaces[i].Sprite) Ref(sprite)->Dispose();
     mPlaces.clear();
     mOrder.clear();
@@ -139,7 +139,8 @@ float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
-// Whether the mesh has all that is in view, and not much more: after zooming in, it is written anew for less.
+// Whether the mesh contains everything in view, but not much more. After zooming in, it is written anew with fewer
+// sprites.
 bool GfxSpriteAtlasInstance::IsWrittenFor(const GfxViewFrustum& frustum) const {
     return mIsWhole && mWritten.Holds(frustum) && mWritten.Width() <= 3 * frustum.Width();
 }
@@ -184,7 +185,7 @@ void GfxSpriteAtlasInstance::DropEmptyPlaces() {
     });
 }
 
-// Sorts by depth, and sprites of equal depth by their arrival.
+// Sorts by depth; sprites of equal depth keep the order in which they were added.
 void GfxSpriteAtlasInstance::Sort() {
     mSorting.clear();
     for (uint32_t number : mOrder) {

@@ -15,7 +15,7 @@ class GfxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static GfxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
     GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
-    void Dispose() override;  // its sprites, too
+    void Dispose() override;  // also disposes its sprites
 
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
     void ForceRefresh() { mForceRefresh = true; }
@@ -30,20 +30,20 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Place {  // a sprite's data; drawing reads only this
+    struct Place {  // the data of a sprite that are needed for drawing
         Rect Area = {}, Uv = {};
         Color32 Tint = {};
         float Depth = 0;
-        int Quad = -1;  // in the mesh; -1 while it isn't near the view
+        int Quad = -1;  // the index of its quad in the mesh; -1 while the sprite isn't near the view
         bool IsVisible = false;
         uint32_t Number = 0;          // the order in which sprites were added
-        GfxSprite* Sprite = nullptr;  // null once it has left
+        GfxSprite* Sprite = nullptr;  // null after the sprite was removed
     };
     void AddSoftEdges();
     void Read(Place& place);
     void Animate(float seconds);
     bool IsWrittenFor(const GfxViewFrustum& frustum) const;
-    bool RewriteChanged(const GfxViewFrustum& frustum);  // false: all must be written anew
+    bool RewriteChanged(const GfxViewFrustum& frustum);  // false if all sprites must be written anew
     void RewriteAll(const GfxViewFrustum& frustum);
     void DropEmptyPlaces();
     void Sort();
@@ -54,8 +54,8 @@ private:
     const float mDepthNear, mDepthRange;
     const bool mAutoSort;
     const bool mHasDualTint;
-    Ref<Material> mSoftLook;                              // draws the mesh once more, for soft edges
-    std::vector<Place> mPlaces;                           // each keeps its index while others come and go
+    Ref<Material> mSoftLook;                              // draws the mesh a second time, for the soft edges
+    std::vector<Place> mPlaces;                           // the index of a sprite never changes
     std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // indices into `mPlaces`
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
     std::vector<GfxSprite*> mAnimated;

@@ -8,7 +8,7 @@ class Font;
 class GfxFontInstance;
 
 // A line of text in a viewport, made by `Gfx::CreateText`. Placeholders in brackets show values of the container that
-// it is given.
+// `SetContext` sets.
 class GfxText : public GfxDisplay, public IBindable {
 public:
     enum TextOptions : int {
@@ -21,12 +21,12 @@ public:
         AlignBottomVertical = 128,
         AlignMask = 190,
     };
-    GfxText(float fontSize, std::string_view viewport);  // a viewport that isn't there draws nothing
+    GfxText(float fontSize, std::string_view viewport);  // if there is no such viewport, nothing is drawn
     ~GfxText() override;
     void Dispose() override;
 
     void SetText(std::string_view text) override;
-    const std::string& Text() const { return mProcessedText; }  // as it is drawn
+    const std::string& Text() const { return mProcessedText; }  // the text as it is drawn
     void SetContext(Context* context) override;
     void UpdateBind() override;
     void RecreateBinds() override;
@@ -36,17 +36,18 @@ public:
     void SetScale(float scale) override;
     float Scale() const { return mScale; }
     int FontSize() const { return mFontSize; }
-    void SetSize(const Vector2& size) override;    // of its box; texts may be longer
-    void SetIndent(const Rect& margins) override;  // left, top, right and bottom
+    void SetSize(const Vector2& size) override;    // sets the size of the text's box; longer texts reach beyond it
+    void SetIndent(const Rect& margins) override;  // the margins at the left, top, right and bottom
     void SetBold(bool isBold);
     // Shortens longer texts, but keeps their ending, such as a number. The width is for a scale of 1; 0 means no limit.
     void SetMostWidth(float width);
-    void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }  // dark below its letters, for bright grounds
+    // adds a dark shadow, for bright backgrounds
+    void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }
     void SetColor(Color32 color) override { Change(mColor, color); }
     void SetVisible(bool visible) override { Change(mIsVisible, visible); }
-    // From this character on it has another opacity; -1: none. For texts that appear letter by letter.
+    // Draws all characters from `index` on with another opacity; -1: none. For texts that appear letter by letter.
     void SetAlphaOverride(int index, uint8_t alpha);
-    Rect AlignedArea() const;  // what the text itself covers, as it was drawn last
+    Rect AlignedArea() const;  // the area that the text covered at its last drawing
 
 protected:
     void UpdateVisualPos() override;
@@ -61,7 +62,7 @@ private:
     void Changed();
     Font& Letters() const;
     std::string Shortened(std::string text) const;
-    int CurrentFontSize() const;  // of the glyphs that it needs now
+    int CurrentFontSize() const;  // the size of the glyphs that the text needs at present
     void Measure(int size);
 
     WeakRef<GfxFontInstance> mFontInstance;
@@ -75,7 +76,7 @@ private:
     float mMostWidth = 0;
     int mAlphaOverrideIndex = -1;
     uint8_t mAlphaOverride = 255;
-    // In pixels of the glyphs, at the size for which it was measured.
+    // These are in pixels of the glyphs. `mMeasuredSize` is the size of the font when the text was measured.
     int mMeasuredSize = 0;
     float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;
     WeakRef<Context> mContext;

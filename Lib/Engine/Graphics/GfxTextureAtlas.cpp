@@ -29,7 +29,7 @@ const Ref<Texture>& GfxStreamedTexture::Get(TextureDetail wanted) {
     if (mHeld == wanted) return mTexture;
     const bool needsDownload = wanted == TextureDetail::High && mHeld == TextureDetail::None
         && !DataManager::Inst().IsFileOnDisk(mHigh.Url);
-    if (needsDownload) Request(TextureDetail::Low);  // shown until the better one has come
+    if (needsDownload) Request(TextureDetail::Low);  // shown until the better texture has loaded
     Request(wanted);
     return mTexture;
 }
@@ -46,9 +46,10 @@ void GfxStreamedTexture::OnLoaded(Ref<ZelObject> asset, TextureDetail detail) {
     auto* texture = dynamic_cast<Texture*>(asset.Get());
     if (!texture) return OnFailed(Of(detail).Url, detail);
     Of(detail) = {.Url = std::move(Of(detail).Url)};
-    if (detail != mWanted && mHeld != TextureDetail::None) return;  // no longer wanted, or worse than what there is
+    // this size is no longer wanted, or is worse than the present texture
+    if (detail != mWanted && mHeld != TextureDetail::None) return;
     texture->SetWrap(mWrap);
-    texture->SetMaxMipMap(2);  // in smaller mipmaps neighbouring pictures would mix
+    texture->SetMaxMipMap(2);  // in smaller mipmaps, the colours of neighbouring pictures would mix
     mTexture = texture;
     mHeld = detail;
     OnArrived.Raise();
@@ -69,7 +70,8 @@ void GfxStreamedTexture::Drop() {
 
 // ---- Frames ----
 
-// A part of a texture's side, in pixels. Rounded, as such parts are written with small errors.
+// Converts a part of a texture's side to pixels. The result is rounded, since files contain such parts with small
+// errors.
 static float Pixels(float part, float side) { return std::round(std::abs(part) * side * 64) / 64; }
 
 GfxTextureAtlas::GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params)
@@ -149,13 +151,13 @@ Ref<Texture> GfxTextureAtlas::GetAlphaTexture() {
     return mAlphaTexture ? mAlphaTexture->Get(TextureDetail::High) : nullptr;
 }
 
-static bool IsSolid(Color32 pixel) {  // bright half-transparent pixels, such as glass, are solid, shadows aren't
+static bool IsSolid(Color32 pixel) {  // bright half-transparent pixels, such as glass, count as solid; shadows don't
     constexpr int BRIGHT = 60;
     return pixel.a >= 128 || (pixel.a >= 40 && std::max({pixel.r, pixel.g, pixel.b}) >= BRIGHT);
 }
 
 bool GfxTextureAtlas::IsSolidAt(const Vector2& part) {
-    constexpr int LEVEL = 2;  // reads the texture's copy at a quarter of its width, which is fine enough for fingers
+    constexpr int LEVEL = 2;  // reads the texture at a quarter of its width, which is exact enough for touches
     const Ref<Texture> texture = mAlphaTexture ? GetAlphaTexture() : GetTexture();
     if (texture && texture.Get() != mShaped.Get()) {
         auto* pixels = dynamic_cast<PixelTexture*>(texture.Get());

@@ -16,7 +16,7 @@ public:
     // Requests what is missing. Null until something has loaded; a conspicuous placeholder when nothing can be loaded.
     const Ref<Texture>& Get(TextureDetail wanted);
     void Drop();
-    Event<> OnArrived;  // the texture or its placeholder
+    Event<> OnArrived;  // raised when the texture has loaded, or the placeholder is used
 
     // Called by the data manager.
     void OnLoaded(Ref<ZelObject> asset, TextureDetail detail);
@@ -52,19 +52,20 @@ class GfxTextureAtlas : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params);
-    static const Ref<GfxTextureAtlas>& StandIn();  // for missing pictures: has every name, and shows a conspicuous tile
+    // the substitute for missing pictures: it has a picture of every name, which is a conspicuous tile
+    static const Ref<GfxTextureAtlas>& StandIn();
 
     const std::string& Name() const { return mName; }
-    Vector2 Size() const { return mSize; }  // of its texture, in pixels
+    Vector2 Size() const { return mSize; }  // the size of the texture in pixels
     // Null when the atlas has no such picture. The result is valid as long as the atlas exists.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirroring mirrored = Mirroring::NO);
-    // A part of a picture, in pixels from its left top.
+    // Only a part of a picture. `subArea` is in pixels from the left top of the picture.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);
 
-    Ref<Texture> GetTexture();       // null until it and its alpha texture have loaded; asks for them
-    Ref<Texture> GetAlphaTexture();  // null for most
+    Ref<Texture> GetTexture();       // null until it and the alpha texture have loaded; starts to load them
+    Ref<Texture> GetAlphaTexture();  // null if the atlas has none, which is usual
     bool IsTextureLoaded() { return GetTexture() != nullptr; }
-    // Whether a player sees something at this part of its texture, counted from the left top.
+    // Whether something is visible at this point of the texture. `part` goes from 0 to 1, beginning at the left top.
     bool IsSolidAt(const Vector2& part);
     using LoadedCall = CallWith<Ref<GfxTextureAtlas>>;
     void WhenLoaded(const Ref<LoadedCall>& call);  // calls at once if the textures have loaded already
@@ -82,7 +83,7 @@ private:
 
     const std::string mName;
     const Vector2 mSize;
-    const Ref<const AtlasFrameParams> mParams;  // null for the stand-in
+    const Ref<const AtlasFrameParams> mParams;  // null for the substitute atlas
     Ref<GfxStreamedTexture> mTexture, mAlphaTexture;
     WeakRef<Texture> mShaped;  // the texture from which `mSolid` was made
     std::vector<bool> mSolid;

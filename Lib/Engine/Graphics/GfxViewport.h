@@ -7,15 +7,15 @@ namespace qd {
 // What a viewport can hold, from the back to the front.
 enum class GfxBatchKind { Sprite, Mesh, Shape, FxSprite, FxTrail, Font };
 
-// An object of the scene that a viewport puts behind its batches: a model, or the particles of one, which come in front
-// of all.
+// An object of the scene that belongs to a viewport: a model, or the particles of one. Models are drawn behind the
+// batches of the viewport, particles in front of them.
 struct GfxEngineMesh {
-    // The tag of an object whose material others draw with, too: they all follow it.
+    // The tag of objects that share their material with others. A change of the material affects all of them.
     static constexpr std::string_view SHARED_MATERIAL_TAG = "ZM_USES_SHARED_MATERIAL";
     WeakRef<SceneObject> Object;
-    WeakRef<Renderer> Shown;  // null where there is nothing to draw
+    WeakRef<Renderer> Shown;  // null if the object draws nothing
     bool IsParticles = false, IsShared = false;
-    bool IsTop = false;  // the top object of its model
+    bool IsTop = false;  // whether this is the top object of its model
 };
 
 // A named layer of a pass. Objects that are drawn in it find it by its name (`Gfx::GetViewport`) and ask it for the
@@ -25,27 +25,28 @@ struct GfxEngineMesh {
 class GfxViewport : public Disposable {
 public:
     struct Setup {
-        std::string_view Name;  // no other viewport may have it
-        int CullingLayer = 0;   // of the scene, which the pass's camera must see
-        // The depths of its sprites. Each of its models gets a slice of them, the last one the nearest.
+        std::string_view Name;  // must be unique
+        int CullingLayer = 0;   // the layer of the scene, which the pass's camera must draw
+        // The range of depths for its sprites. It is also divided into slices for the models; the last model gets the
+        // nearest slice.
         float DepthNear = 0, DepthFar = 0;
-        Ref<Material> SpriteLook = nullptr;  // in place of the usual one
-        bool IsInFront = true;               // in front of the pass's other viewports, else behind them
-        int RefreshFrequency = 1;            // its sprites are renewed once in so many frames
+        Ref<Material> SpriteLook = nullptr;  // replaces the usual material
+        bool IsInFront = true;               // in front of the other viewports of the pass, or behind them
+        int RefreshFrequency = 1;            // its sprites are updated once in so many frames
     };
     GfxViewport(GfxRenderAction& action, const Setup& setup);
-    void Dispose() override;  // its batches, too
+    void Dispose() override;  // also disposes its batches
 
     const std::string& Name() const { return mName; }
-    int Layer() const { return mLayer; }  // its place in its pass, once that was drawn
+    int Layer() const { return mLayer; }  // its index in the pass, which is known after the first frame
     GfxRenderAction& RenderAction() const { return mAction; }
     int CullingLayer() const { return mCullingLayer; }
     float DepthNear() const { return mDepthNear; }
     float DepthFar() const { return mDepthFar; }
 
     // ---- For batches that are made later ----
-    bool AutoSort = false;                    // sprites lie over each other by their depth
-    Ref<Material> ViewportMat, ShapeLineMat;  // copied by sprites and by lines; none: the usual ones
+    bool AutoSort = false;                    // whether sprites are sorted by their depth
+    Ref<Material> ViewportMat, ShapeLineMat;  // materials that sprites and lines copy; null: the usual ones
     DepthCompare FxDepthCompare = DepthCompare::Always;
 
     // ---- Batches ----
@@ -58,9 +59,9 @@ public:
     }
     GfxInstanceBase* Find(GfxBatchKind kind, std::string_view key) const;
     void Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch);
-    void Remove(const GfxInstanceBase& batch);  // without disposing it
-    bool HasShownAnything() const;              // in the frame before
-    // Shows or hides its batches of that kind. `SetFxVisibility` leaves trails as they are.
+    void Remove(const GfxInstanceBase& batch);  // the batch isn't disposed
+    bool HasShownAnything() const;              // whether anything was drawn in the last frame
+    // Shows or hides the batches of one kind. `SetFxVisibility` doesn't change trails.
     void SetVisibility(GfxBatchKind kind, bool isOn);
     void SetFxVisibility(bool isOn) { SetVisibility(GfxBatchKind::FxSprite, isOn); }
     void SetFontVisibility(bool isOn) { SetVisibility(GfxBatchKind::Font, isOn); }
@@ -69,12 +70,12 @@ public:
     // ---- Models ----
     enum class Whole { NO, WITH_SUBTREE };
     void AddEngineMesh(SceneObject& object, Whole whole) { AddEngineMesh(object, whole, true); }
-    void RemoveEngineMesh(SceneObject& object, Whole whole);  // leaves it at the top of the scene
+    void RemoveEngineMesh(SceneObject& object, Whole whole);  // the object then has no parent
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }
 
     // Called by its pass. `order` is its first queue number.
     void Render(float dt, int order, bool isForced);
-    static constexpr int ORDERS = 1000;  // queue numbers of one viewport
+    static constexpr int ORDERS = 1000;  // how many queue numbers a viewport has
 
 private:
     struct Entry {
@@ -92,9 +93,9 @@ private:
     int mLayer = 0;
     const float mDepthNear, mDepthFar;
     const int mRefreshFrequency, mPhase;  // the phase spreads the updates of several viewports over different frames
-    std::vector<Entry> mBatches;          // by kind, then in the order in which they came
+    std::vector<Entry> mBatches;  // sorted by kind; batches of the same kind keep the order in which they were added
     std::vector<GfxEngineMesh> mEngineMeshes;
-    int mModelsShown = 0;  // in the last frame
+    int mModelsShown = 0;  // how many models were drawn in the last frame
     uint32_t mHiddenKinds = 0;
 };
 

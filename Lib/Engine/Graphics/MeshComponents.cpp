@@ -47,7 +47,7 @@ void FxQualityLevelComponent::CreateTemplates(bool isInPreview) {
     }
 }
 
-// A particle system that is switched off only stops emitting: particles in flight live on.
+// If a particle system is switched off, it only stops emitting: existing particles fly on.
 void FxQualityLevelComponent::Switch(SceneObject& object, bool on) {
     ParticleSystem* particles = object.Get<ParticleSystem>();
     if (!particles) return object.SetActive(on);

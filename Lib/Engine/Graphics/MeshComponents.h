@@ -10,7 +10,7 @@ namespace qd {
 class MeshRenderer;
 class ParticleSystem;
 
-// Spins at a constant rate. `GfxMesh` updates it.
+// Spins at a constant speed. `GfxMesh` updates it.
 class MeshBehaviourComponent : public ZelBehaviour {
     DESCRIBED(MeshBehaviourComponent, ZelBehaviour)
 public:
@@ -20,7 +20,8 @@ public:
         FIELD(Vector3, Angles);  // degrees per second
         DESCRIBED_END
     };
-    FIELD(bool, OverrideTransform) = false;  // turns its own object; otherwise a model's root reads `LocalRotation`
+    // true: turns its own object; false: the root of the model reads `LocalRotation`
+    FIELD(bool, OverrideTransform) = false;
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
     void UpdateBehaviour();
@@ -29,11 +30,11 @@ private:
     Quaternion mLocalRotation{1, 0, 0, 0};
 };
 
-// Effects on a model that depend on the quality and on what the model does.
+// Effects on a model that depend on the device's quality and on the model's animations.
 class FxQualityLevelComponent : public ZelBehaviour {
     DESCRIBED(FxQualityLevelComponent, ZelBehaviour)
 public:
-    // When it is on: always, or from the animation "activate" or "deactivate" on.
+    // When the effects are visible: always, or after the animation "activate" or "deactivate" has begun.
     enum class ActiveState { Always, OnAnimActivate, OnAnimDeactivate };
     struct TemplateInstance {
         DESCRIBED_RECORD(TemplateInstance)
@@ -41,7 +42,8 @@ public:
         FIELD(Vector3, Rotation);  // degrees
         FIELD(Vector3, Scale) = { 1, 1, 1 };
         FIELD(TemplateRef, Template);
-        FIELD(std::string, HierarchyName);  // the object below this one where it belongs; empty: here
+        // the name of the object below this one to which the instance belongs; empty: this object
+        FIELD(std::string, HierarchyName);
         FIELD(FxQualityLevelComponent::ActiveState, ActiveState) = ActiveState::Always;
         FIELD(bool, ActiveOnStart) = false;
         FIELD(bool, ActiveInPreview) = false;
@@ -51,7 +53,8 @@ public:
     FIELD(std::vector<TemplateInstance>, Instances);
     DESCRIBED_END
 
-    // Whether this device shows effects of that level. `LowOnly` stands in for what only better ones show.
+    // Whether this device shows effects of this level. `LowOnly` effects are simple ones that are only shown if the
+    // better ones aren't.
     static bool IsShown(GfxQuality::Level level);
     void CreateTemplates(bool isInPreview);
     void SetVisibleAll(bool on);
@@ -60,7 +63,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FxQualityLevelComponent>();
     static void Switch(SceneObject& object, bool on);
-    std::vector<WeakRef<SceneObject>> mCreated;  // by the instances' numbers; null for those that aren't shown
+    std::vector<WeakRef<SceneObject>> mCreated;  // indexed like the instances; null for those that aren't shown
 };
 
 // Changes the look of the renderer on its object: each look has a name and a material, which keeps some textures of the
@@ -68,7 +71,7 @@ private:
 class MeshMaterialOverrideComponent : public ZelBehaviour {
     DESCRIBED(MeshMaterialOverrideComponent, ZelBehaviour)
 public:
-    static constexpr std::string_view DEFAULT = "default";  // the look that it came with
+    static constexpr std::string_view DEFAULT = "default";  // the look with the renderer's first material
     struct MaterialInfo {
         DESCRIBED_RECORD(MaterialInfo)
         FIELD(std::string, name);
@@ -81,7 +84,8 @@ public:
     FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // objects that are only shown with some of the looks
     DESCRIBED_END
 
-    // A look that is shown for the first time gets the material template of its name, or of `overrideName`.
+    // When a look is shown for the first time, it gets the material template with its own name, or with the name
+    // `overrideName`.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {});
     void UpdateTexture(std::string_view textureName);  // call it when the default look has got another texture
     Material* CurrentMaterial();                       // null for an unknown look

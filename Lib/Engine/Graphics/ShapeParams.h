@@ -16,16 +16,16 @@ float Interpolate(ShapeInterpolationFunction function, float part);
 // A stroke: a picture that is laid along a line, an arc or a bolt.
 struct ShapeParams : AtlasParams {
     DESCRIBED_PART(ShapeParams, AtlasParams)
-    // Round: a whole ring in one quad, for pictures that are the same all along
+    // `Round` is a whole ring in a single quad, for pictures that look the same along their whole length.
     enum class ShapeType { None, Line, Arc, ArcIso, Lightning, Round };
     enum class ShapeTriggerState { NONE, BURST };
     FIELD(ShapeType, Type) = ShapeType::None;
-    FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;  // BURST: a beam shows it only while it fires
+    FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;  // BURST: only shown while the beam fires
     FIELD(float, Width) = 1;
-    FIELD(int, NumFrames) = 1;     // one below the other in the picture
+    FIELD(int, NumFrames) = 1;     // the frames are one below the other in the picture
     FIELD(float, FrameSpeed) = 1;  // seconds per frame
     FIELD(float, YOffset) = 0;
-    FIELD(float, FramesPerSecond) = -1;  // instead of `FrameSpeed`, unless it is negative
+    FIELD(float, FramesPerSecond) = -1;  // replaces `FrameSpeed` unless it is negative
     FIELD(float, ScrollSpeedU) = 0;      // in widths of the texture per second
     FIELD(float, ScaleU) = 0;            // how many widths of the texture fit on a hundred units of the line
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::None;
@@ -48,7 +48,7 @@ struct BeamWeaponParams {
     FIELD(std::string, Name);
     FIELD(std::string, Viewport);
     FIELD(std::string, TargetFx);
-    FIELD(std::string, TargetMissFx);  // at the beam's end
+    FIELD(std::string, TargetMissFx);  // the effect at the end of a beam that misses
     FIELD(std::string, SourceFx);
     FIELD(std::string, TriggerFx);
     FIELD(std::string, ChargeFx);  // the effect before it fires; empty: that of all weapons
@@ -59,8 +59,9 @@ struct BeamWeaponParams {
     FIELD(float, SpeedStart) = 1000;     // the speed of the beam's front, in units per second
     FIELD(float, SpeedEnd) = 1000;       // the speed of the beam's back
     FIELD(float, CutSpeed) = 1;
-    FIELD(float, Smooth) = 0.7f;         // part of the way to its new end that is left after a 60th of a second
-    FIELD(float, TargetLinePos) = 0.5f;  // how deep in the target's hull it ends, from 0 to 1
+    // the end of the beam moves to a new place smoothly: this part of the way is left after a 60th of a second
+    FIELD(float, Smooth) = 0.7f;
+    FIELD(float, TargetLinePos) = 0.5f;  // how deep in the target's hull the beam ends, from 0 to 1
     FIELD(float, TargetLineLen) = 50;    // the length of the line across the hull along which the end of the beam moves
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
@@ -92,13 +93,13 @@ struct LightningGeneratorParams {
     int SubdivideLevel = 7;  // how many times all pieces are halved
     int Variations = 13;     // how many different bolts are made
     float Width = 0.005f;
-    float MinSegmentLength = 0.06f;  // shorter pieces stay as they are
+    float MinSegmentLength = 0.06f;  // shorter pieces aren't halved
     float SplitProbability = 0.3f;   // the chance of a branch each time a piece is halved
     float MidSpread = 0.1f;          // how far points jump sideways, halfway up
     float EndSpread = 0.05f;
 };
 
-// Values that follow the camera, such as how much of a text is seen.
+// Values that depend on the camera, such as the opacity of texts.
 struct ParametricCurvesParams {
     DESCRIBED_RECORD(ParametricCurvesParams)
     enum class CurveParameter { Zoom };

@@ -11,7 +11,7 @@ namespace qd {
 
 class GfxDisplay;
 
-// What shows one state: a container of sprites, or one sprite.
+// The picture of one state: a container of sprites, or a single sprite.
 struct StateParams {
     DESCRIBED_RECORD(StateParams)
     enum class StateType { Container, Display };
@@ -42,13 +42,13 @@ struct MeshStateParams {
     DESCRIBED_END
 };
 
-// Sharper textures for a model in one skin, which load after it.
+// Sharper textures for a model with a certain skin. They load after the model.
 struct HighResTextureCrunchedParams {
     DESCRIBED_RECORD(HighResTextureCrunchedParams)
-    FIELD(std::string, SceneObjectName);  // below the model's root; has the material
-    FIELD(std::string, TextureSlotName);  // such as "_MainTex"
+    FIELD(std::string, SceneObjectName);  // the object below the model's root that has the material
+    FIELD(std::string, TextureSlotName);  // the name of the texture in the material, such as "_MainTex"
     FIELD(std::string, Url);
-    FIELD(std::string, BatchingMaterialID);  // all with the same one share their material
+    FIELD(std::string, BatchingMaterialID);  // models with the same id share their material
     DESCRIBED_END
 };
 struct MaterialSkinCrunchedParams {
@@ -67,7 +67,7 @@ struct CrunchedDataParams {
     DESCRIBED_RECORD(CrunchedDataParams)
     FIELD(std::vector<MeshCrunchedParams>, Meshes);
     DESCRIBED_END
-    // null when there are none
+    // null when there are no such materials
     const MaterialSkinCrunchedParams* Find(std::string_view model, std::string_view skin) const;
 };
 
@@ -82,40 +82,40 @@ struct Dummy {
     DESCRIBED_END
 };
 
-// What a visual shows in which state. It has either pictures or models. All visuals of a kind share the one record.
+// What a visual shows in each state, with either pictures or models. All visuals of the same kind share this record.
 class VisualParams : public EntityParams {
     DESCRIBED(VisualParams, EntityParams)
 public:
-    struct NameStringCouple {  // a state, and the condition under which its container shows it
+    struct NameStringCouple {  // a state, and the condition for showing it
         DESCRIBED_RECORD(NameStringCouple)
         FIELD(std::string, Name);
         FIELD(std::string, Value);
         DESCRIBED_END
     };
     FIELD(CrunchedDataParams, CrunchedData);
-    FIELD(std::string, Viewport);  // of its models
+    FIELD(std::string, Viewport);  // the viewport of its models
     FIELD(std::vector<MeshParams>, Meshes);
     FIELD(std::vector<MeshStateParams>, MeshStates);
     FIELD(std::vector<qd::StateParams>, StateParams);
-    FIELD(std::vector<NameStringCouple>, UpdateStates);  // the first whose condition holds counts
+    FIELD(std::vector<NameStringCouple>, UpdateStates);  // the first entry whose condition holds is used
     FIELD(std::vector<Dummy>, Dummies);
     FIELD(FxGroupsParams, FxGroups);
     FIELD(Vector2, HotSpot);
-    FIELD(std::string, HitMaskTexture);  // a picture: what is transparent isn't hit
+    FIELD(std::string, HitMaskTexture);  // a picture whose transparent parts can't be hit
     DESCRIBED_END
 
     static constexpr std::string_view STATE_NORMAL = "normal";
-    static constexpr std::string_view BLANK = "BLANK";  // instead of an address: nothing is shown
+    static constexpr std::string_view BLANK = "BLANK";  // used instead of an address if nothing is to be shown
 
     void OnInit() override;
-    const qd::StateParams* GetStateParams(std::string_view name) const;  // null when there is none
+    const qd::StateParams* GetStateParams(std::string_view name) const;  // null when there is no such state
     const MeshParams* GetMeshParamsForState(std::string_view state) const;
     const MeshParams* GetMeshParamsForName(std::string_view name) const;
     const MeshStateParams* GetMeshStateParams(std::string_view state) const;
     const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
     const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
-    // The model's address, or the picture's state; `BLANK` for a state without a picture, nothing for one without a
-    // model.
+    // For models, the address of the model, or nothing if the state has none. For pictures, the name of the state, or
+    // `BLANK` if the state has no picture.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
@@ -124,8 +124,10 @@ public:
     // disposed by then. `onLoaded` is called once: with null when the record has neither that state nor "normal".
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;
-    const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }  // of all its effects
-    static Vector3 GetExportServerSlotPos(const Vector3& slotPos);              // in the coordinates of battle servers
+    // the groups of effects, including those of other templates
+    const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }
+    // converts a position to the coordinates of the battle servers
+    static Vector3 GetExportServerSlotPos(const Vector3& slotPos);
 
     // One byte per pixel, which is 1 where the picture can be hit. The rows begin at the bottom.
     const std::vector<uint8_t>& HitMask() const { return mHitMask; }
@@ -135,7 +137,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<VisualParams>();
     void ReadHitMask();
-    std::string mBindString;  // what its conditions depend on
+    std::string mBindString;  // the values on which its conditions depend
     std::vector<std::pair<std::string_view, const Expression*>> mUpdateStates;
     std::vector<FxGroupParams> mGroupList;
     std::vector<uint8_t> mHitMask;

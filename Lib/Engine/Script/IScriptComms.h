@@ -13,7 +13,7 @@ public:
     virtual void SendClientScriptVersion(std::string_view id, int version) = 0;
 };
 
-// For the developer's console.
+// Functions for the developer's console.
 class IScriptDebug {
 public:
     virtual ~IScriptDebug() = default;

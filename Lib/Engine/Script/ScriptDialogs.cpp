@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Never times out, since a dialog may wait long for its turn in its layer.
+// Never times out, since a dialog may have to wait a long time before it is shown.
 class ScriptDialogWait : public ScriptWait {
     bool CanTimeOut() const override { return false; }
 };

@@ -6,8 +6,8 @@ namespace qd {
 class ScriptInstance;
 class ScriptWait;
 
-// The dialogs that one script has opened, by the names that it gave them. While scripts are paused they are hidden.
-// Main thread.
+// The dialogs that one script has opened, with the names that the script gave them. They are hidden while scripts are
+// paused. Main thread.
 class ScriptDialogs : public Disposable {
 public:
     explicit ScriptDialogs(ScriptInstance& owner);
@@ -19,8 +19,8 @@ public:
         // called before the script continues; not called if the dialog can't be loaded
         Ref<DialogLoadCall> OnLoad = nullptr;
     };
-    enum class Double { REFUSED, REPLACES };                        // if a dialog of that name is open
-    void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits for it
+    enum class Double { REFUSED, REPLACES };  // what happens if a dialog with this name is already open
+    void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits until the dialog is open
     bool HasDialog(std::string_view name) const { return mScriptDialogs.contains(name); }
     // The script's own dialog of this name; else the dialog with this script id, or with this tag. Null when there is
     // none.
@@ -28,7 +28,8 @@ public:
     void CloseDialog(std::string_view name);
 
     void OnPauseStateChanged(bool isPaused);
-    void UpdatePausedDialogState(DialogController* dialog);  // also for one that a library has opened itself
+    // call it also for dialogs that a library has opened itself
+    void UpdatePausedDialogState(DialogController* dialog);
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptDialogs>();

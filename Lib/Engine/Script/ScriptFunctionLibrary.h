@@ -1,4 +1,4 @@
-// What scripts of the server can tell the client to do, as tables of names and methods:
+// Commands with which scripts of the server control the client, as tables of names and methods:
 //
 //     ScriptCommands ArrowCommands::GetCommands() const {
 //         static constexpr ScriptCommand COMMANDS[] = {
@@ -8,8 +8,9 @@
 //         return COMMANDS;
 //     }
 //
-// The method's parameters are the command's arguments. An `Answered` command is answered exactly once: when the wait
-// ends that it started with `Instance().WaitFor`, else at the next update, even if its arguments can't be read.
+// The parameters of the method are the arguments of the command. The server waits for the answer to an `Answered`
+// command, and gets exactly one. If the command has called `Instance().WaitFor`, the answer is sent when this wait
+// ends, otherwise at the next update, even if the arguments couldn't be read.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/Function.h"
@@ -25,7 +26,7 @@ enum class ViewType;
 struct ScriptCommand {
     std::string_view Name;
     Function Run;
-    std::span<const std::string_view> Parameters;  // their types
+    std::span<const std::string_view> Parameters;  // the types of the method's parameters
     enum class Answer { NEVER, ON_FAILURE, ALWAYS } Answers;
 
     template <auto M> static constexpr ScriptCommand Of(std::string_view name) {
@@ -44,8 +45,8 @@ private:
 };
 using ScriptCommands = std::span<const ScriptCommand>;
 
-// A group of commands with the state that they share. Each script has one of its own. Several classes may make up one
-// library. Main thread.
+// A group of commands and their common state. Each script has its own instance. A library may consist of several such
+// classes. Main thread.
 class ScriptFunctionLibrary : public Disposable {
 public:
     virtual void Init(ScriptInstance& instance, std::string_view name);
@@ -53,16 +54,16 @@ public:
     virtual ScriptCommands GetCommands() const = 0;
     std::string TextForm() const override;  // the beginning of its lines in the log
 
-    virtual void OnSuspendClient() {}  // the script begins to wait
-    virtual void OnResumeServer() {}   // the script has gone on
+    virtual void OnSuspendClient() {}  // called when the script begins to wait
+    virtual void OnResumeServer() {}   // called when the script has continued
     virtual void OnPauseStateChanged(bool /*isPaused*/) {}
     virtual void OnViewChangeInitiated(ViewType /*view*/) {}
-    // Finds an entity that this library knows by another name than the tree does.
+    // Finds an entity for which this library has a name of its own. Null when there is none.
     virtual Entity* GetEntity(std::string_view /*path*/) { return nullptr; }
 
 protected:
     ScriptInstance& Instance() const { return *mInstance; }
-    // The current view if it is a `T`, else null.
+    // The current view, or null if it isn't a `T`.
     enum class IfOther { SILENT, LOGGED };
     template <class T> T* GetView(IfOther ifOther) const {
         T* view = dynamic_cast<T*>(ICommonView::Current());
@@ -75,7 +76,7 @@ private:
     std::string mName;
 };
 
-// What each script has from the start.
+// Commands that each script can use from the start.
 class ScriptFunctionsCoreLibrary : public ScriptFunctionLibrary {
 public:
     static constexpr std::string_view NAME = "core";

@@ -34,7 +34,7 @@ SceneObject* ScriptIDRegistry::GetObject(std::string_view id) {
     return object;
 }
 
-// Copies of templates are called "NAME(Clone)". Scripts leave out that ending.
+// The objects of copied templates are called "NAME(Clone)". Scripts use the name without this ending.
 static bool HasScriptedName(const SceneObject& object, std::string_view wanted) {
     std::string_view name = object.Name();
     if (constexpr std::string_view COPY = "(Clone)"; name.ends_with(COPY)) name.remove_suffix(COPY.size());

@@ -7,14 +7,14 @@
 
 namespace qd {
 
-// All named objects, which it doesn't keep alive. Main thread.
+// All objects with script names. It doesn't keep them alive. Main thread.
 class ScriptIDRegistry : public Singleton<ScriptIDRegistry> {
 public:
-    void AddToRegistry(std::string_view fullName, SceneObject& object);  // replaces an older object of that name
-    // Does nothing when another object bears the name by now.
+    void AddToRegistry(std::string_view fullName, SceneObject& object);  // replaces an older object with the same name
+    // Does nothing if the name belongs to another object by now.
     void RemoveObject(std::string_view fullName, const SceneObject& object);
-    // Null for none. "UI Root/Window/.../OkButton" finds objects without a script id by their place, "..." at any
-    // depth.
+    // Null when there is no such object. "UI Root/Window/.../OkButton" finds an object without a script id by its path,
+    // where "..." stands for any number of levels.
     SceneObject* GetObject(std::string_view id);
     void LogRegisteredObjects() const;
     void Dispose() override;
@@ -22,7 +22,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptIDRegistry>();
     SceneObject* FindByPath(std::string_view path);
     std::map<std::string, WeakRef<SceneObject>, std::less<>> mRegistry;
-    std::string mPathSearched;  // logged once, since a script that waits for it asks in each frame
+    // the last path that wasn't found; it is logged only once, since a waiting script looks for it in each frame
+    std::string mPathSearched;
 };
 
 class ScriptIDRoot;
@@ -44,12 +45,12 @@ protected:
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
     std::string FullNameUnder(
-        ScriptIDRoot* root, std::string_view own);  // returns the full name, and follows that root
+        ScriptIDRoot* root, std::string_view own);  // returns the full name, and follows changes of `root`
 private:
     void Leave();
     void Unregister();
     WeakRef<ScriptIDRoot> mParent;
-    std::string mFullName;  // under which it is registered
+    std::string mFullName;  // the name under which the object is registered
     bool mHasLeft = false;
 };
 
@@ -68,7 +69,7 @@ protected:
 // A root: the names of all objects below it begin with its own name.
 class ScriptIDRoot : public ScriptNameComponent {
     DESCRIBED(ScriptIDRoot, ScriptNameComponent)
-    FIELD(bool, m_IncludeParents) = false;      // its name begins with that of the next root above
+    FIELD(bool, m_IncludeParents) = false;      // whether its own name begins with that of the next root above
     FIELD(bool, m_ShouldAddToRegistry) = true;  // whether scripts can find the root's own object by this name
     FIELD(std::string, m_ScriptIDName);
     DESCRIBED_END

@@ -19,10 +19,11 @@ public:
     void LockInputToEntityObject(std::string_view ids, Of of);
     void LockAllInput();  // except for what is always free
     void StopLockingInput();
-    void SetAlwaysEnableEntities(std::string_view ids) { mAlwaysEnableEntities = ids; }  // from the next lock on
-    void SetInputLockOnlyOnParents(std::string_view ids);  // all outside of these stays free
+    // takes effect at the next lock
+    void SetAlwaysEnableEntities(std::string_view ids) { mAlwaysEnableEntities = ids; }
+    void SetInputLockOnlyOnParents(std::string_view ids);  // only locks what is below these objects
     void ClearInputParentLockRestriction();
-    void ManualEnableInputOnEntity(Entity& entity);  // stays free with each lock
+    void ManualEnableInputOnEntity(Entity& entity);  // the entity stays free at each lock
     void RemoveManualEnableInput(Entity& entity);
     bool AutoLock = false;  // locks all input whenever the script continues
 

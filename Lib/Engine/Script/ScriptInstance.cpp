@@ -20,7 +20,8 @@ void ScriptInstance::Init(std::vector<Ref<ScriptFunctionLibrary>> libraries) {
 bool ScriptInstance::Run(
     std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, Arguments args) {
     mLogIdentifier = std::string(block) + ":" + std::string(line);
-    // the server repeats a command that still waits: an answer now would be one that the player hasn't given
+    // The server repeats a command whose wait hasn't ended. It gets no answer now, since the player hasn't done
+    // anything yet.
     if (mWait && responseId == mWaitResponseId && cmd == mWaitCommand) return true;
     if (mWait) log.Fatal(this, "Received execute command but not waiting on server: ", cmd);
     mRunningResponseId = responseId == NO_RESPONSE ? std::string_view() : responseId;
@@ -44,7 +45,7 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             const bool hasWait = isAwaited && mRunningResponseId.empty();
             DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait,
                 "A script doesn't expect an answer to ", cmd);
-            if (isAnswered) WaitFor(nullptr);  // unless it waits for something by now
+            if (isAnswered) WaitFor(nullptr);  // answers at once, unless the command has started a wait
             return true;
         }
     } catch (const std::exception& error) {

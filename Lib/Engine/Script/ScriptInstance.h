@@ -21,14 +21,14 @@ public:
     // ---- For the manager ----
 
     void Init(std::vector<Ref<ScriptFunctionLibrary>> libraries);
-    // False when no library knows the command. What fails in it is logged.
+    // False when no library has the command. Errors in the command are logged.
     bool Run(std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd,
         std::span<const std::string_view> args);
     void Update(float dt);
     void OnPauseStateChanged(bool isPaused);
     void OnViewChangeInitiated(ViewType view);
     void SetAsDebugScriptInstance() { mIsDebugScript = true; }
-    bool IsDebugScript() const { return mIsDebugScript; }  // then it doesn't count as running
+    bool IsDebugScript() const { return mIsDebugScript; }  // debug scripts don't count as running
 
     // ---- For the libraries ----
 
@@ -56,7 +56,7 @@ private:
     struct PendingScriptCall {
         explicit PendingScriptCall(Arguments words) : Words(words.begin(), words.end()) {}
         std::string TextForm() const;
-        std::vector<std::string> Words;  // the command, then its arguments
+        std::vector<std::string> Words;  // the name of the command, then its arguments
     };
     bool RunBuiltIn(std::string_view cmd, Arguments args);
     bool Execute(std::string_view cmd, Arguments args);
@@ -77,7 +77,7 @@ private:
     std::string mRunningResponseId, mRunningCommand;
     Ref<ScriptWait> mWait;
     std::string mWaitResponseId, mWaitCommand;
-    float mTimeout = -1;  // in seconds, for this wait or else the next one
+    float mTimeout = -1;  // in seconds, for the present wait, or for the next one if there is none
     std::optional<PendingScriptCall> mTimeoutCall;
     std::vector<PendingScriptCall> mRunOnResume, mRunOnEngineDestroy;
     bool mIsDebugScript = false;

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// `RestOfLine` holds the arguments. The server writes a backtick before each, so that one may have commas.
+// `RestOfLine` contains the arguments. The server puts a backtick in front of each, so that arguments may contain
+// commas.
 const LineTable<ScriptManager> ScriptManager::LINES{
     LineTable<ScriptManager>::On<&ScriptManager::ResponseOnNewInstance>("nsc"),
     LineTable<ScriptManager>::On<&ScriptManager::ResponseSetScriptAsDebug>("sdsc"),
@@ -75,7 +76,7 @@ void ScriptManager::ResponseSetScriptAsDebug(std::string_view id) {
 }
 
 void ScriptManager::RemoveActiveScript(std::string_view id) {
-    // Held commands were for this script, not for a next one of the same id.
+    // Drops commands that were held back for this script, so that a later script with the same id doesn't get them.
     std::erase_if(mCachedPauseCommands, [&](const HeldLine& line) { return line[1] == id; });
     if (const Ref<ScriptInstance> script = Find(id)) {
         std::erase(mAllScripts, script);
@@ -131,7 +132,7 @@ void ScriptManager::UnPause() {
     for (const Ref<ScriptInstance>& script : std::vector(mAllScripts)) script->OnPauseStateChanged(false);
     if (!mCachedPauseCommands.empty())
         log.Info("Running ", mCachedPauseCommands.size(), " cached commands for paused scripts");
-    // a line may open the next popup: the rest waits for its end
+    // a command may open the next popup; the remaining ones then wait until it is closed
     while (!mCachedPauseCommands.empty() && !IsPaused()) {
         const HeldLine held = std::move(mCachedPauseCommands.front());
         mCachedPauseCommands.pop_front();

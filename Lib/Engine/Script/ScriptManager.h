@@ -6,15 +6,16 @@
 
 namespace qd {
 
-// The scripts that the server runs on this client: lessons and guided flows. It gives each line to its script, and
-// holds the lines back while a popup has paused them. Made anew with each session. Main thread.
+// The scripts that the server runs on this client: lessons and guided flows. It passes each line to its script. While a
+// popup pauses the scripts, it holds the lines back. Each session has a new instance. Main thread.
 class ScriptManager : public Singleton<ScriptManager> {
 public:
     static constexpr std::string_view CONTEXT_SCRIPT_ACTIVE = "dialog.scriptActive";
-    void Init(IScriptComms& comms);  // once the data tree is there
+    void Init(IScriptComms& comms);  // call it once the data tree exists
     void Dispose() override;
 
-    // Each script gets a new object of these classes: from its start on, or when it asks for the library.
+    // Each script gets new objects of these classes. ALWAYS: when the script starts. ON_DEMAND: when the script asks
+    // for the library.
     enum class Given { ALWAYS, ON_DEMAND };
     template <std::derived_from<ScriptFunctionLibrary>... T> void RegisterLibrary(std::string_view name, Given given) {
         AddLibrary({std::string(name), given, {+[] { return Ref<ScriptFunctionLibrary>(New<T>()); }...}});
@@ -22,20 +23,20 @@ public:
     // none for an unknown name
     std::vector<Ref<ScriptFunctionLibrary>> GetNewLibrary(std::string_view name, ScriptInstance& instance) const;
 
-    bool Dispatch(Tokens line);  // true when the line was for scripts
+    bool Dispatch(Tokens line);  // true if the line was meant for scripts
     void Update(float dt);       // once a frame
     void OnViewChangeInitiated(ViewType view);
     void OnGameDisconnect();  // ends all scripts
 
-    void Pause();  // call `UnPause` as often
+    void Pause();  // each call needs a call of `UnPause`
     void UnPause();
     bool IsPaused() const { return mPausedCount > 0; }
 
     bool HasScripts() const { return !mAllScripts.empty(); }
     bool HasRunningScript() const;      // debug scripts don't count
-    float TimeSinceLastScript() const;  // seconds; 0 while one runs
+    float TimeSinceLastScript() const;  // in seconds; 0 while a script runs
     Event<> OnActiveScriptsChanged;
-    Event<> OnAllEnded;  // at the first update without any script
+    Event<> OnAllEnded;  // raised at the first update without scripts
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptManager>();
@@ -50,7 +51,7 @@ private:
     void ResponseOnNewInstance(std::string_view id);
     void ResponseSetScriptAsDebug(std::string_view id);
     void RemoveActiveScript(std::string_view id);
-    void ResponseOnDebugDisplay() {}  // for a developer's tool of the server
+    void ResponseOnDebugDisplay() {}  // only a developer's tool of the server needs this line
     bool Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line,
         std::string_view cmd, const RestOfLine& args);
     ScriptInstance* Find(std::string_view id) const;

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Takes messages of a script, such as "MissionsHudButtonOpen:12".
+// Handles messages of scripts, such as "MissionsHudButtonOpen:12".
 class IScriptMessageReciever {
 public:
     virtual bool OnScriptMessage(std::string_view message) = 0;  // true: the message was for this object
@@ -13,8 +13,8 @@ protected:
     ~IScriptMessageReciever() = default;
 };
 
-// A script can wait for the player at an object, by default for any click there. An object with this interface decides
-// itself when the script may go on.
+// A script can wait until the player has used an object. By default, any click on the object ends the wait. Objects
+// with this interface decide themselves when it ends.
 class IScriptContinueTrigger {
 public:
     Event<SceneObject*> OnScriptContinueEvent;
@@ -22,7 +22,7 @@ protected:
     ~IScriptContinueTrigger() = default;
 };
 
-// Passes on the trigger of another object.
+// Uses the trigger of another object.
 class ScriptContinueRedirectComponent : public Component, public IScriptContinueTrigger {
     DESCRIBED(ScriptContinueRedirectComponent, Component)
     FIELD(WeakRef<SceneObject>, m_Target);

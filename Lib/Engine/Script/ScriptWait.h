@@ -14,7 +14,7 @@ namespace qd {
 // `Finish` has no effect.
 class ScriptWait : public Disposable {
 public:
-    virtual void Update(float /*dt*/) {}  // once a frame, but not while scripts are paused
+    virtual void Update(float /*dt*/) {}  // called once a frame, but not while scripts are paused
     virtual bool CanTimeOut() const { return true; }
     void Finish() { mIsFinished = true; }
     void FinishWith(std::string_view answer) {  // the answer is sent to the server
@@ -28,7 +28,8 @@ private:
     std::optional<std::string> mAnswer;
 };
 
-// Waits until a function, asked once a frame, returns true. It must check whether what it captures is still there.
+// Waits until a function returns true, which is called once a frame. The function must check whether the objects that
+// it uses still exist.
 class ScriptWaitUntil : public ScriptWait {
 public:
     explicit ScriptWaitUntil(std::function<bool()> isSo) : mIsSo(std::move(isSo)) {}

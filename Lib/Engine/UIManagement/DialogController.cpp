@@ -38,7 +38,7 @@ void DialogController::OnClosedByUIManager() {
 
 void DialogController::OnZelDestroy() {
     DisposeRootZelBehaviour::OnZelDestroy();
-    Close();  // in case it was destroyed with its layer, and not by `Close`
+    Close();  // in case the dialog was destroyed together with its layer
 }
 
 void DialogController::Show() {

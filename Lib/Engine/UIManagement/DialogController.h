@@ -10,22 +10,25 @@ namespace qd {
 
 class UIManager;
 
-// Base of the component on the root of every dialog template: dialogs, popups, parts of the heads-up display, overlays.
-// The `UIManager` makes, hides and ends it. Any hook may close the dialog.
+// Base of the component on the root of every dialog template. Popups, parts of the heads-up display and overlays are
+// dialogs, too. The `UIManager` makes, hides and closes them. Any event or virtual function may close the dialog. Main
+// thread.
 class DialogController : public DisposeRootZelBehaviour {
     DESCRIBED(DialogController, DisposeRootZelBehaviour)
 public:
-    FIELD(bool, IsDismissable) = false;  // the Back key may close it
-    FIELD(bool, IsFullscreen) = false;   // it covers the screen
-    FIELD(bool, ShowsScene) = false;     // it is small: the dialog below it is seen, or the game
+    FIELD(bool, IsDismissable) = false;  // whether the Back key may close the dialog
+    FIELD(bool, IsFullscreen) = false;   // whether the dialog covers the screen
+    // whether the dialog is so small that the dialog behind it, or the game, stays visible
+    FIELD(bool, ShowsScene) = false;
     FIELD(bool, CanCloseOnBackgroundClick) = true;
-    FIELD(WeakRef<Stretch>, FullScreenStretch);  // switched off if `IsFullscreen`, whose size is fixed
+    // turned off if `IsFullscreen` is set, since such dialogs have a fixed size
+    FIELD(WeakRef<Stretch>, FullScreenStretch);
     METHOD(OnAcceptClick);
     METHOD(OnCloseClick);
     METHOD(OnCancelClick);
     DESCRIBED_END
 
-    // True from `Close` on, though the object lives to the end of the frame.
+    // True after `Close`, though the object exists until the end of the frame.
     bool IsDisposed() const override { return mIsDisposed || DisposeRootZelBehaviour::IsDisposed(); }
     bool HiddenByUIManager() const { return mHiddenByUIManager; }
     bool HiddenExternally() const { return mHiddenExternally; }
@@ -34,23 +37,23 @@ public:
     UIManager* Manager() const { return mUIManager.Get(); }
 
     virtual void Close();
-    // Closes this dialog and the others, but for those that outlive a change of view.
+    // Closes this dialog and all others, except for those that stay open when the view changes.
     virtual void CloseAll();
     virtual void Show();
-    virtual void Hide();  // only `Show` brings it back
+    virtual void Hide();  // the dialog stays hidden until `Show` is called
     virtual void BackButtonClose() { Close(); }
-    virtual bool AcceptByKey() { return false; }              // the return key; true when it has done something
-    virtual bool ProcessInput(ACTION_TYPE) { return false; }  // true: the action is done
+    virtual bool AcceptByKey() { return false; }  // called for the return key; returns true if this had an effect
+    virtual bool ProcessInput(ACTION_TYPE) { return false; }  // returns true if the dialog has used the action
     virtual void OnAcceptClick() { Close(); }
     void OnCloseClick() { Close(); }
     void OnCancelClick() { Close(); }
-    virtual void InitScriptDialog() {}  // a script of the server has opened it
+    virtual void InitScriptDialog() {}  // called when a script of the server has opened the dialog
     virtual void InitFromDebugConsole(std::span<const std::string>) {}
 
-    Event<> OnDialogClosed;  // once
+    Event<> OnDialogClosed;  // raised only once
     Event<> OnDialogGainFocus;
     Event<> OnDialogLoseFocus;
-    std::string DialogScriptName;  // by which a script knows it
+    std::string DialogScriptName;  // the name by which scripts know the dialog
 
     // ---- For the manager ----
 

@@ -69,7 +69,7 @@ void DialogPackage::Dispose() {
     if (Ref<DialogController> dialog = std::exchange(mDialogController, nullptr)) {
         SceneObject& object = dialog->Object();
         FadeAway(object);
-        object.SetActive(false);  // it takes no press any more in this frame
+        object.SetActive(false);  // so that it takes no more presses in this frame
         dialog->OnClosedByUIManager();
         object.Destroy();
     }

@@ -12,7 +12,7 @@ class Template;
 // dialog.
 using DialogLoadCall = CallWith<SceneObject*>;
 
-// One requested dialog, from the request until it is closed. Owns the dialog.
+// One requested dialog, from the request until it is closed. Owns the `DialogController`.
 class DialogPackage : public Disposable {
 public:
     DialogPackage(
@@ -23,11 +23,11 @@ public:
     const std::string& Path() const { return mPath; }
     const std::string& Tag() const { return mTag; }
     int SubPriority() const { return mSubPriority; }
-    DialogController* Dialog() const { return mDialogController.Get(); }  // null until it is loaded
-    bool IsOpen() const { return mIsOpen; }                               // its template was requested
+    DialogController* Dialog() const { return mDialogController.Get(); }  // null until the dialog has loaded
+    bool IsOpen() const { return mIsOpen; }                               // whether its template has been requested
     bool IsLoading() const { return mIsOpen && !mHasBeenLoaded; }
     bool HasBeenLoaded() const { return mHasBeenLoaded; }
-    bool IsHidden() const;  // by the manager; one that game code hides counts as seen
+    bool IsHidden() const;  // whether the manager has hidden the dialog; if game code has hidden it, this is false
     bool IsVisible() const { return mIsOpen && !IsHidden(); }
     bool HasFocus() const { return mHasFocus; }
     void SetHasFocus(bool hasFocus);
@@ -35,7 +35,7 @@ public:
     void OnOpenDialog() { mIsOpen = true; }
     void OnLoadDialog(DialogController& dialog);
     void HideDialog(bool hide);
-    void AdjustDepth();  // moves its widgets to the depths of its layer, once
+    void AdjustDepth();  // moves the dialog's widgets to the depths of its layer; only the first call has an effect
     void Dispose() override;
 
 private:
@@ -50,7 +50,7 @@ private:
     int mSubPriority, mDepthModifier;
     bool mIsOpen = false;
     bool mHasBeenLoaded = false;
-    bool mHidden = false;  // what the manager wants, also before there is a dialog
+    bool mHidden = false;  // whether the manager wants to hide the dialog, which may still be loading
     bool mHasFocus = false;
 };
 
@@ -60,18 +60,18 @@ class DialogQueue : public ZelObject {
 public:
     enum Settings {
         None = 0,
-        HUDLayer = 2,                               // shown at once, under the dialogs; outlives a change of view
-        UserSpawnedDialogLayer = 4,                 // a tag can't be queued twice; its dialogs have the focus
-        ClosesLowerPriorityUserSpawnedDialogs = 8,  // its dialogs take no focus
-        IsFullscreen = 16,                          // hides the world while it holds anything
-        IsDebugLayer = 32,                          // shown at once, never closed with others
+        HUDLayer = 2,                // shown at once, behind the dialogs; stays open when the view changes
+        UserSpawnedDialogLayer = 4,  // a tag can't be queued twice; dialogs of this layer get the focus
+        ClosesLowerPriorityUserSpawnedDialogs = 8,  // dialogs of this layer don't get the focus
+        IsFullscreen = 16,                          // the game is hidden while this layer has any dialog
+        IsDebugLayer = 32,                          // shown at once, and not closed together with others
         IgnoreSubPriorities = 64,                   // shown at once, side by side
         DialogsHideLowerPriorityDialogs = 128,
         CanBeDisabled = 256,                          // may be hidden by others
-        ImmuneToViewSwitchClosure = 512,              // outlives a change of view, and keeps the HUD as it is
-        IsModalDialogTutorialLayer = 1024,            // a HUD that is seen above dialogs, too
+        ImmuneToViewSwitchClosure = 512,              // stays open when the view changes, and doesn't hide the HUD
+        IsModalDialogTutorialLayer = 1024,            // a part of the HUD that is visible in front of dialogs
         IsHideableHUDLayer = 2048,                    // hidden while a dialog is open
-        HideLowerPriorityOnlyWithinSameQueue = 4096,  // shows one at a time
+        HideLowerPriorityOnlyWithinSameQueue = 4096,  // shows only one dialog at a time
     };
     static constexpr int SHOWN_AT_ONCE = HUDLayer | IsDebugLayer | IgnoreSubPriorities;
     enum class Next { EMPTY, CLOSED, OPEN };

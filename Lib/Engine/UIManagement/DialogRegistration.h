@@ -28,21 +28,24 @@ struct DialogInitLayerOverride {
     int SubPriority = 0;
 };
 
-// Base of the records with which dialogs are opened. One is made for each request.
+// Base of the records with which dialogs are opened. Each request needs a new record.
 class DialogInitProperties : public ZelObject {
 public:
-    std::optional<DialogInitLayerOverride> DialogLayerOverride;  // these replace what is registered
+    // the overrides replace the values that were registered
+    std::optional<DialogInitLayerOverride> DialogLayerOverride;
     std::string DialogTagOverride;
     std::string DialogTemplateOverride;
-    bool ClosesOthers = false;  // closes all other dialogs first, such as those that led here and would hide it
+    // closes all other dialogs first, for example those from which the player has come here
+    bool ClosesOthers = false;
 
     virtual void PreInit() {}
-    virtual bool CanLoadDialog() { return true; }  // false refuses the request
+    virtual bool CanLoadDialog() { return true; }  // return false to refuse the request
     virtual void DialogWillBeQueued() {}
     virtual std::string GetTemplateOverride(std::string_view registered) {
         return DialogTemplateOverride.empty() ? std::string(registered) : DialogTemplateOverride;
     }
-    virtual bool TemplateReadyShouldContinueLoad() { return true; }  // false closes it before it is seen
+    // return false to close the dialog before it becomes visible
+    virtual bool TemplateReadyShouldContinueLoad() { return true; }
     // Called once for each request: with the dialog, which has got the record by then, or with null when there will be
     // no dialog.
     virtual void OnDialogLoaded(DialogController*) {}
@@ -51,12 +54,12 @@ public:
 // Interface of several dialogs that take the same record.
 template <class T> class IPropertyInitialisableDialog {
 public:
-    virtual void InitDialog(T& record) = 0;  // before the first frame
+    virtual void InitDialog(T& record) = 0;  // called before the first frame of the dialog
 protected:
     ~IPropertyInitialisableDialog() = default;
 };
 
-// Which dialog a kind of record opens, and where.
+// Knows which dialog is opened for a type of record, and in which layer.
 class DialogPropertyLoader : public ZelObject {
 public:
     DialogPropertyLoader(std::string_view path, std::string_view tag, int priorityQueue, int subPriority)

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Remembers which dialogs are open when a server is asked for another view. If the player opens another dialog before
-// the answer comes, a change of view would close it, with all that the player has begun there.
+// Remembers which dialogs are open when the client asks a server for another view. If the player opens another dialog
+// before the answer arrives, a change of view would close this dialog, and the player's input in it would be lost.
 class DialogSnapshot {
 public:
     void Take() {
@@ -15,7 +15,8 @@ public:
     }
     // Whether the front dialog was opened after the snapshot. Popups with messages are ignored.
     bool IsNewDialogOpen() const {
-        constexpr int END_OF_DIALOGS = 80;  // layers with lower numbers have dialogs, the others the heads-up display
+        // layers below this number contain dialogs, the others contain the heads-up display
+        constexpr int END_OF_DIALOGS = 80;
         for (int layer = 0; layer < END_OF_DIALOGS; ++layer) {
             const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(layer);
             if (!queue || queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;

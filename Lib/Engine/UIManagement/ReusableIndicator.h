@@ -5,14 +5,15 @@
 
 namespace qd {
 
-// A mark of the interface over a place of the view, such as where the player touched. One is used again and again.
+// A mark of the interface in front of a place in the view, such as a place that the player has touched. The same mark
+// is used each time.
 class ReusableIndicator : public ZelBehaviour {
     DESCRIBED(ReusableIndicator, ZelBehaviour)
 public:
     FIELD(WeakRef<Tween>, mTweenScale);
     FIELD(WeakRef<Tween>, mTweenAlpha);  // the mark disappears when both have ended
     DESCRIBED_END
-    void Reset(const Vector2& entityPosition);  // shows it there, from the beginning
+    void Reset(const Vector2& entityPosition);  // shows the mark at this position, and starts its animation anew
 protected:
     void OnCreated() override;
 private:

@@ -7,14 +7,14 @@
 
 namespace qd {
 
-// What the queue needs of a toast. Its component lies on the root of the toast's template.
+// Interface of toasts for the queue. The component belongs on the root of the toast's template.
 class IToastDialog {
 public:
     virtual void SetToastTime(float seconds) = 0;
-    virtual void SetAlphaDecayRate(float rate) = 0;  // opacity that it loses per frame while it fades
+    virtual void SetAlphaDecayRate(float rate) = 0;  // how much opacity the toast loses per frame while it fades
     virtual void PlayToast(std::string_view animation) = 0;
-    virtual bool WasSeen() const = 0;  // it has begun to show
-    virtual void Close() = 0;          // it then tells `UIManager::OnToastClose` once it has gone
+    virtual bool WasSeen() const = 0;  // whether the toast has become visible
+    virtual void Close() = 0;          // the toast must call `UIManager::OnToastClose` when it has disappeared
     std::string DialogTag;
 protected:
     ~IToastDialog() = default;
@@ -28,14 +28,14 @@ struct Toast {
     Ref<DialogLoadCall> OnLoad = nullptr;  // optional
 };
 
-// Toasts, one at a time, while neither a dialog nor the loading screen covers the game. Main thread.
+// Shows toasts one at a time, but only while no dialog and no loading screen covers the game. Main thread.
 class ToastQueue : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     void SetRoot(Ref<SceneObject> root) { mRoot = std::move(root); }
     void Add(Toast toast);
     enum class Doubles { KEEP, DROP };
-    void AddSimple(Toast toast, Doubles doubles);  // an animation in the common template
+    void AddSimple(Toast toast, Doubles doubles);  // adds a toast that plays an animation of the common template
     void PlayNext();
     void OnClose(IToastDialog& toast);
     void GiveWay();  // call it when a dialog opens: a toast that isn't visible yet is shown after the dialog
@@ -50,8 +50,9 @@ private:
 
     Ref<SceneObject> mRoot;
     std::deque<Toast> mPending;
-    std::optional<Toast> mLoading, mShown;  // a toast moves from the first to the second once it has loaded
-    // The number of the toast that is loading. An answer with another number comes too late.
+    std::optional<Toast> mLoading, mShown;  // the toast that is loading, and the one that is shown
+    // The number of the toast that is loading. If a template arrives for another number, it comes too late and is
+    // ignored.
     int mNumber = 0;
     RunningTimer mSchedule;
     IToastDialog* mCurrent = nullptr;  // calls `OnClose` before it is destroyed

@@ -90,7 +90,7 @@ static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQue
     std::ranges::stable_sort(asked, std::greater(),
         [](const Ref<AskedDialog>& each) { return std::pair(each->Queue->Priority(), each->Package->SubPriority()); });
     for (const Ref<AskedDialog>& each : asked) {
-        if (!each->IsWaiting()) continue;  // the dialog before it may have closed it
+        if (!each->IsWaiting()) continue;  // the previous dialog may have closed this one
         DialogQueue *place = nullptr, *front = nullptr;
         for (size_t i = 0; i < queues.size() && !front; ++i) {
             DialogQueue& queue = *queues[i];
@@ -164,7 +164,7 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
     return true;
 }
 
-// Loading comes last: a cached template arrives within this call, and the dialog may then close itself.
+// Loading comes last: if the template is cached, the dialog is made within this call, and may even close itself.
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;
@@ -188,13 +188,14 @@ void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
     Load(queue, package);
 }
 
-// Templates of closed dialogs stay loaded, with their pictures, so that they open faster the next time. Once all
-// pictures together take too much memory, unused templates go.
+// Templates of closed dialogs stay loaded together with their pictures, so that the dialogs open faster the next time.
+// When all pictures take too much memory, this removes unused templates.
 static void MakeRoomForPictures() {
     constexpr size_t MANY = 140 << 20;
     size_t bytes = 0;
     for (const LoadedAsset& picture : Assets::ListLoaded(TEXTURE_KIND)) bytes += picture.Bytes;
-    if (bytes > MANY) MainThread::Post([] { Template::ForgetUnused(); });  // later: a caller may still use one now
+    // not now, since a caller may still use a template
+    if (bytes > MANY) MainThread::Post([] { Template::ForgetUnused(); });
 }
 
 void UIManager::Load(DialogQueue& queue, DialogPackage& package) {
@@ -228,7 +229,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
     NormalizeDepths(dialog->Object());
     const bool isOvertaken = queue.Has(DialogQueue::UserSpawnedDialogLayer) && queue.GetNextDialogInQueue() != &package;
-    if (isOvertaken) AdjustDepth(dialog->Object(), -1);  // one that was opened later has loaded sooner, and is in front
+    // a dialog that was opened later has loaded sooner, and stays in front
+    if (isOvertaken) AdjustDepth(dialog->Object(), -1);
     package.AdjustDepth();
     for (const Ref<DialogQueue>& other : mDialogQueues)
         if (other->Has(DialogQueue::IsDebugLayer)) other->BringFirstToFront();
@@ -278,8 +280,9 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     }
     log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
     SceneObject& object = AddChild(queue.Layer(), *found);
-    object.GetOrAdd<Panel>().SetLayer(true);  // so that it is in front of or behind others as a whole
-    // A dialog whose template says nothing of how it opens grows and fades in.
+    // makes the dialog one layer, which is drawn completely in front of or behind others
+    object.GetOrAdd<Panel>().SetLayer(true);
+    // If the template has no animation for opening, the dialog grows and fades in.
     if (Motion::AreOn() && !object.GetInSubtree<Motion>(Inactive::INCLUDE))
         Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
@@ -350,7 +353,7 @@ void UIManager::CloseAll(IncludingHUD including) {
 
 void UIManager::LockView() {
     CloseAll(IncludingHUD::NO);
-    Template::ForgetUnused();  // the next view has dialogs of its own
+    Template::ForgetUnused();  // the next view uses other dialogs
 }
 
 void UIManager::CloseAllDialogsOnLayer(int priority) {
@@ -470,7 +473,7 @@ void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
     }
 }
 
-// A dialog that is still loading covers nothing yet.
+// A dialog that is still loading doesn't cover anything yet.
 void UIManager::ShowSceneObjects() {
     const auto covers = [](const Ref<DialogPackage>& package) {
         return package->Dialog() && !package->Dialog()->ShowsScene;
@@ -519,7 +522,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
             const ClickScope click;
             dialog->BackButtonClose();
         }
-        return true;  // a dialog that can't be dismissed uses the key up
+        return true;  // the key has no further effect if the dialog can't be dismissed
     }
     return false;
 }

@@ -16,7 +16,7 @@ class UIManager : public Singleton<UIManager> {
 public:
     UIManager();
     ~UIManager() override;
-    static constexpr int DIALOG_WIDTH = 1024, DIALOG_HEIGHT = 768;  // of a dialog that covers the screen
+    static constexpr int DIALOG_WIDTH = 1024, DIALOG_HEIGHT = 768;  // the size of a dialog that covers the screen
     static constexpr std::string_view OPEN_DIALOG_PATH = "dialog.currentOpenDialog";
     static constexpr int REGISTERED_QUEUE = -1;
     enum class IncludingHUD { NO, YES };
@@ -73,7 +73,7 @@ public:
     // the tag of the dialog that covers the screen
     const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }
     std::string GetCurrentVisibleFullscreenDialogTag() const;
-    std::string DebugUIManagerStatus() const;  // a line for each queue that holds anything
+    std::string DebugUIManagerStatus() const;  // a line for each queue that isn't empty
 
     Event<std::string_view> OnDialogTagLoaded;
     Event<std::string_view> OnDialogMissing;  // a dialog that the player would see in front can't be loaded
@@ -85,12 +85,12 @@ public:
     void SetHUDVisible();
     void SuppressHUD();
     void HideConcealableHUDLayerDialogs(bool hide);
-    void ShowSceneObjects();  // unless a dialog covers them
+    void ShowSceneObjects();  // does nothing while a dialog covers them
 
     // ---- Input, before the view gets it ----
 
     bool ProcessInput(ACTION_TYPE action);
-    bool CloseCurrentVisibleFullscreenDialog();  // the Back key; true when it is used up
+    bool CloseCurrentVisibleFullscreenDialog();  // called for the Back key; true when the key has no further effect
     // The dialog that gets the keys. Null when there is none, or while it is loading.
     DialogController* FrontDialog() const;
 
@@ -114,7 +114,7 @@ public:
 
     // ---- Templates that many dialogs share ----
 
-    // null when there is none
+    // `onLoaded` gets null when there is no such template
     void LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded);
     const Template* LoadingIcon() const { return mLoadingIcon.Get(); }
 

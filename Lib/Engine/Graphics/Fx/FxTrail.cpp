@@ -110,7 +110,7 @@ bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
 }
 
 void FxTrail::Update(const FxObject& owner, float dt) {
-    constexpr float SHORTEST = 0.35f;  // part of its length that is left in the densest crowd
+    constexpr float SHORTEST = 0.35f;  // the part of the trail's length that remains in the densest crowd
     if (!mBatch || mBatch->IsDisposed()) return;
     if (!owner.IsVisible()) return Restart(owner);
     const FxObjectEventTrailParams& params = mEvent->Params->TrailData;

@@ -29,7 +29,7 @@ private:
     struct TrailVertex {
         Vector3 Position;
         Vector2 Written;  // the time at which it was written, and its brightness
-        // the edge's v, the picture's u from the head to the end, its lifetime
+        // v of the edge, u of the picture at the head and at the end of the quad, lifetime
         Vector4 Look;
         static constexpr VertexPart PARTS[] = {
             {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::TANGENT, 4}};
@@ -39,7 +39,7 @@ private:
     void Grow();
 
     const Ref<GfxTextureAtlas> mTextureAtlas;
-    const Vector3 mViewDir;    // to the camera
+    const Vector3 mViewDir;    // the direction to the camera
     std::vector<float> mEnds;  // when each quad will have faded
     size_t mNext = 0;
     float mLastEnd = 0;
@@ -50,7 +50,7 @@ class FxTrail {
 public:
     void Init(const FxEvent& event, const FxObject& owner);
     void Reset();
-    void Restart(const FxObject& owner);           // from where it is now
+    void Restart(const FxObject& owner);           // begins anew at the present position of `owner`
     void Update(const FxObject& owner, float dt);  // once a frame
     const FxEvent* Event() const { return mEvent; }
 private:

@@ -13,7 +13,8 @@ DESCRIBE(SHSetup)
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
     static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;  // kept, as all ships have the same map
     if (last.first.Get() == &surroundings) return last.second;
-    // How much of the view a part of a cube's face takes, from its middle to this corner.
+    // How large a part of a cube's face looks from the middle of the cube. The part reaches from the middle of the face
+    // to this corner.
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };
     const int side = surroundings.Width();
     const double half = 1.0 / side;
@@ -90,7 +91,7 @@ void SHSetup::OnFrame() {
     std::array<Vector4, 7> vectors;
     SHPacking::Lower(light, std::span<Vector4, 3>(vectors.data(), 3));
     SHPacking::Higher(light, std::span<Vector4, 4>(vectors.data() + 3, 4));
-    // these shaders want the constant part of "3 * z * z - 1" with the lower orders
+    // these shaders expect the constant part of "3 * z * z - 1" in the lower orders
     for (size_t c = 0; c < 3; ++c) {
         vectors[c].w -= vectors[c + 3].z;
         vectors[c + 3].z *= 3;

@@ -1,5 +1,5 @@
-// Light from all sides as nine numbers for each colour: spherical harmonics up to order 2. A light is a sum over its
-// points, in closed form.
+// Light from all directions, as nine numbers for each colour: spherical harmonics up to order 2. The light of a line or
+// sphere is the sum over all its points, computed by a formula.
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxLightParams.h"
 #include "Platform/Math/Vector.h"
@@ -9,16 +9,16 @@
 namespace qd {
 
 using SHCoefficients = std::array<Vector3, 9>;  // red, green and blue; in linear light
-using SHWeights = std::array<double, 9>;        // of a white light
+using SHWeights = std::array<double, 9>;        // the coefficients of a white light
 using Vector3d = glm::dvec3;
 
 struct LightSource {
     FxLightType Type = FxLightType::POINT;
     FxLightFalloffType Falloff = FxLightFalloffType::LINEAR;
-    Vector3d Position{0};   // for a directional light, the direction to it
-    Vector3d Position2{0};  // a line's other end
-    double Radius = 0;      // of a sphere, whose whole surface shines
-    double Range = 0;       // nothing arrives beyond
+    Vector3d Position{0};   // a directional light has the direction to it here
+    Vector3d Position2{0};  // the other end of a line
+    double Radius = 0;      // the radius of a sphere, whose whole surface shines
+    double Range = 0;       // farther points get no light
 };
 // The light that arrives at a point.
 SHWeights ProjectLight(const LightSource& light, const Vector3d& point);
