@@ -1,4 +1,5 @@
-// What the client sends to a battle server: one `Command` after another on the stream, `UDPClientMessage`s as datagrams.
+// The messages that the client sends to a battle server: `Command`s on the stream, and `UDPClientMessage`s as
+// datagrams.
 #pragma once
 #include "QDProto/BattleShared.h"
 
@@ -12,7 +13,7 @@ struct Connect {
     WIRE(4, Optional, bool, isSpectator);
     WIRE(5, Optional, std::string, playerName);
     WIRE(6, Optional, uint32_t, clientVersion);
-    WIRE(7, Optional, uint32_t, aiMode);                    // 1 on, 0 off
+    WIRE(7, Optional, uint32_t, aiMode);  // 1 on, 0 off
     WIRE(8, Optional, uint32_t, devicePlatform);
     WIRE(9, Optional, bool, enablePvEReplay);
     WIRE(10, Optional, int32_t, udp_mode);
@@ -25,8 +26,8 @@ struct Connect {
 };
 struct Move {
     MESSAGE(Move)
-    WIRE(1, Optional, Coord, pos_obsolete);                 // not set any more
-    WIRE(2, Optional, float, direction);                    // the facing to turn to
+    WIRE(1, Optional, Coord, pos_obsolete);  // no longer set
+    WIRE(2, Optional, float, direction);     // the facing to turn to
     WIRE(3, Optional, bool, strafe);
     WIRE(4, Optional, float, x);
     WIRE(5, Optional, float, y);
@@ -44,7 +45,7 @@ struct FireAtWillActive {
 };
 struct PrimaryTarget {
     MESSAGE(PrimaryTarget)
-    WIRE(1, Optional, int32_t, target);                     // -1: no target any more
+    WIRE(1, Optional, int32_t, target);  // -1: no target
     MESSAGE_END
 };
 struct CancelAction {
@@ -53,7 +54,7 @@ struct CancelAction {
 };
 struct GroupIndex {
     MESSAGE(GroupIndex)
-    WIRE(1, Optional, uint32_t, index);                     // from 0
+    WIRE(1, Optional, uint32_t, index);  // from 0
     MESSAGE_END
 };
 struct Ability {
@@ -64,7 +65,7 @@ struct Ability {
 };
 struct UnitCommand {
     MESSAGE(UnitCommand)
-    WIRE(2, Optional, int32_t, unit);                       // its `serverInd`
+    WIRE(2, Optional, int32_t, unit);  // the unit's `serverInd`
     WIRE(3, Optional, Move, move);
     WIRE(4, Optional, Attack, attack);
     WIRE(6, Optional, FireAtWillActive, fireAtWillActive);
@@ -81,7 +82,7 @@ struct ClientReady {
 };
 struct AIMode {
     MESSAGE(AIMode)
-    WIRE(2, Optional, uint32_t, mode);                      // 1 on, 0 off
+    WIRE(2, Optional, uint32_t, mode);  // 1 on, 0 off
     MESSAGE_END
 };
 struct MaxDamage {
@@ -117,12 +118,12 @@ struct DebugRestart {
 };
 struct UDPhandshakeResponse {
     MESSAGE(UDPhandshakeResponse)
-    WIRE(1, Optional, uint32_t, testpacket);                // the size that the server announced
+    WIRE(1, Optional, uint32_t, testpacket);  // the size that the server announced
     MESSAGE_END
 };
 struct SpawnShipMode {
     MESSAGE(SpawnShipMode)
-    WIRE(1, Optional, uint32_t, mode);                      // 1 on, 0 off
+    WIRE(1, Optional, uint32_t, mode);  // 1 on, 0 off
     MESSAGE_END
 };
 struct WaitTimeOut {
@@ -131,7 +132,7 @@ struct WaitTimeOut {
 };
 struct ResumeScript {
     MESSAGE(ResumeScript)
-    WIRE(1, Optional, int32_t, id);                         // absent: the script goes on from where it stands
+    WIRE(1, Optional, int32_t, id);  // absent: the script continues where it is
     MESSAGE_END
 };
 struct Tutorial {
@@ -175,7 +176,7 @@ struct UDPConnect {
 struct UDPPing {
     MESSAGE(UDPPing)
     WIRE(1, Optional, uint32_t, pingNum);
-    WIRE(2, Optional, int32_t, lastFrameNum);               // a state's `frameNum`, without its sign
+    WIRE(2, Optional, int32_t, lastFrameNum);  // the `frameNum` of a state as an unsigned number
     WIRE(3, Optional, uint32_t, skipped);
     WIRE(4, Optional, uint32_t, outOfOrder);
     WIRE(5, Optional, uint32_t, maxUpdateDeltaTime);

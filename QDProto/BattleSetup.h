@@ -1,4 +1,4 @@
-// How a battle is set up. The client can read and write these descriptors but has no use for them.
+// Messages that describe how a battle is set up. The client can read and write them, but doesn't use them.
 #pragma once
 #include "QDProto/BattleShared.h"
 

@@ -1,8 +1,8 @@
-// What a battle server sends: one `BattleState` after the other, each with what has changed. Keep the last value of a
-// field that is absent.
+// The messages that a battle server sends: a series of `BattleState`s, each with the changes since the last one. If a
+// field is absent, its last value is still valid.
 //
-// Lengths are server units, 100 to a tile of the base grid; angles are radians. Times are milliseconds where they are
-// whole numbers, and seconds where they are floats.
+// Lengths are in server units, of which a tile of the base's grid has 100. Angles are in radians. Times are in
+// milliseconds if they are whole numbers, and in seconds if they are floats.
 #pragma once
 #include "QDProto/BattleShared.h"
 
@@ -10,10 +10,17 @@ namespace qd::comms {
 
 struct ComponentState {
     enum class FireStatus : int32_t {
-        FS_NONE, FS_BEFORE, FS_FIRE, FS_BURST_DELAY, FS_AFTER, FS_CANCEL, FS_RETURNING, FS_LANDING
+        FS_NONE,
+        FS_BEFORE,
+        FS_FIRE,
+        FS_BURST_DELAY,
+        FS_AFTER,
+        FS_CANCEL,
+        FS_RETURNING,
+        FS_LANDING
     };
     MESSAGE(ComponentState)
-    WIRE(1, Optional, uint32_t, index);                     // its id within the ship or module
+    WIRE(1, Optional, uint32_t, index);  // its ID within the ship or module
     WIRE(2, Optional, float, direction);
     WIRE(3, Optional, FireStatus, fire);
     WIRE(4, Optional, float, beforeFireMaxTime);
@@ -38,7 +45,7 @@ struct BuffSwitch {
 struct EffectMessage {
     MESSAGE(EffectMessage)
     WIRE(1, Optional, std::string, iconId);
-    WIRE(2, Optional, uint32_t, value);                     // a grade, or seconds for some effects
+    WIRE(2, Optional, uint32_t, value);  // a grade, or seconds for some effects
     MESSAGE_END
 };
 struct ConditionalTrigger {
@@ -59,7 +66,7 @@ struct PhaseScreen {
     WIRE(1, Optional, bool, active);
     WIRE(2, Optional, float, health);
     WIRE(3, Optional, float, maxHealth);
-    WIRE(4, Optional, float, chargeSpeed);                  // a second; below 0 while it drains
+    WIRE(4, Optional, float, chargeSpeed);  // in a second; negative while it is used up
     WIRE(5, Optional, int32_t, initialMaxHealth);
     WIRE(6, Optional, float, currentBaseCharge);
     MESSAGE_END
@@ -85,7 +92,7 @@ struct DotDebug {
 struct AbilityState {
     MESSAGE(AbilityState)
     WIRE(1, Optional, std::string, slotID);
-    WIRE(2, Optional, uint32_t, status);                    // 0 inactive, 1 charging, 2 active
+    WIRE(2, Optional, uint32_t, status);  // 0 inactive, 1 charging, 2 active
     WIRE(3, Optional, float, timer);
     WIRE(4, Optional, float, maxTimer);
     WIRE(5, Optional, int32_t, numCharges);
@@ -125,9 +132,9 @@ struct CombatEntityState {
     enum class HitState : int32_t { HIT_NONE, HIT_BY_PROJECTILE, HIT_FRIENDLY, HIT_AOE_DAMAGE };
     enum class SpawnShipStatus : int32_t { DEFEND, ATTACK };
     MESSAGE(CombatEntityState)
-    WIRE(1, Optional, uint32_t, serverInd);                 // the entity's id in this battle
-    WIRE(2, Optional, float, health);                       // 0 to 1
-    WIRE(3, Optional, float, shieldHealth);                 // 0 to 1
+    WIRE(1, Optional, uint32_t, serverInd);  // the entity's ID in this battle
+    WIRE(2, Optional, float, health);        // 0 to 1
+    WIRE(3, Optional, float, shieldHealth);  // 0 to 1
     WIRE(4, Optional, bool, shieldOverloaded);
     WIRE(5, Repeated, ComponentState, components);
     WIRE(6, Optional, bool, hasEscaped);
@@ -136,14 +143,14 @@ struct CombatEntityState {
     WIRE(9, Optional, uint32_t, shieldDeathWeaponWarmupTime);
     WIRE(10, Optional, uint32_t, healthWeaponWarmupTime);
     WIRE(12, Repeated, BuffSwitch, buffs);
-    WIRE(14, Optional, uint32_t, maxHealth);                // hit points
+    WIRE(14, Optional, uint32_t, maxHealth);  // hit points
     WIRE(15, Optional, std::string, typeId);
     WIRE(16, Optional, float, dbgHealth);
     WIRE(17, Optional, float, dbgShieldHealth);
     WIRE(18, Optional, float, dbgDPS);
     WIRE(25, Optional, std::string, onShieldDeathWeapon);
     WIRE(26, Optional, std::string, onHealthWeapon);
-    WIRE(27, Optional, float, fireArcX);                    // from the ship's position
+    WIRE(27, Optional, float, fireArcX);  // relative to the ship's position
     WIRE(28, Optional, float, fireArcY);
     WIRE(29, Optional, float, fireArcBaseRadius);
     WIRE(31, Optional, float, spawnWarmTime);
@@ -157,8 +164,8 @@ struct CombatEntityState {
     WIRE(39, Optional, float, carrierBoostRange);
     WIRE(40, Optional, std::string, parentSpawnEffect);
     WIRE(41, Optional, std::string, moduleSpawnEffect);
-    WIRE(42, Optional, uint32_t, shieldType);               // 0 none, 1 shield, 2 life-steal armour, 3 phase screen
-    WIRE(43, Optional, float, armorHealTargetX);            // where the armour took health from
+    WIRE(42, Optional, uint32_t, shieldType);     // 0 none, 1 shield, 2 life-steal armour, 3 phase screen
+    WIRE(43, Optional, float, armorHealTargetX);  // the place of the enemy from which the armour has taken health
     WIRE(44, Optional, float, armorHealTargetY);
     WIRE(45, Optional, uint32_t, armorHealTargetId);
     WIRE(46, Optional, bool, isArmorHealTargetDead);
@@ -231,7 +238,7 @@ struct ModuleState {
     enum class NebulafieldStatus : int32_t { NS_IDLE, NS_WARN, NS_DAMAGE, NS_SPAWNED, NS_DEAD };
     MESSAGE(ModuleState)
     WIRE(1, Optional, CombatEntityState, entity);
-    WIRE(2, Optional, int32_t, gridX);                      // tiles
+    WIRE(2, Optional, int32_t, gridX);  // tiles
     WIRE(3, Optional, int32_t, gridY);
     WIRE(4, Optional, bool, rotation);
     WIRE(5, Optional, bool, noPower);
@@ -239,9 +246,9 @@ struct ModuleState {
     WIRE(7, Optional, std::string, tag);
     WIRE(8, Optional, MinefieldStatus, minefieldStatus);
     WIRE(9, Optional, NebulafieldStatus, nebulafieldStatus);
-    WIRE(10, Optional, float, spawnX);                      // the centre of its area
+    WIRE(10, Optional, float, spawnX);  // the centre of its area
     WIRE(11, Optional, float, spawnY);
-    WIRE(12, Optional, float, aoeSize);                     // full width
+    WIRE(12, Optional, float, aoeSize);  // full width
     WIRE(13, Optional, std::string, dynamicDescriptor);
     WIRE(14, Optional, std::string, dynamicFXDescriptor);
     WIRE(15, Optional, float, warmUpState);
@@ -251,7 +258,7 @@ struct ModuleState {
 };
 struct BarrierConnection {
     MESSAGE(BarrierConnection)
-    WIRE(1, Optional, int32_t, emitterIndex1);              // `serverInd` of the module at this end
+    WIRE(1, Optional, int32_t, emitterIndex1);  // `serverInd` of the module at this end of the wall
     WIRE(2, Optional, int32_t, emitterIndex2);
     WIRE(3, Optional, bool, isDisabled);
     MESSAGE_END
@@ -275,7 +282,7 @@ struct ProjectileState {
     WIRE(8, Optional, bool, targetIsShip);
     WIRE(9, Optional, ExplosionState, state);
     WIRE(10, Optional, uint32_t, hitId);
-    WIRE(11, Optional, float, progress);                    // 0 to 1
+    WIRE(11, Optional, float, progress);  // 0 to 1
     WIRE(12, Optional, float, startX);
     WIRE(13, Optional, float, startY);
     WIRE(14, Optional, float, startZ);
@@ -299,16 +306,16 @@ struct StrikersState {
     WIRE(2, Optional, float, y);
     WIRE(3, Optional, uint32_t, id);
     WIRE(4, Optional, bool, isLanding);
-    WIRE(5, Optional, float, health);                       // 0 to 1
+    WIRE(5, Optional, float, health);  // 0 to 1
     WIRE(6, Optional, float, z);
     WIRE(7, Optional, StrikersHitState, hit);
     WIRE(8, Optional, uint32_t, usageLimit);
     WIRE(9, Optional, uint32_t, targetId);
-    WIRE(10, Optional, float, fuel);                        // 0 to 1
+    WIRE(10, Optional, float, fuel);  // 0 to 1
     WIRE(11, Optional, ComponentState::FireStatus, status);
     WIRE(15, Optional, std::string, strikerstype);
     WIRE(16, Optional, uint32_t, ownerInd);
-    WIRE(17, Optional, uint32_t, slotInd);                  // `index` of the launching component
+    WIRE(17, Optional, uint32_t, slotInd);  // `index` of the launching component
     WIRE(18, Optional, std::string, slotName);
     WIRE(19, Optional, bool, isActive);
     WIRE(20, Optional, bool, isLanded);
@@ -329,21 +336,21 @@ struct BeamState {
     WIRE(9, Optional, bool, maxRangeTargetPos);
     WIRE(12, Optional, float, maxRange);
     WIRE(13, Optional, uint32_t, ownerId);
-    WIRE(14, Optional, uint32_t, slotId);                   // `index` of the firing component
+    WIRE(14, Optional, uint32_t, slotId);  // `index` of the firing component
     WIRE(15, Optional, std::string, beamtype);
     WIRE(16, Optional, bool, exBurstState);
-    WIRE(17, Repeated, uint32_t, targetIds);                // all that it hits now
-    WIRE(18, Optional, float, skillRelativeAngle);          // from the owner's heading
-    WIRE(19, Optional, float, beforeFireTime);              // how much of the warm-up is over
+    WIRE(17, Repeated, uint32_t, targetIds);        // all targets that it hits at present
+    WIRE(18, Optional, float, skillRelativeAngle);  // relative to the owner's heading
+    WIRE(19, Optional, float, beforeFireTime);      // how much of the warm-up time has passed
     WIRE(20, Optional, float, beforeFireMaxTime);
-    WIRE(21, Optional, uint32_t, targetMode);               // 1: a skill beam
-    WIRE(22, Optional, int32_t, skillShapeType);            // 0: a rectangle
+    WIRE(21, Optional, uint32_t, targetMode);     // 1: a skill beam
+    WIRE(22, Optional, int32_t, skillShapeType);  // 0: a rectangle
     WIRE(23, Optional, float, skillShapeWidth);
     MESSAGE_END
 };
 struct Star {
     MESSAGE(Star)
-    WIRE(1, Optional, uint32_t, id);                        // counted from 1
+    WIRE(1, Optional, uint32_t, id);  // counted from 1
     MESSAGE_END
 };
 struct CombatModifier {
@@ -355,7 +362,7 @@ struct CombatModifier {
 };
 struct PlayerState {
     MESSAGE(PlayerState)
-    WIRE(1, Optional, int32_t, userid);                     // below 1000: no player
+    WIRE(1, Optional, int32_t, userid);  // below 1000: not a player
     WIRE(2, Optional, FleetState, fleetstate);
     WIRE(3, Optional, BaseState, basestate);
     WIRE(4, Repeated, ProjectileState, projectilestates);
@@ -366,13 +373,13 @@ struct PlayerState {
     WIRE(9, Optional, uint32_t, side);
     WIRE(10, Optional, uint32_t, joinCountdownTime);
     WIRE(11, Optional, MapMarker, mapMarker);
-    WIRE(13, Optional, float, maxHealth);                   // of all ships and modules together
+    WIRE(13, Optional, float, maxHealth);  // the sum for all ships and modules
     WIRE(14, Optional, int32_t, baseLevel);
     WIRE(15, Optional, std::string, playerName);
     WIRE(16, Optional, int32_t, fleetLevel);
     WIRE(17, Optional, std::string, allianceId);
     WIRE(18, Optional, std::string, allianceTag);
-    WIRE(19, Optional, uint32_t, avatarId);                 // 0: the user id stands for it
+    WIRE(19, Optional, uint32_t, avatarId);  // 0: the user ID is used
     WIRE(20, Repeated, CombatModifier, modifiers);
     WIRE(21, Optional, std::string, vipRank);
     WIRE(22, Optional, std::string, fleetTemplate);
@@ -382,7 +389,7 @@ struct PlayerState {
 };
 struct BattleConnection {
     MESSAGE(BattleConnection)
-    WIRE(1, Optional, uint32_t, connectionState);           // 0 joined, 1 not found, 2 full
+    WIRE(1, Optional, uint32_t, connectionState);  // 0 joined, 1 not found, 2 full
     MESSAGE_END
 };
 struct SpectatorState {
@@ -408,7 +415,7 @@ struct UDPhandshake {
     WIRE(2, Optional, bool, close);
     WIRE(3, Optional, uint32_t, testpacketsize);
     WIRE(4, Optional, wire::bytes, dummystring);
-    WIRE(5, Optional, uint32_t, pingInterval);              // 500 when it is absent
+    WIRE(5, Optional, uint32_t, pingInterval);  // absent: 500
     MESSAGE_END
 };
 struct OptionalEntityState {
@@ -421,27 +428,27 @@ struct OptionalEntityState {
 };
 struct BattleState {
     MESSAGE(BattleState)
-    WIRE(1, Optional, uint32_t, time);                      // the stretch of the battle that this state covers
+    WIRE(1, Optional, uint32_t, time);  // the length of the time that this state covers
     WIRE(2, Optional, bool, isfullstate);
     WIRE(3, Repeated, PlayerState, playerstates);
-    WIRE(4, Optional, uint32_t, countdownTime);             // until the battle begins
-    WIRE(5, Optional, uint32_t, battleTime);                // left; its presence means that the battle has begun
+    WIRE(4, Optional, uint32_t, countdownTime);  // the time until the battle begins
+    WIRE(5, Optional, uint32_t, battleTime);  // the time that is left; if this field is present, the battle has begun
     WIRE(6, Optional, uint32_t, battleDuration);
-    WIRE(7, Optional, float, shipsWeightedAverageX);        // the centre of the battle area
+    WIRE(7, Optional, float, shipsWeightedAverageX);  // the centre of the battle area
     WIRE(8, Optional, float, shipsWeightedAverageY);
-    WIRE(9, Optional, float, escapeRadius);                 // of the battle area, when `battleRadius` is absent
+    WIRE(9, Optional, float, escapeRadius);  // the radius of the battle area if `battleRadius` is absent
     WIRE(10, Optional, int32_t, mapId);
-    WIRE(12, Optional, std::string, battleLog);             // JSON, in the closing state
+    WIRE(12, Optional, std::string, battleLog);  // JSON, only in the last state
     WIRE(13, Optional, PingPong, pingResponse);
     WIRE(14, Optional, BattleConnection, battleConnection);
     WIRE(15, Repeated, SpectatorState, spectatorstates);
-    WIRE(17, Optional, uint32_t, version);                  // says whether the next frames have a flag byte
+    WIRE(17, Optional, uint32_t, version);  // says whether the next frames have a flag byte
     WIRE(18, Optional, float, battleRadius);
     WIRE(20, Repeated, Polygon2DState, clouds);
     WIRE(21, Repeated, ObstacleState, obstacles);
     WIRE(22, Optional, UDPhandshake, udp);
-    WIRE(23, Optional, int32_t, frameNum);                  // may be negative
-    WIRE(24, Optional, uint32_t, serverTime);               // at the end of the stretch
+    WIRE(23, Optional, int32_t, frameNum);     // may be negative
+    WIRE(24, Optional, uint32_t, serverTime);  // the time at the end of this state
     WIRE(25, Optional, bool, battleEnd);
     WIRE(26, Optional, bool, battleLeave);
     WIRE(27, Optional, bool, isFvF);
@@ -449,7 +456,7 @@ struct BattleState {
     WIRE(29, Optional, bool, isBaseEncounter);
     WIRE(30, Optional, bool, canEscape);
     WIRE(31, Repeated, OptionalEntityState, optionalEntitiesStates);
-    WIRE(32, Optional, uint32_t, waveStartCountdownTime);   // until the next wave
+    WIRE(32, Optional, uint32_t, waveStartCountdownTime);  // until the next wave
     MESSAGE_END
 };
 struct FinalShipHealth {

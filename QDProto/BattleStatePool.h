@@ -3,12 +3,13 @@
 
 namespace qd {
 
-// Battle states that are used again once nobody holds them: ships look back at some, and a replay keeps them all. One
-// thread takes and fills them, any may read and drop them. Don't keep a `WeakRef` to one: it would find a later state.
+// Reuses battle states to which there is no `Ref` any more. Ships refer to some states, and a replay keeps all of them.
+// One thread takes and fills states, and any thread can read and release them. Don't keep a `WeakRef` to a state, as it
+// would refer to a later one.
 class BattleStatePool {
 public:
     Ref<comms::BattleState> Take() {                                   // returns an empty state
-        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest states are the first to be free
+        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest states are released first
             mNext = (mNext + 1) % mStates.size();
             if (mStates[mNext].Header()->IsHeldOnce()) return Share(*mStates[mNext]);
         }

@@ -12,7 +12,8 @@ namespace qd::wire {
 enum WireType : uint8_t { VARINT, FIXED64, BYTE_RUN, GROUP, GROUP_END, FIXED32 };
 
 constexpr int MAX_NESTING = 32;
-// What the items of all lists of one message may take: an empty one has two bytes on the wire and many in memory.
+// The memory that the items of all lists of one message can take. An empty item has two bytes on the wire, but many in
+// memory.
 constexpr size_t MAX_MEMORY = 32 << 20;
 
 static void AppendVarint(std::string& to, uint64_t value) {
@@ -92,7 +93,7 @@ template <class T> struct Table {
     static constexpr int LINES = T::LAST_LINE - T::FIRST_LINE - 1;
     static_assert(
         LINES < 63 && sizeof(T) < 0x10000, "each field has a bit, the last one is taken, and places have 16 bits");
-    std::array<Field, LINES + 1> Fields;  // an array may not be empty
+    std::array<Field, LINES + 1> Fields;  // one more, as an array can't be empty
     std::array<uint32_t, LINES + 1> Keys{};
     std::array<uint8_t, FIELD_NUMBERS> FieldOf{};
     uint64_t Required = 0;
@@ -112,8 +113,8 @@ template <class T> struct Table {
 };
 template <class T> constexpr Table<T> TABLE;
 
-// How reader and writer reach the fields of a message: through any table, or through one that the compiler knows. The
-// second is three times as fast, and much more code.
+// Two ways for reader and writer to reach the fields of a message: by any table, or by a table that the compiler knows.
+// The second way is three times as fast, but needs much more code.
 struct AnyFields {
     const MessageType& Type;
 
@@ -133,7 +134,7 @@ template <class T> struct FieldsOf {
     static constexpr size_t LINES = Table<T>::LINES;
     static constexpr const MessageType& Type = TypeHolder<T>::TYPE;
 
-    // Senders write fields by ascending number, so each is looked for behind the one before.
+    // Senders write fields in the order of their numbers, so the search for each field begins after the last one.
     template <class Read> [[gnu::always_inline]] uint32_t ReadFrom(uint32_t key, Read read) const {
         [&]<size_t... EIGHT>(std::index_sequence<EIGHT...>) __attribute__((always_inline)) {
             (ReadEight<8 * EIGHT>(key, read, std::make_index_sequence<std::min<size_t>(8, LINES - 8 * EIGHT)>())
@@ -170,7 +171,7 @@ private:
     }
 };
 
-// Calls `use` with each value that is there or has to be, by ascending field number.
+// Calls `use` for each value that is present or required, in the order of the field numbers.
 template <class Fields, class Use> [[gnu::always_inline]] static inline void ForEachValue(
     Fields fields, const void* message, Use use) {
     const uint64_t there = static_cast<const Presence*>(message)->Bits;
@@ -189,7 +190,7 @@ template <class Fields, class Use> [[gnu::always_inline]] static inline void For
 
 // ---- Reading ----
 
-// Each step gets the place to read from and returns the place behind what it has read, or null when it failed.
+// Each function gets the place to read from, and returns the place after what it has read, or null for an error.
 class Reader {
 public:
     using Place = const uint8_t*;
@@ -225,7 +226,7 @@ private:
         return {at, at ? key : 0};
     }
 
-    // The key of the next field; 0 at the end, and when it fails.
+    // Returns the key of the next field, or 0 at the end and for an error.
     [[gnu::always_inline]] uint32_t NextKey(Place& at, Place end) {
         if (at >= end) return 0;
         if (const uint32_t key = *at; key - 1 < 0x7F) [[likely]]
@@ -245,7 +246,7 @@ private:
         return at + sizeof(T);
     }
 
-    // Where the next value of a field goes; null when the message has grown too large.
+    // Returns the place for the next value of a field, or null if the message has become too large.
     [[gnu::always_inline]] void* PlaceFor(
         const Field& field, uint64_t& there, uint64_t bit, char* message, bool& isNew) {
         void* place = message + field.Offset;
@@ -286,7 +287,7 @@ Reader::Place Reader::ReadLongVarint(uint64_t& value, Place at, Place end) {
     return Fail("the bytes end inside a number");
 }
 
-// False when the number doesn't fit. Signed ones come extended to 64 bits.
+// Returns false if the number is too large. Signed numbers have been extended to 64 bits.
 template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, uint64_t number) {
     const T value = static_cast<T>(number);
     std::memcpy(to, &value, sizeof value);
@@ -304,20 +305,20 @@ template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, u
     }
 }
 
-// Servers cut some names within a character: only that one is lost.
+// Servers cut some names in the middle of a character. This removes only that character.
 [[gnu::cold, gnu::noinline]] static std::string Repaired(std::string_view text) {
     std::string whole;
     while (!text.empty()) AppendCharacter(whole, NextCharacter(text));
     return whole;
 }
 
-// Reads a value in the form that the field is written in.
+// Reads a value in the usual form of its field.
 inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew, Place at, Place end) {
     if (field.Type == Kind::FLOAT) return ReadFixed(*static_cast<float*>(to), at, end);
     if (field.Type < Kind::FLOAT) {
         uint64_t number;
         if (!(at = ReadVarint(number, at, end))) return nullptr;
-        // Of a number that is too long for the field, the upper half is cut off.
+        // If a number has more bits than the field, the upper half is cut off.
         if (field.Type == Kind::UINT32 || field.Type == Kind::INT32 || field.Type == Kind::SINT32) {
             uint32_t cut = static_cast<uint32_t>(number);
             if (field.Type == Kind::SINT32) cut = (cut >> 1) ^ (0 - (cut & 1));
@@ -339,7 +340,7 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
     return at + length;
 }
 
-// The other forms that a value may come in: numbers of fixed size, and messages as groups.
+// Reads the other possible forms of a value: numbers of fixed size, and messages as groups.
 Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end) {
     const uint32_t form = key & 7;
     if (field.Type == Kind::MESSAGE && form == GROUP) {
@@ -367,7 +368,7 @@ Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint
     return Fail("a value of this field can't come in this form");
 }
 
-// Keeps a field that nobody knows as it came, its numbers in their shortest form.
+// Copies an unknown field, with its numbers in their shortest form.
 Reader::Place Reader::ReadUnknown(uint32_t key, std::string& copy, Place at, Place end) {
     AppendVarint(copy, key);
     size_t length = 0;
@@ -397,7 +398,7 @@ Reader::Place Reader::ReadUnknown(uint32_t key, std::string& copy, Place at, Pla
     return at + length;
 }
 
-// A field that the message doesn't know, or one that comes in another form than usual.
+// Reads a field that the message doesn't have, or one that has another form than usual.
 Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t key, Place at, Place end) {
     Presence& presence = *reinterpret_cast<Presence*>(message);
     const uint32_t number = key >> 3, place = number < FIELD_NUMBERS ? type.FieldOf[number] : 0;
@@ -410,7 +411,7 @@ Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t 
     const Field& field = type.Fields[place - 1];
     const uint64_t bit = 1ull << (place - 1);
     bool isNew;
-    // A list of numbers may come with all its values in one piece.
+    // A list of numbers can have all its values in one sequence of bytes.
     if (field.Presence == Label::Repeated && field.Type <= Kind::FLOAT && (key & 7) == BYTE_RUN) {
         size_t length;
         at = ReadLength(length, at, end);
@@ -486,7 +487,7 @@ template <class T> static T Load(const void* from) {
     return field.Type == Kind::SINT32 ? (number << 1) ^ (0 - (number >> 63)) : number;
 }
 
-// Measures a message first, then writes it in one go. Each message keeps its length in between.
+// Computes the length of a message first, and then writes it in one pass. In between, each message stores its length.
 class Writer {
 public:
     template <class Fields> size_t Measure(Fields fields, const void* message);
@@ -539,7 +540,7 @@ template <class Fields> size_t Writer::Measure(Fields fields, const void* messag
 template <class Fields> char* Writer::Write(Fields fields, const void* message, char* to) {
     const auto& presence = *static_cast<const Presence*>(message);
     ForEachValue(fields, message, [&](const Field& field, const void* from) __attribute__((always_inline)) {
-        std::memcpy(to, field.Key, 2);  // where the key has one byte, the value overwrites the other
+        std::memcpy(to, field.Key, 2);  // if the key has only one byte, the value overwrites the second one
         to = WriteValue(field, from, to + field.KeySize);
     });
     if (!(presence.Bits & Presence::UNKNOWN)) return to;
@@ -579,7 +580,7 @@ void Print(const MessageType& type, const void* message, std::string& text) {
 
 // ---- All messages ----
 
-// What a battle server sends in great numbers has code of its own.
+// These messages are sent very often, so they get their own code.
 template <class T> constexpr bool IS_FREQUENT = false;
 template <> constexpr bool IS_FREQUENT<comms::PlayerState> = true;
 template <> constexpr bool IS_FREQUENT<comms::FleetState> = true;
@@ -613,7 +614,7 @@ using namespace comms;
 
 template <class... T> constexpr std::array<MessageType::Getter, sizeof...(T)> TYPES{&TypeOf<T>...};
 
-// Sorted by full names. Only the types in this list can be written and read.
+// All messages and enumerations, sorted by full names. Only the types in this list can be written and read.
 std::span<const MessageType::Getter> MessageType::KnownTypes() {
     return TYPES<Action, Alone<ActionHandler>, Alone<Actions>, AuthenticationResponse, Alone<AuthPlatform>,
         ConnectFunnel, Alone<DevicePlatform>, Alone<DeviceTypes>, DevInfo, Alone<DistributionPlatform>,

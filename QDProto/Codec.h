@@ -1,5 +1,5 @@
-// Writes messages as bytes, reads them back and prints them for logs. One table a message; one writer and one reader
-// serve all.
+// Writes messages as bytes, reads them, and prints them for logs. Each message has a table of its fields, which a
+// common writer and reader use.
 #pragma once
 #include "QDProto/Framing.h"
 #include "QDProto/Message.h"
@@ -16,10 +16,10 @@ struct Enumeration {
     std::string_view Name;
     int32_t First, Last;
     bool HasGaps;
-    std::string_view (*NameOf)(int32_t value);      // empty for a value that isn't listed
+    std::string_view (*NameOf)(int32_t value);  // empty if the value isn't listed
     bool Has(int32_t value) const { return value >= First && value <= Last && (!HasGaps || !NameOf(value).empty()); }
 };
-struct ListType {                                   // reaches the items of a list without knowing their type
+struct ListType {  // reaches the items of a list without knowing their type
     size_t ItemSize;
     void* (*Add)(void* list, bool isNew);
     const void* (*Items)(const void* list, size_t& count);
@@ -29,21 +29,21 @@ struct Field {
     uint16_t Offset = 0;
     Kind Type{};
     Label Presence{};
-    uint8_t Key[2]{};                               // number and wire type as they are written
+    uint8_t Key[2]{};  // field number and wire type, as they are written
     uint8_t KeySize = 1;
     uint8_t WireType = 0;
     const MessageType* Message = nullptr;
     const Enumeration* Values = nullptr;
     const ListType* List = nullptr;
     std::string_view Name;
-    ShownText Shown = nullptr;                      // the part that logs may show; null: all of it
+    ShownText Shown = nullptr;  // returns the part that can be logged; null: all of it
 };
-constexpr uint32_t FIELD_NUMBERS = 128;             // all field numbers of our messages are smaller
+constexpr uint32_t FIELD_NUMBERS = 128;  // all field numbers of our messages are smaller
 struct MessageType {
     std::string_view Name;
-    std::span<const Field> Fields;                  // in the order of their bits
-    const uint8_t* FieldOf;                         // by field number: the place in `Fields` + 1, or 0
-    uint64_t Required;                              // bits of the fields that are always written
+    std::span<const Field> Fields;  // in the order of their bits
+    const uint8_t* FieldOf;         // by field number: the index in `Fields` + 1, or 0
+    uint64_t Required;              // bits of the required fields
     size_t Size;
     void (*Construct)(void* memory);
     void (*Destroy)(void* message);
@@ -54,7 +54,7 @@ struct MessageType {
     using Getter = const MessageType& (*)();
     static std::span<const Getter> KnownTypes();
 };
-// An enumeration by itself travels as field 1 of a message.
+// An enumeration by itself is sent as field 1 of a message.
 template <class E> struct Alone {
     MESSAGE(Alone)
     WIRE(1, Optional, E, value);
@@ -65,39 +65,41 @@ enum class Prefix { NONE, LENGTH };
 [[nodiscard]] bool Encode(
     const MessageType& type, const void* message, Prefix prefix, std::string& to, std::string* problem);
 [[nodiscard]] bool Merge(const MessageType& type, void* message, std::string_view bytes, std::string* problem);
-// Replaces the bytes by the message that they hold; it stays valid until the thread's next call.
+// Replaces `bytes` by the unpacked message, which is valid until the thread's next call.
 [[nodiscard]] bool UnpackHere(std::string_view& bytes, FrameLimits limits, std::string* problem);
 
 }  // namespace qd::wire
 
 namespace qd {
 
-// Adds a message's bytes to `to`. False when an enumeration has a value that isn't listed or a text isn't UTF-8; then
-// `to` is as it was, and `problem` says where. Two threads must not write the same message at a time.
+// Appends a message's bytes to `to`. Returns false if an enumeration has a value that isn't listed, or a text isn't
+// UTF-8; `to` is then unchanged, and `problem` says where the error is. Two threads must not write the same message at
+// the same time.
 template <wire::Message T>
 [[nodiscard]] bool Encode(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::NONE, to, problem);
 }
-// The same with the length in front: a frame of a stream.
+// The same with the length in front, as a frame of a stream.
 template <wire::Message T>
 [[nodiscard]] bool EncodeDelimited(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::LENGTH, to, problem);
 }
-// Fills a message; one that was used before needs no new memory. False when the bytes are no such message; then it is
-// empty, and `problem` says where and why.
+// Reads bytes into a message. Reusing a message allocates no memory. Returns false if the bytes aren't such a message;
+// it is then empty, and `problem` says where and why.
 template <wire::Message T>
 [[nodiscard]] bool Decode(std::string_view bytes, T& message, std::string* problem = nullptr) {
     message.Clear();
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);
 }
-// The message of a whole datagram or payload.
+// Reads a message from a whole datagram or payload.
 template <wire::Message T>
 [[nodiscard]] bool DecodeMessage(
     std::string_view bytes, Packing packing, FrameLimits limits, T& message, std::string* problem = nullptr) {
     if (packing == Packing::FLAGGED && !wire::UnpackHere(bytes, limits, problem)) return message.Clear(), false;
     return Decode(bytes, message, problem);
 }
-// The next message of a stream. One that can't be read is DROPPED, and the next one can be asked for.
+// Reads the next message of a stream. If it can't be read, the result is DROPPED, and the next call reads the one after
+// it.
 template <wire::Message T>
 [[nodiscard]] FrameResult DecodeDelimited(
     FrameReader& stream, Packing packing, T& message, std::string* problem = nullptr) {
@@ -108,7 +110,7 @@ template <wire::Message T>
     if (problem && result == FrameResult::BROKEN) *problem = "its length is none, or too large";
     return result;
 }
-// Adds what the bytes hold to a message: fields that aren't in them keep their values, and lists grow.
+// Adds the fields in `bytes` to a message. Other fields keep their values, and lists get further items.
 template <wire::Message T>
 [[nodiscard]] bool Merge(std::string_view bytes, T& message, std::string* problem = nullptr) {
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);

@@ -1,12 +1,11 @@
-// The enumerations of gateway and game service. A message with a value that isn't listed can be neither written nor
-// read.
+// The enumerations of gateway and game service. If a value isn't listed, its message can be neither written nor read.
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include <cstdint>
 
 namespace qd::proto {
 
-// Which service behind the gateway an action belongs to; the client speaks to two of them.
+// The service behind the gateway to which an action belongs. The client uses two of them.
 enum class ActionHandler : int32_t {
     GATEWAY = 1,
     SERVICE_2,
@@ -114,7 +113,7 @@ template <> struct qd::EnumRange<qd::proto::ErrorCodes> {
 
 namespace qd::proto {
 
-// The values of `ErrorCodes` lie far apart, so their names are kept in several rows.
+// There are large gaps between the values of `ErrorCodes`, so their names are stored in several arrays.
 template <int FIRST, int LAST> inline constexpr auto ERROR_NAMES = []<int... I>(std::integer_sequence<int, I...>) {
     return EnumeratorNames<static_cast<ErrorCodes>(FIRST + I)...>();
 }(std::make_integer_sequence<int, LAST - FIRST + 1>());

@@ -1,4 +1,4 @@
-// For headers that only mention a message or an enumeration.
+// For headers that only name a message or an enumeration.
 #pragma once
 #include <cstdint>
 

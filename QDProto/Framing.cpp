@@ -20,7 +20,7 @@ FrameResult TakeFrame(std::string_view& rest, size_t limit, std::string_view& fr
     return FrameResult::INCOMPLETE;
 }
 
-// Setting a stream up takes 40 KB, so each thread keeps its own.
+// Initialising such a stream takes 40 KB, so each thread keeps its own.
 struct InflateStream : z_stream {
     InflateStream() : z_stream() {
         if (inflateInit(this) != Z_OK) throw std::bad_alloc();

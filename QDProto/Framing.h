@@ -1,5 +1,5 @@
-// What stands around the messages of a stream: a length in front of each and, where both ends agreed on it, a flag
-// byte that marks compressed ones.
+// The frames around the messages of a stream: each message has its length in front. If both sides have agreed on it, a
+// flag byte says whether the message is compressed.
 #pragma once
 #include <cstddef>
 #include <string>
@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The most that a peer may send as one frame, and what that may inflate to.
+// The longest frame that a peer can send, and the longest message that it can contain.
 struct FrameLimits {
     size_t Frame, Inflated;
 };
@@ -17,37 +17,39 @@ inline constexpr FrameLimits REPLAY_LIMITS{64 << 20, 256 << 20};
 
 enum class Packing {
     PLAIN,
-    FLAGGED,  // the first byte is 1 when a zlib stream follows, and anything else when the message itself does
+    // The first byte is 1 if a compressed message (zlib) follows; any other value means that it isn't compressed.
+    FLAGGED,
 };
 enum class FrameResult {
     MESSAGE,
-    INCOMPLETE,  // more bytes have to come
-    DROPPED,     // this frame can't be unpacked; the next one can be read
-    BROKEN,      // its length is none or beyond the limit, so nobody knows where the next one starts
+    INCOMPLETE,  // more bytes are needed
+    DROPPED,     // this frame can't be unpacked, but the next one can be read
+    BROKEN,      // the length is invalid or above the limit, so the start of the next frame isn't known
 };
 
-// Cuts the first frame off a run of frames.
+// Removes the first frame from a sequence of frames.
 [[nodiscard]] FrameResult TakeFrame(std::string_view& rest, size_t limit, std::string_view& frame);
 
-// False when the bytes are no whole zlib stream or inflate to more than the limit.
+// Returns false if the bytes aren't a complete zlib stream, or if the result is longer than the limit.
 [[nodiscard]] bool Inflate(std::string_view compressed, size_t limit, std::string& inflated);
 
-// Finds the message behind a flag byte: in `packed` itself, or in `inflated` when it was compressed.
+// Finds the message after a flag byte. If it was compressed, it is in `inflated`, else in `packed` itself.
 [[nodiscard]] bool Unpack(std::string_view packed, size_t limit, std::string& inflated, std::string_view& message);
 
-// Adds a message behind its flag byte, compressed when that makes it shorter. Client and server agreed that only the
-// server does so.
+// Appends a flag byte and a message. The message is compressed if that makes it shorter. Client and server have agreed
+// that only the server does this.
 void Pack(std::string_view message, std::string& to);
 
-// Cuts received bytes into messages, however they were split on their way. A frame leaves the buffer before anybody
-// reads its message, so a bad one can't block the next. One thread at a time.
+// Splits received bytes into messages, in whatever pieces they arrive. A frame is removed from the buffer before its
+// message is read, so a bad message doesn't affect the next one. Only one thread at a time can use it.
 class FrameReader {
 public:
     explicit FrameReader(FrameLimits limits) : mLimits(limits) {}
     void Add(std::string_view bytes);
     // The message's bytes stay valid until the next call.
     [[nodiscard]] FrameResult Next(Packing packing, std::string_view& message);
-    size_t Waiting() const { return mBytes.size() - mRead; }  // bytes that no message has used yet
+    // The number of bytes that haven't been read as a message yet.
+    size_t Waiting() const { return mBytes.size() - mRead; }
 private:
     const FrameLimits mLimits;
     std::string mBytes, mInflated;

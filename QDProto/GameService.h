@@ -1,10 +1,10 @@
-// What travels between the game and its own service: payloads of envelopes with the handler `ORBIVANE`.
+// Messages between the game and its own service: payloads of envelopes with the handler `ORBIVANE`.
 #pragma once
 #include "QDProto/Gateway.h"
 
 namespace qd::proto {
 
-// For logs: leaves out the token that the command for deleting an account carries.
+// For logs: removes the token from the command that deletes an account.
 inline std::string_view WITHOUT_TOKEN(std::string_view line) {
     return line.starts_with("delacc") ? line.substr(0, 6) : line;
 }
@@ -30,14 +30,14 @@ struct OBFrameworkApiMessage {
     WIRE(1, Optional, std::string, correlationId);
     WIRE(2, Optional, std::string, endpointId);
     WIRE(3, Repeated, std::string, params, HIDDEN);
-    WIRE(4, Optional, std::string, data, HIDDEN);           // JSON
+    WIRE(4, Optional, std::string, data, HIDDEN);  // JSON
     MESSAGE_END
 };
 struct OBFrameworkApiResponse {
     MESSAGE(OBFrameworkApiResponse)
     WIRE(1, Optional, std::string, correlationId);
     WIRE(2, Optional, bool, success);
-    WIRE(3, Optional, std::string, data, HIDDEN);           // JSON
+    WIRE(3, Optional, std::string, data, HIDDEN);  // JSON
     MESSAGE_END
 };
 struct OBPelorixMessage {
@@ -55,7 +55,7 @@ struct OBPelorixResponse {
 struct OBLogGenericEventMessage {
     MESSAGE(OBLogGenericEventMessage)
     WIRE(1, Optional, std::string, tag);
-    WIRE(2, Optional, std::string, data, HIDDEN);           // JSON
+    WIRE(2, Optional, std::string, data, HIDDEN);  // JSON
     MESSAGE_END
 };
 struct OBPlayerBroadcastLocalisedMessage {

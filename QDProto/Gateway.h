@@ -1,29 +1,30 @@
-// The envelope of all that goes through the gateway, and the gateway's own messages.
+// The envelope of all messages that go through the gateway, and the gateway's own messages.
 #pragma once
 #include "QDProto/Enumerations.h"
 #include "QDProto/Message.h"
 
 namespace qd::proto {
 
-// For the fields below: which part of a text a log may show.
+// These say which part of a field's text can be logged.
 inline std::string_view HIDDEN(std::string_view) { return {}; }
-inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }  // a token may follow
+// A token may follow the bar.
+inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }
 
-// The envelope. Payloads of the game's service that come from the server begin with a flag byte, see `Framing.h`.
+// The envelope. A payload that the game's service sends to the client begins with a flag byte, see `Framing.h`.
 struct Action {
     MESSAGE(Action)
     WIRE(1, Optional, ActionHandler, handler);
-    WIRE(2, Optional, int32_t, actionId);                   // one of `Actions` or, for the game, of `OBActions`
-    WIRE(3, Optional, wire::bytes, payload);                // the message of that action
-    WIRE(4, Optional, uint64_t, timestamp);                 // the server's clock, ms since 1970
+    WIRE(2, Optional, int32_t, actionId);     // one of `Actions` or, for the game, of `OBActions`
+    WIRE(3, Optional, wire::bytes, payload);  // the message of that action
+    WIRE(4, Optional, uint64_t, timestamp);   // the server's clock, ms since 1970
     MESSAGE_END
 };
 struct ConnectFunnel {
     MESSAGE(ConnectFunnel)
-    WIRE(1, Required, std::string, stage);                  // "resolve" or "connect"
+    WIRE(1, Required, std::string, stage);  // "resolve" or "connect"
     WIRE(2, Required, bool, result);
     WIRE(3, Optional, std::string, hostname);
-    WIRE(4, Optional, std::string, ip);                     // all that were found, or the one that was tried
+    WIRE(4, Optional, std::string, ip);  // all addresses that were found, or the one that was tried
     MESSAGE_END
 };
 struct UserInfo {

@@ -1,4 +1,4 @@
-// Replies as text: lines, and in each line tokens between commas. Nothing is quoted or escaped.
+// Answers as text: lines, each with tokens that are separated by commas. Nothing is quoted or escaped.
 #pragma once
 #include <map>
 #include <memory>
@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Calls `use` with each line that isn't empty. Carriage returns are no part of the text.
+// Calls `use` for each line that isn't empty, without carriage returns.
 template <class Use> void ForEachLine(std::string_view text, Use use) {
     std::string clean;
     if (text.find('\r') != std::string_view::npos) text = clean = text, std::erase(clean, '\r'), text = clean;
@@ -20,25 +20,25 @@ template <class Use> void ForEachLine(std::string_view text, Use use) {
     }
 }
 
-// For logs: a battle's address, "501|PASS", lets in whoever has it, so what stands behind the bar is left out.
+// For logs: removes the passes from battle addresses such as "501|PASS", since anybody with a pass can join the battle.
 std::string WithoutPasses(std::string_view text);
 
-// Texts that a server sends once and names: "value~key" is a value that gets a name, "~key" stands for it from then on.
+// Texts to which a server has given a name. "value~key" names a value, and from then on "~key" stands for it.
 using StringTable = std::map<std::string, std::shared_ptr<const std::string>, std::less<>>;
 
-// The tokens of one line. They point into the line, which has to last as long. One object takes one line after the
-// other.
+// The tokens of one line. They refer to the text of the line, which must exist as long as they are used. One object can
+// be used for many lines.
 class LineTokens {
 public:
-    // Returns how many names the table doesn't know. Such a token has no text: its `data()` is null, unlike that of an
-    // empty one.
+    // Returns how many names aren't in the table. The `data()` of such a token is null, while an empty token has a
+    // pointer.
     int Split(std::string_view line, StringTable* table = nullptr);
     operator std::span<const std::string_view>() const { return mTokens; }
     size_t size() const { return mTokens.size(); }
     std::string_view operator[](size_t index) const { return mTokens[index]; }
 private:
     std::vector<std::string_view> mTokens;
-    // Keeps the texts from the table alive, since it may get new ones while a line is handled.
+    // Keeps the texts from the table in memory, since the table may change while a line is handled.
     std::vector<std::shared_ptr<const std::string>> mRecalled;
 };
 

@@ -1,5 +1,6 @@
-// Wire messages are plain structs. One line declares a field and describes it: its number, whether it may be missing or
-// come often, its type and its name. The lines stand together, by ascending number.
+// Wire messages are plain structs. One line declares a field and describes it: its number, whether it is optional,
+// required or repeated, its type and its name. The lines must be in the order of the numbers, without other code
+// between them.
 //
 //     struct Star {
 //         MESSAGE(Star)
@@ -7,12 +8,12 @@
 //         MESSAGE_END
 //     };
 //
-//     star.id = 3;                       it is there now
-//     if (star.id.Specified()) ...         absent and 0 differ
-//     uint32_t id = star.id;             0 when it is absent
-//     if (star.id.CopyTo(mId)) ...         copies it if it is there, and tells whether that changed anything
+//     star.id = 3;                       the field is present now
+//     if (star.id.Specified()) ...         absent and 0 aren't the same
+//     uint32_t id = star.id;             0 if it is absent
+//     if (star.id.CopyTo(mId)) ...         copies it if it is present, and returns whether `mId` has changed
 //
-// A new message also gets its place in the list in `Codec.cpp`.
+// Add each new message to the list in `Codec.cpp`, too.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/Text.h"
@@ -25,14 +26,20 @@
 
 namespace qd::wire {
 
-struct sint32;      // a number that is often negative: a few bytes on the wire where `int32_t` takes ten
-struct bytes;       // any bytes, kept in a string
+struct sint32;  // a number that is often negative: it takes a few bytes on the wire, where `int32_t` takes ten
+struct bytes;   // any bytes, stored in a string
 
-template <class T> struct Storage { using Type = T; };
-template <> struct Storage<sint32> { using Type = int32_t; };
-template <> struct Storage<bytes> { using Type = std::string; };
+template <class T> struct Storage {
+    using Type = T;
+};
+template <> struct Storage<sint32> {
+    using Type = int32_t;
+};
+template <> struct Storage<bytes> {
+    using Type = std::string;
+};
 
-// What an absent field reads as: nothing, or the first value of an enumeration.
+// Returns the value that an absent field has: 0, nothing, or the first value of an enumeration.
 template <class T> constexpr T MakeAbsent() {
     if constexpr (std::is_enum_v<T>)
         for (int i = EnumRange<T>::FIRST; i < EnumRange<T>::LAST; ++i)
@@ -47,15 +54,17 @@ template <class T> void Reset(T& value) {
     else value = ABSENT<T>;
 }
 
-// A bit for each field that is there. Clearing a message clears the bits alone; what the fields held is used again.
+// Has a bit for each field that is present. Clearing a message only clears the bits, so that the fields' memory can be
+// reused.
 struct Presence {
     static constexpr uint64_t UNKNOWN = 1ull << 63;
     uint64_t Bits = 0;
-    mutable uint32_t Length = 0;        // in bytes, while it is written
-    std::string Unknown;        // fields that the reader didn't know, as they came; valid while their bit is set
+    mutable uint32_t Length = 0;  // in bytes; used while the message is written
+    std::string Unknown;          // fields that the reader doesn't know, unchanged; valid while their bit is set
 };
 
-// A field finds the bits of its message at a fixed distance, so it lives nowhere else: only its value can be copied.
+// A field finds the bits of its message at a fixed distance in memory. So it can't exist outside of a message, and only
+// its value can be copied.
 template <class Owner, int LINE> struct Place {
     static constexpr uint64_t Bit() { return 1ull << (LINE - Owner::FIRST_LINE - 1); }
     static uint64_t& Bits(const void* field) {
@@ -72,24 +81,43 @@ template <class Owner, int LINE, class T> class Optional {
 public:
     Optional() = default;
     bool Specified() const { return Place::Bits(this) & Place::Bit(); }
-    // A field that is marked as there has its default value; bytes have none, so they stay absent.
+    // A field that is marked as present gets its default value. Bytes have none, so they stay absent.
     void SetSpecified(bool there) {
         if (!there) Place::Bits(this) &= ~Place::Bit();
         else if constexpr (!std::is_same_v<T, bytes>) Make();
     }
     Shown operator*() const { return Specified() ? mValue : ABSENT<Value>; }
     operator Shown() const { return **this; }
-    operator std::string_view() const requires IS_TEXT { return **this; }
-    bool operator==(std::string_view text) const requires IS_TEXT { return **this == text; }
-    const Value* operator->() const requires(!IS_SMALL) { return &**this; }
-    explicit operator bool() const requires(!IS_SMALL && !IS_TEXT) { return Specified(); }
+    operator std::string_view() const
+        requires IS_TEXT
+    {
+        return **this;
+    }
+    bool operator==(std::string_view text) const
+        requires IS_TEXT
+    {
+        return **this == text;
+    }
+    const Value* operator->() const
+        requires(!IS_SMALL)
+    {
+        return &**this;
+    }
+    explicit operator bool() const
+        requires(!IS_SMALL && !IS_TEXT)
+    {
+        return Specified();
+    }
 
-    template <class U> requires std::is_assignable_v<Value&, const U&> Optional& operator=(const U& value) {
+    template <class U>
+        requires std::is_assignable_v<Value&, const U&>
+    Optional& operator=(const U& value) {
         mValue = value;
         Place::Bits(this) |= Place::Bit();
         return *this;
     }
-    // The value to change. One that was absent is there from now on, with nothing in it.
+    // Returns the value so that it can be changed. If the field was absent, it is present from now on, with an empty
+    // value.
     Value& Make() {
         if (!Specified()) Reset(mValue);
         Place::Bits(this) |= Place::Bit();
@@ -100,7 +128,7 @@ public:
         value = static_cast<U>(mValue);
         return true;
     }
-    Optional& operator=(const Optional& other) {        // the same field of another message; absent if that is absent
+    Optional& operator=(const Optional& other) {  // copies the same field of another message; absent if that is absent
         if (other.Specified()) return *this = *other;
         SetSpecified(false);
         return *this;
@@ -112,10 +140,10 @@ private:
     Value mValue{};
 };
 
-// Always written; 0 until somebody sets it.
+// A field that is always written. It is 0 until it is set.
 template <class Owner, int LINE, class T> using Required = Optional<Owner, LINE, T>;
 
-// Any number of values, in the order of their arrival. Items of a cleared list are used again.
+// A field with any number of values, in order. Items of a cleared list are reused.
 template <class Owner, int LINE, class T> class Repeated {
     using Place = wire::Place<Owner, LINE>;
 public:
@@ -134,13 +162,17 @@ public:
         Place::Bits(this) |= Place::Bit();
         return AddTo(isNew);
     }
-    T& AddTo(bool isNew) {          // for the reader, which keeps the bits
+    T& AddTo(bool isNew) {  // for the reader, which sets the bits itself
         if (isNew) mCount = 0;
         if (mCount == mItems.size()) mItems.emplace_back();
         else Reset(mItems[mCount]);
         return mItems[mCount++];
     }
-    template <class U> requires std::is_assignable_v<T&, const U&> void Add(const U& value) { Add() = value; }
+    template <class U>
+        requires std::is_assignable_v<T&, const U&>
+    void Add(const U& value) {
+        Add() = value;
+    }
     void Clear() { Place::Bits(this) &= ~Place::Bit(); }
     Repeated& operator=(const Repeated& other) {
         if (this == &other) return *this;
@@ -156,9 +188,9 @@ private:
     size_t mCount = 0;
 };
 
-using ShownText = std::string_view (*)(std::string_view text);      // the part of a text that may stand in a log
+using ShownText = std::string_view (*)(std::string_view text);  // returns the part of a text that can be logged
 enum class Label : uint8_t { Optional, Required, Repeated };
-struct MessageType;                                                 // see `Codec.h`
+struct MessageType;  // see `Codec.h`
 template <class T> const MessageType& TypeOf();
 void Print(const MessageType& type, const void* message, std::string& text);
 
@@ -167,26 +199,30 @@ template <class Owner, int LINE, class T> void AppendText(std::string& text, con
     AppendText(text, *field);
 }
 
-template <class T> concept Message = requires(T& message) { T::FIRST_LINE; message.presence.Bits; };
+template <class T>
+concept Message = requires(T& message) {
+    T::FIRST_LINE;
+    message.presence.Bits;
+};
 
 }  // namespace qd::wire
 
-#define MESSAGE(Type) \
-    using Self = Type; \
-    static constexpr int FIRST_LINE = __LINE__; \
-    static void OffsetAt(); \
-    static void FieldAt(); \
-    void Clear() { presence.Bits = 0; } \
+#define MESSAGE(Type)                                                \
+    using Self = Type;                                               \
+    static constexpr int FIRST_LINE = __LINE__;                      \
+    static void OffsetAt();                                          \
+    static void FieldAt();                                           \
+    void Clear() { presence.Bits = 0; }                              \
     friend void AppendText(std::string& text, const Type& message) { \
-        qd::wire::Print(qd::wire::TypeOf<Type>(), &message, text); \
-    } \
+        qd::wire::Print(qd::wire::TypeOf<Type>(), &message, text);   \
+    }                                                                \
     qd::wire::Presence presence;
 #define MESSAGE_END static constexpr int LAST_LINE = __LINE__;
-// After the name may stand the function that tells which part of the text logs may show.
-#define WIRE(number, label, type, name, ...) \
-    static constexpr size_t OffsetAt(qd::AtLine<__LINE__>) { return offsetof(Self, name); } \
-    template <class Make> static constexpr auto FieldAt(qd::AtLine<__LINE__>, Make) { \
-        return Make::template Field<type, decltype(Self::name)>( \
-            number, qd::wire::Label::label, #name, offsetof(Self, name) __VA_OPT__(,) __VA_ARGS__); \
-    } \
+// After the name, a function can follow that returns the part of the text which can be logged.
+#define WIRE(number, label, type, name, ...)                                                         \
+    static constexpr size_t OffsetAt(qd::AtLine<__LINE__>) { return offsetof(Self, name); }          \
+    template <class Make> static constexpr auto FieldAt(qd::AtLine<__LINE__>, Make) {                \
+        return Make::template Field<type, decltype(Self::name)>(                                     \
+            number, qd::wire::Label::label, #name, offsetof(Self, name) __VA_OPT__(, ) __VA_ARGS__); \
+    }                                                                                                \
     qd::wire::label<Self, __LINE__, type> name

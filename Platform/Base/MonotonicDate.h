@@ -16,8 +16,8 @@ public:
     ~MonotonicDate();
     MonotonicDate(const MonotonicDate&) = delete;
     static Moment Now();
-    // The date after `last`, when the device's clock says this. While that is behind, at most a week counts as passed:
-    // a longer leap is a clock that was set.
+    // Returns the date that follows `last` when the device's clock shows `device`. While that date is behind the
+    // device's clock, at most a week counts as passed, since a longer difference means that the clock was set.
     static int64_t After(const Moment& last, int64_t device);
 };
 

@@ -1,4 +1,4 @@
-// Counted objects and the references that hold them or look back at them.
+// Objects with reference counts, and the references to them.
 #pragma once
 #include "Platform/Base/Method.h"
 #include <atomic>
@@ -21,18 +21,18 @@ struct LiveCount {
     std::atomic<int> Objects = 0;
     LiveCount* Next;
 };
-// A line "Type: count" for each class that still has objects, to check where none should be left, such as at a
+// Lists each class that still has objects, as a line "Type: count". For checks where none should be left, such as at a
 // session's end. Empty in release builds.
 std::string ListLiveObjects();
 
-// The counts of one object. They lie in front of it and outlive it until the last `WeakRef` is gone.
-// Any thread may count.
+// The reference counts of one object. They lie in front of it in memory, and exist until the last `WeakRef` is gone.
+// Any thread may change them.
 class alignas(std::max_align_t) ObjectHeader {
 public:
     explicit ObjectHeader(bool endsWithFrame) : mEndsWithFrame(endsWithFrame) {}
     void Hold() {
         [[maybe_unused]] const uint32_t before = mStrong.fetch_add(1, std::memory_order_relaxed);
-        assert(before != 0);  // a `Ref` to an object in its own destructor would end it twice
+        assert(before != 0);  // a `Ref` to an object in its own destructor would delete it twice
     }
     bool TryHold();
     void Release();
@@ -43,7 +43,7 @@ public:
 
     ZelObject* Object() const { return mObject; }
     bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
-    // True: nobody but its holder sees the object, so the holder may use it again for something else.
+    // Returns true if there is only one `Ref`, so that its owner can reuse the object for something else.
     bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
     void MarkDestroyed() {
@@ -79,8 +79,8 @@ private:
 
 inline thread_local constinit ObjectHeader* tBeingMade = nullptr;
 
-// Root of all counted objects; made by `New` only.
-// A class whose methods may lose their own object's last `Ref` sets `ENDS_WITH_FRAME`.
+// Root of all counted objects; only `New` makes them. Set `ENDS_WITH_FRAME` in a class whose methods may remove the
+// last `Ref` to their own object.
 class ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = false;
@@ -113,7 +113,7 @@ inline bool ObjectHeader::TryHold() {
 }
 
 inline void ObjectHeader::Release() {
-    if (!mEndsWithFrame || !mObject) {  // no object: its constructor threw
+    if (!mEndsWithFrame || !mObject) {  // without an object, its constructor has thrown
         if (mStrong.fetch_sub(1, std::memory_order_acq_rel) == 1) End();
         return;
     }
@@ -121,7 +121,8 @@ inline void ObjectHeader::Release() {
     while (count != 1)
         if (mStrong.compare_exchange_weak(count, count - 1, std::memory_order_release, std::memory_order_acquire))
             return;
-    // The last count isn't dropped but handed to the main thread, so the object stays whole until then.
+    // The last count isn't removed but passed to the main thread, so the object stays complete until the end of the
+    // frame.
     mNextEnding = sEndingWithFrame.load(std::memory_order_relaxed);
     while (!sEndingWithFrame.compare_exchange_weak(
         mNextEnding, this, std::memory_order_release, std::memory_order_relaxed)) {}
@@ -135,7 +136,7 @@ inline void ObjectHeader::End() {
     ReleaseWeak();
 }
 
-// Ends the objects that lost their last `Ref` during the frame. Main thread, with no game code on the stack.
+// Deletes the objects that lost their last `Ref` during the frame. Main thread, while no game code is running.
 inline void EndFrame() {
     while (ObjectHeader* header = ObjectHeader::sEndingWithFrame.exchange(nullptr, std::memory_order_acquire))
         while (header) {
@@ -145,7 +146,7 @@ inline void EndFrame() {
         }
 }
 
-// One count of a header: what `Ref` and `WeakRef` are made of.
+// One reference count of an object. `Ref` and `WeakRef` are built on it.
 template <auto HOLD, auto RELEASE> class Count {
 public:
     Count() = default;
@@ -185,8 +186,8 @@ struct EmptyReference : std::logic_error {
 };
 template <class T> [[noreturn, gnu::cold, gnu::noinline]] void ThrowEmpty() { throw EmptyReference(TypeName<T>()); }
 
-// Keeps an object alive. Tests false when it is empty or the engine has destroyed the object; `->` still reaches a
-// destroyed one, so that cleaning up needs no test. `T` may be a class that is only declared, or an interface.
+// Keeps an object alive. It converts to false if it is empty or the engine has destroyed the object. `->` still works
+// with a destroyed object, so cleaning up needs no test. `T` can be a class that is only declared, or an interface.
 template <class T> class Ref {
 public:
     Ref() = default;
@@ -214,8 +215,8 @@ private:
     StrongCount mCount;
 };
 
-// Looks back at an object without keeping it alive. `Hold` is for any thread; the rest is for the main thread and for
-// objects that end there.
+// Refers to an object without keeping it alive. `Hold` can be called on any thread. The other functions are for the
+// main thread, and for objects that are deleted there.
 template <class T> class WeakRef {
 public:
     WeakRef() = default;
@@ -250,13 +251,13 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
     static LiveCount live(TypeName<T>());
     header->CountIn(live);
 #endif
-    struct Making {  // arguments of the constructor may make objects, too
+    struct Making {  // counts nested calls, since arguments of the constructor may make objects, too
         explicit Making(ObjectHeader* header) : Outer(std::exchange(tBeingMade, header)) {}
         ~Making() { tBeingMade = Outer; }
         ObjectHeader* Outer;
     } making(header);
     T* object = new (header + 1) T(std::forward<A>(arguments)...);
-    // Some base classes are told the class of the new object.
+    // Some base classes need to know the class of the new object.
     if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();
     return {object, std::move(count)};
 }

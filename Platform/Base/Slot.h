@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// One function that a higher room supplies: `Slot<bool(std::string_view)> IsFeatureEnabled`. Empty until it is set, and
-// again once its target is disposed or gone; an empty one answers `R()`. Main thread.
+// A function that a folder above this one supplies, such as `Slot<bool(std::string_view)> IsFeatureEnabled`. It is
+// empty until it is set, and again when its target is disposed or deleted. An empty slot returns `R()`. Main thread.
 template <class Signature> class Slot;
 template <class R, class... A> class Slot<R(A...)> {
 public:

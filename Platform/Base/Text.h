@@ -1,4 +1,4 @@
-// Values as text, and text of servers and content as values. Numbers never depend on the system's locale.
+// Converts values to text, and text from servers and content to values. The system's locale has no effect on numbers.
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Object.h"
@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// `AppendText(text, value)` adds a value's text to what is there and allocates nothing once the text has grown:
-// "True" and "False", 7 digits of a float, 15 of a double, an enumerator's name, nothing for an absent object.
+// `AppendText(text, value)` appends a value as text. It allocates no memory once `text` is long enough. The result is
+// "True" or "False", 7 digits of a float, 15 of a double, an enumerator's name, or nothing for an object that is null.
 inline void AppendText(std::string& text, std::string_view value) { text += value; }
 inline void AppendText(std::string& text, const std::string& value) { text += value; }
 inline void AppendText(std::string& text, const char* value) {
@@ -50,12 +50,12 @@ template <class T> std::string ToText(const T& value) {
     return text;
 }
 
-// For hash tables with texts as keys: they then find a `std::string_view` without a copy, too.
+// For hash tables with texts as keys, so that they can be searched for a `std::string_view` without copying it.
 struct TextHash : std::hash<std::string_view> {
     using is_transparent = void;
 };
 
-// Fills "{0} of {1}"; a place without a value stays as it is written. The pattern may come from outside.
+// Fills in "{0} of {1}". Placeholders without a value stay as they are. The pattern can come from an untrusted source.
 std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values);
 template <class... T> std::string FillPlaceholders(std::string_view pattern, const T&... values) {
     const std::string texts[] = {ToText(values)..., {}};
@@ -64,11 +64,12 @@ template <class... T> std::string FillPlaceholders(std::string_view pattern, con
     return FillPlaceholders(pattern, std::span<const std::string_view>(views, sizeof...(T)));
 }
 
-// The pieces between separators, empty ones too. Returns how many there are, which may be more than `pieces` holds.
+// Writes the pieces between the separators, including empty ones. Returns their number, which may be larger than
+// `pieces`.
 size_t Split(std::string_view text, char separator, std::span<std::string_view> pieces);
 std::vector<std::string_view> Split(std::string_view text, char separator);
 
-// False when the whole text isn't such a value; "nan", "inf" and numbers out of range are none.
+// Returns false if the text as a whole isn't such a value. "nan", "inf" and numbers out of range aren't accepted.
 [[nodiscard]] inline bool FromText(std::string_view text, std::string_view& value) {
     value = text;
     return true;
@@ -77,7 +78,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
     value = text;
     return true;
 }
-[[nodiscard]] bool FromText(std::string_view text, bool& value);  // "True", "true", "1" and their opposites
+[[nodiscard]] bool FromText(std::string_view text, bool& value);  // accepts "True", "true", "1" and their opposites
 [[nodiscard]] bool FromText(std::string_view text, float& value);
 [[nodiscard]] bool FromText(std::string_view text, double& value);
 template <std::integral I>
@@ -99,8 +100,9 @@ template <class E>
     return true;
 }
 
-// Ignores the case of letters from A to Z only. For names, never for what a player reads.
-size_t FindIgnoringCase(std::string_view text, std::string_view part);  // npos when it isn't there
+// These ignore the case of letters from A to Z only. They are for names in code and content, not for texts that players
+// read.
+size_t FindIgnoringCase(std::string_view text, std::string_view part);  // npos if `part` isn't there
 inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     return a.size() == b.size() && FindIgnoringCase(a, b) == 0;
 }
@@ -108,7 +110,8 @@ inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
 // Whether a name comes first in a list: runs of digits count as numbers, so "Row 9" is before "Row 10".
 bool IsNameBefore(std::string_view a, std::string_view b);
 
-// Whole numbers from real ones without undefined results: NaN gives 0, what is out of range the nearest limit.
+// Convert real numbers to whole ones without undefined results: NaN becomes 0, and a number out of range the nearest
+// limit.
 int ToInt(double value);
 int64_t ToLong(double value);
 

@@ -1,5 +1,5 @@
-// Reads, copies and calls what classes describe; whoever begins a reading or a copy includes `Reading.h`. Tables are
-// constants; searching by name works once main() runs.
+// Reads, copies and calls the members that classes describe. To begin a reading or a copy, include `Reading.h` as well.
+// The tables of members are constants. Searching by name works only after main() has begun.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/JsonForward.h"
@@ -14,9 +14,10 @@ struct Reading;
 struct FieldType {  // one for each type of field
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
-    // Lets the field refer to the object; false when it doesn't fit. Null for types that aren't references.
+    // Lets the field refer to the object. Returns false if the object doesn't have the right type. Null for types that
+    // aren't references.
     bool (*Refer)(void* field, ZelObject& object);
-    const TypeInfo& (*Record)();  // if the field is a described record itself: its type; null for other types
+    const TypeInfo& (*Record)();  // the type of a field that is a described record; null for others
 };
 struct Member {  // a field or a method
     std::string_view Name;
@@ -27,7 +28,7 @@ struct Member {  // a field or a method
 };
 struct TypeInfo {
     std::string_view Name;
-    const TypeInfo& (*Base)();  // null at the root
+    const TypeInfo& (*Base)();  // null for a class without a base class
     Ref<ZelObject> (*Make)();   // null for records and abstract classes
     std::span<const Member> Members;
 
@@ -37,14 +38,14 @@ struct TypeInfo {
     static const TypeInfo* FindByName(std::string_view name);
 };
 
-// Null when no such class is described, or none can be made.
+// Returns null if no such class is described, or if it is abstract.
 Ref<ZelObject> MakeByName(std::string_view name);
-// Fields that don't fit keep their value; false when there was one.
+// Returns false if a field didn't fit; that field keeps its value.
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
-// References to copied objects point to their copies.
+// References to objects that are copied as well then refer to their copies.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);
-ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null when the object isn't copied
-// False when there is no such method or the values don't fit its parameters.
+ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null if the object isn't copied
+// Returns false if there is no such method or the values don't fit its parameters.
 [[nodiscard]] bool CallMethod(ZelObject& object, std::string_view method, std::span<const Value> values);
 
 // ---- Field types: a new one is a `ReadValue` beside the type, and a `CopyValue` if it holds a reference ----
@@ -103,7 +104,7 @@ template <class T> bool ReadValue(std::vector<T>& field, const Json& json, Readi
 
 template <template <class> class R, class T>
     requires std::convertible_to<Ref<T>, R<T>>
-bool ReferTo(R<T>* field, ZelObject& object) {  // without a field it only tells whether the object fits
+bool ReferTo(R<T>* field, ZelObject& object) {  // if `field` is null, it only tells whether the object fits
     T* typed = dynamic_cast<T*>(&object);
     if (field && typed) *field = typed;
     return typed;
@@ -172,7 +173,7 @@ template <class Class> struct MembersOf {
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());
     }
 
-    struct Table {  // a place for each line from DESCRIBED to DESCRIBED_END
+    struct Table {  // has an entry for each line from DESCRIBED to DESCRIBED_END
         std::array<Member, Class::LAST_LINE - Class::FIRST_LINE> Places;
         size_t Count = 0;
     };

@@ -13,7 +13,7 @@ public:
     using Variant = std::variant<std::monostate, bool, int, int64_t, float, double, std::string, Ref<ZelObject>>;
     enum class Kind { NONE, BOOL, INT, LONG, FLOAT, DOUBLE, TEXT, OBJECT };
 
-    // None of this is inline: nearly every source would compile the variant's part of it anew.
+    // These functions aren't inline, since nearly every source would have to compile the variant's code again.
     Value();
     Value(const Value&);
     Value(Value&&) noexcept;
@@ -41,8 +41,8 @@ public:
     bool IsNone() const { return GetKind() == Kind::NONE; }
     bool IsNumber() const { return GetKind() >= Kind::INT && GetKind() <= Kind::DOUBLE; }
     const Variant& Held() const { return mHeld; }
-    std::string_view Text() const;  // empty unless it is a text
-    // The object when it is a `T`, else null.
+    std::string_view Text() const;  // empty if the value isn't a text
+    // Returns the object if it is a `T`, else null.
     template <class T> T* Object() const {
         auto* object = std::get_if<Ref<ZelObject>>(&mHeld);
         return object ? dynamic_cast<T*>(object->Get()) : nullptr;
@@ -76,10 +76,10 @@ private:
 };
 void AppendText(std::string& text, const Value& value);
 
-// Named values in the order in which they came. A map or list inside is an object.
+// Named values in the order in which they were added. A map or list inside of it is stored as an object.
 class ValueMap : public ZelObject {
 public:
-    const Value* Find(std::string_view name) const;  // null when there is none
+    const Value* Find(std::string_view name) const;  // null if there is none
     void Set(std::string_view name, Value value);
     bool Remove(std::string_view name);
     std::string TextForm() const override;

@@ -32,7 +32,7 @@ public:
     }
 
     void Drop() {
-        // Destroyed after the lock is released, as its objects may have much to do.
+        // Destroyed after the lock is released, since destroying the captured objects may take long.
         std::deque<std::function<void()>> dropped;
         std::lock_guard lock(mLock);
         dropped.swap(mWaiting);

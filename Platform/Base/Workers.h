@@ -3,15 +3,16 @@
 
 namespace qd {
 
-// A few threads for work that would hold up a frame: unpacking, decoding. Their results go back to the main thread by
-// `MainThread::Post`.
+// A few threads for work that would delay a frame, such as unpacking and decoding. The work passes its results to the
+// main thread with `MainThread::Post`.
 class Workers {
 public:
-    static void Run(std::function<void()> work);  // from any thread; begun in the order given
-    static void Finish();                         // waits until nothing is left; for tests and tools
-    // Drops what hasn't begun and waits for the rest; called before the program ends.
+    // Can be called on any thread; work is begun in the order of the calls.
+    static void Run(std::function<void()> work);
+    static void Finish();  // waits until all work is done; for tests and tools
+    // Drops work that hasn't begun, and waits for the rest. Called before the program ends.
     static void Cancel();
-    // For tests: while its threads are paused, `Finish` does the work itself, in order.
+    // For tests: while the threads are paused, `Finish` does the work itself, in order.
     static void SetPaused(bool isPaused);
     static bool ArePaused();
 };

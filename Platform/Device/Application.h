@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// What the program asks of the system around it, and what that tells the program. Main thread.
+// What the program asks the system to do, and what the system tells the program. Main thread.
 class Application {
 public:
-    // Opens the address in the player's browser or mail program. Refuses what isn't http, https or mailto.
+    // Opens the address in the player's browser or mail program. Refuses addresses that aren't http, https or mailto.
     [[nodiscard]] static bool OpenUrl(const std::string& address);
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
@@ -19,7 +19,8 @@ public:
     // Ends the program with exit code 0 once the current frame is drawn. Any thread.
     static void Exit() { sIsExiting = true; }
     static bool IsExiting() { return sIsExiting; }
-    inline static Event<bool> OnPause;  // true: the player puts the game aside; false: they come back
+    // True: the player has left the game for another program; false: the player has come back.
+    inline static Event<bool> OnPause;
 
 private:
     inline static int sFramesPerSecond = 60;

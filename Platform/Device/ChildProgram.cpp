@@ -19,7 +19,8 @@ std::unique_ptr<ChildProgram> ChildProgram::Start(const std::vector<std::string>
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, input[0], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
-    // The child gets no other open files: a connection that it holds, too, wouldn't end when this program closes it.
+    // The child must not inherit other open files. If it did, a connection would stay open after this program has
+    // closed it.
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t program = 0;
     const bool hasStarted = posix_spawnp(&program, texts[0], &actions, nullptr, texts.data(), environ) == 0;
@@ -45,14 +46,15 @@ std::string ChildProgram::Read() {
 }
 
 void ChildProgram::Write(std::string_view text) const {
-    // With this signal blocked, writing to a program that has ended only fails, and doesn't end this one.
+    // Writing to a program that has ended sends this signal, which would end this program, too. While the signal is
+    // blocked, the write only fails.
     sigset_t pipe;
     sigemptyset(&pipe);
     sigaddset(&pipe, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
     while (!text.empty()) {
         const ssize_t count = write(mInput, text.data(), text.size());
-        if (count <= 0) return;  // the program has ended, and `Read` tells so
+        if (count <= 0) return;  // the program has ended, which `Read` reports
         text.remove_prefix(static_cast<size_t>(count));
     }
 }

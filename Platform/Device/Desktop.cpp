@@ -84,7 +84,7 @@ Desktop::~Desktop() { Phone::Clear(); }
 void Desktop::PostFirstMessages() {
     if (!mSettings.ServerConfiguration.empty()) {
         Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
-        // A new player begins as a guest, as if they had chosen that.
+        // A new player starts as a guest, as if the player had chosen that.
         if (Scenario::Get("signin") == "guest" && !Preferences::Has("AuthType"))
             Preferences::SetText("AuthType", "GUEST");
     }
@@ -126,7 +126,7 @@ void Desktop::AddMethods() {
         Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
     Phone::Add(PhoneClass::CLIPBOARD, "setClipboard",
         [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });
-    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // so old a system that notifications need no permission
+    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // a version so old that notifications need no permission
     Phone::Add(PhoneClass::SYSTEM, "HasPermission", Answer(true));
     Phone::Add(PhoneClass::SYSTEM, "RequestPermission", &DoNothing);
     Phone::Add(PhoneClass::SYSTEM, "ShareText", &ShareText);
@@ -139,7 +139,7 @@ bool Desktop::ChoosePicture() {
     return true;
 }
 
-// The games service. It remembers progress for as long as the program runs.
+// Imitates the games service. Progress is kept as long as the program runs.
 void Desktop::AddAchievements() {
     struct Progress {
         int Current = 0, Maximum = 1;
@@ -187,7 +187,7 @@ void Desktop::AddAchievements() {
         });
 }
 
-// The game hands over a callback for the result and one for an error code. Only one of them is called.
+// The game passes one callback for the result and one for an error code. Only one of them is called.
 void Desktop::AddAgeVerification() {
     Phone::Add(PhoneClass::AGE_VERIFICATION, "initialize", [](Arguments) { return Scenario::Get("age") != "none"; });
     Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](Arguments arguments) {

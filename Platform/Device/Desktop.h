@@ -8,28 +8,28 @@ namespace qd {
 class PictureChooser;
 
 struct DesktopSettings {
-    // what the game was started for: a launch command or a web address
+    // The launch command or web address with which the game was started.
     std::string Link;
     std::string StoreAddress;    // the game's page in its store
     std::string SupportAddress;  // the page with questions and answers
-    // JSON that changes what the client was built with; may be empty. Its object "manifest" has what a phone's app is
-    // built with, such as keys.
+    // JSON that changes values which were built into the client; can be empty. Its object "manifest" has values that a
+    // phone's app has in its manifest, such as keys.
     std::string ServerConfiguration;
 };
 
-// Stands in for the phone while it lives: fills `Phone` with what a desktop can do. The `Scenario` says how the rest
-// answers. Main thread.
+// Imitates the phone as long as this object exists. It adds the functions of a desktop to `Phone`. The `Scenario` says
+// how the others answer. Main thread.
 class Desktop : public ZelObject {
 public:
     explicit Desktop(DesktopSettings settings = {});
     ~Desktop();
-    // The messages with which a phone's app begins. They must come before the game looks at its configuration.
+    // Sends the messages with which a phone's app begins. Call it before the game reads its configuration.
     void PostFirstMessages();
 private:
     void AddMethods();
     void AddAchievements();
     void AddAgeVerification();
-    bool ChoosePicture();  // false: the system has no window for it
+    bool ChoosePicture();  // returns false if the system has no window for choosing files
     DesktopSettings mSettings;
     std::map<std::string, std::string, std::less<>> mManifest;
     std::unique_ptr<PictureChooser> mChooser;

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// Answers come between frames, as a phone's do.
+// Answers are given between frames, as on a phone.
 static void AnswerLater(Ref<Call> call) {
     MainThread::Post([call] { call->Process(); });
 }
@@ -50,7 +50,7 @@ void DesktopStore::AnswerPurchase(std::string_view productId) {
     static constexpr int CANCELLED = 1;
     if (Scenario::Get("billing") == "silent") return;
     if (Scenario::Get("billing") != "ok") return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
-    // What the player has paid for and not used up is delivered again, not paid again.
+    // A purchase that was paid but not consumed yet is delivered again without a new payment.
     auto bought = std::ranges::find(mOwned, productId, &StorePurchase::ProductId);
     if (bought == mOwned.end()) bought = mOwned.insert(bought, MakePurchase(productId));
     OnPurchased.Raise(StorePurchase(*bought));

@@ -1,4 +1,4 @@
-// What stands in for the phone's store and for the services of other makers. The `Scenario` says how they answer.
+// Imitations of the phone's store and of services by other companies. The `Scenario` says how they answer.
 #pragma once
 #include "Platform/Device/PhoneServices.h"
 

@@ -13,7 +13,7 @@ namespace {
 
 std::atomic<const DeviceProfile*> sProfile = &PLAIN_TABLET;
 
-// The value of the first line "name<separator>value", without its quotes.
+// Returns the value of the first line "name<separator>value", without its quotes.
 std::string ValueInFile(const char* path, std::string_view name, char separator) {
     std::ifstream stream(path);
     std::string line;
@@ -76,7 +76,7 @@ std::string Device::Language() {
         {"zh_HK", TRADITIONAL}, {"zh_MO", TRADITIONAL}, {"zh", "Chinese"}, {"en", "English"}, {"fr", "French"},
         {"de", "German"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"}, {"pt", "Portuguese"},
         {"ru", "Russian"}, {"es", "Spanish"}, {"tr", "Turkish"}};
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {  // the first that is set decides
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {  // the first variable that is set is used
         const char* value = std::getenv(variable);
         if (!value || !*value) continue;
         for (const auto& [code, name] : NAMES)
@@ -86,7 +86,7 @@ std::string Device::Language() {
     return "Unknown";
 }
 
-// A device that is plugged in counts as full: it needn't save power.
+// A device that is plugged in counts as fully charged, since it needn't save power.
 float Device::BatteryLevel() {
     int percent = -1;
     const bool isDraining = SDL_GetPowerInfo(nullptr, &percent) == SDL_POWERSTATE_ON_BATTERY;

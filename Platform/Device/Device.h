@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// How the device presents itself. The renderer's quality settings know each by its model.
+// The device as the game sees it. The quality settings for graphics have an entry for each model.
 struct DeviceProfile {
     std::string_view Model;
     float Dpi;
@@ -14,7 +14,7 @@ inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};  //
 // for tests: everything is drawn at twice the size
 inline constexpr DeviceProfile SHARP_TABLET{"sharp tablet", 320, 2560, 1600};
 
-// How the device is held. In the last two it lies on a table.
+// How the device is held. In the last two cases it lies flat.
 enum class DeviceOrientation {
     UNKNOWN,
     PORTRAIT,
@@ -27,11 +27,12 @@ enum class DeviceOrientation {
 
 enum class NetworkReachability { NOT_REACHABLE, CARRIER_DATA, LOCAL_NETWORK };
 
-// The machine that the client runs on. What doesn't change is read once, at the first call, and any thread may ask.
+// The machine on which the client runs. Values that don't change are read once, at the first call. Any thread can call
+// this.
 class Device {
 public:
     static const DeviceProfile& Profile();
-    // Call it before the first window opens. The profile must live on, as it isn't copied.
+    // Call this before the first window opens. The profile isn't copied, so it must exist until the program ends.
     static void SetProfile(const DeviceProfile& profile);
 
     static const std::string& OperatingSystem();

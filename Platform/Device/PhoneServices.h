@@ -1,4 +1,4 @@
-// What the phone's store and the services of other makers offer. Their answers come on the main thread between frames,
+// Interfaces to the phone's store and to services by other companies. They answer on the main thread between frames,
 // unless a comment says otherwise.
 #pragma once
 #include "Platform/Base/Call.h"
@@ -9,10 +9,10 @@
 namespace qd {
 
 struct StoreProduct {
-    std::string Id, Price, Currency;  // the price as a player reads it, and the code of its currency
+    std::string Id, Price, Currency;  // the price as a text for players, and the code of its currency
     int64_t Micros = 0;               // the price in millionths
 };
-// What the player has bought; its JSON is exactly what the store has signed.
+// A purchase of the player. `Json` is exactly the text that the store has signed.
 struct StorePurchase {
     std::string Json, Signature, ProductId, OrderId;
 };
@@ -24,12 +24,12 @@ public:
     // Answers by `OnInventory` or `OnInventoryFailed`.
     virtual void Query(const std::vector<std::string>& productIds) = 0;
     virtual void Purchase(std::string_view productId) = 0;
-    // Uses up a purchase; until then it stays the player's, and can't be bought again.
+    // Uses up a purchase. Until then the player owns it and can't buy it again.
     virtual void Consume(std::string_view productId) = 0;
 
     Event<> OnSupported;
     Event<std::string_view> OnNotSupported, OnInventoryFailed;
-    // Tells what the player owns, and what there is to buy.
+    // Raised with the player's purchases and the products that can be bought.
     Event<const std::vector<StorePurchase>&, const std::vector<StoreProduct>&> OnInventory;
     Event<const StorePurchase&> OnPurchased;
     Event<std::string_view, int> OnPurchaseFailed;
@@ -41,7 +41,7 @@ public:
     virtual bool IsInitialised() const = 0;
     virtual bool CanSignIn() const { return true; }  // whether this device has a way to sign in
     virtual void SetDataOptions(const std::vector<std::string>& options, int country, int state) = 0;
-    // Answers with what went wrong.
+    // `onDone` gets a text with the error. It is empty if there was none, even if the player has cancelled.
     virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void SignOut() = 0;
     virtual bool IsSignedIn() const = 0;
@@ -54,9 +54,9 @@ public:
 class MetricsSdk : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    // Answers "Available" or what is wrong, on any thread.
+    // `onDone` gets "Available" or a text with the error, on any thread.
     virtual void CheckDependencies(Ref<CallWith<std::string_view>> onDone) = 0;
-    // Answers on any thread: empty when allowed, "canceled", or what went wrong.
+    // `onDone` gets an empty text if it is allowed, "canceled", or a text with the error, on any thread.
     virtual void RequestPermission(Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void EnableCollection() = 0;
     virtual void SetSignUpMethod(std::string_view method) = 0;
@@ -76,7 +76,8 @@ public:
     virtual bool SignIn(std::string_view userId, std::string_view token) = 0;
     virtual void SignOut() = 0;
     virtual void SetLanguage(std::string_view language) = 0;
-    // If the service has no screens of its own: the address of a page to open instead, empty if none is known.
+    // These return a value only if the service has no screens of its own: the address of a page to open instead, or an
+    // empty text if none is known.
     virtual std::optional<std::string> ShowQuestions() = 0;
     virtual std::optional<std::string> ShowConversation() = 0;
 };

@@ -6,16 +6,17 @@
 
 namespace qd {
 
-// The desktop's own window for choosing a file. It is another program, which ends with this object.
+// The desktop's own window for choosing a file. It is another program, which ends when this object is deleted.
 class PictureChooser {
 public:
-    // Answers with the file's path on another thread; an empty one when the player cancels or there is no such window.
+    // Calls `onChosen` with the file's path on another thread. The path is empty if the player cancels or the system
+    // has no such window.
     explicit PictureChooser(std::function<void(const std::string& path)> onChosen);
     ~PictureChooser();
     bool IsOpen() const { return mProgram != nullptr; }
 private:
     std::unique_ptr<ChildProgram> mProgram;
-    std::atomic<bool> mIsAbandoned = false;  // nobody waits for its answer any more
+    std::atomic<bool> mIsAbandoned = false;  // the answer isn't needed any more
     std::thread mThread;
 };
 

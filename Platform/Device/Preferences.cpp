@@ -23,7 +23,7 @@ void SetPreference(std::string_view key, Value value) {
 
 template <class T> T ReadPreference(std::string_view key, T otherwise) {
     auto found = sPreferences.Values.find(key);
-    // When the value is of another kind, `otherwise` stays as it is.
+    // If the value is of another kind, `otherwise` doesn't change.
     if (found != sPreferences.Values.end()) (void)found->second.Read(otherwise);
     return otherwise;
 }

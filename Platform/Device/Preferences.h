@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// A few values that stay between runs, numbers and texts by name. Nothing secret. Until a file is opened they live in
-// memory only. Main thread.
+// A few numbers and texts by name that are kept between runs. They must not be secret. Before a file is opened, they
+// are only in memory. Main thread.
 class Preferences {
 public:
-    static void Open(const std::string& path);  // an unreadable file is put aside as "….broken"
+    static void Open(const std::string& path);  // an unreadable file is renamed to "….broken"
     static void Close();                        // forgets all values; the file stays
 
     static bool Has(std::string_view key);
@@ -17,7 +17,7 @@ public:
     static void SetText(std::string_view key, std::string_view text);
     static void SetInt(std::string_view key, int number);
     static void Remove(std::string_view key);
-    // Writes the file whole when something changed; a failure is logged too.
+    // Writes the whole file if a value has changed. A failure is also logged.
     static bool Save();
 };
 

@@ -14,7 +14,7 @@ namespace qd {
 namespace {
 
 struct SecretsState {
-    std::optional<Secrets::Keeper> Keeper;  // none: secrets live in memory only
+    std::optional<Secrets::Keeper> Keeper;  // empty: secrets are only in memory
     std::string Path;
     std::map<std::string, std::string, std::less<>> Values;
     bool HasWarned = false, AreLost = false;
@@ -26,7 +26,7 @@ const SecretSchema* KeyringSchema() {
     return schema;
 }
 
-// Says once why secrets don't outlive this run.
+// Logs once why secrets are lost when the program ends.
 bool WarnOfLoss(std::string_view why) {
     sSecrets.AreLost = true;
     if (!std::exchange(sSecrets.HasWarned, true))
@@ -42,7 +42,8 @@ bool HasFailed(GError* error) {
     return true;
 }
 
-// The secrets are written twice, with a sum that tells whether they are whole: who loses them loses the account.
+// The secrets are written to two files, each with a checksum that shows damage. Without them, the player would lose the
+// account.
 constexpr std::string_view SUM = "sum";
 
 std::string CopyOf(const std::string& path) { return path + ".copy"; }
@@ -58,7 +59,7 @@ bool WriteSecretsFile() {
     Json json(sSecrets.Values);
     json[SUM] = SumOf(json);
     const std::string text = WriteJson(json);
-    const mode_t before = umask(0077);  // nobody else may read it, not even while it is written
+    const mode_t before = umask(0077);  // other users can't read the file, not even while it is written
     const bool isWritten = WriteFile(CopyOf(sSecrets.Path), text, &problem) && WriteFile(sSecrets.Path, text, &problem);
     umask(before);
     return isWritten || WarnOfLoss(problem);
@@ -73,7 +74,7 @@ Found ReadSecretsFile(const std::string& path) {
     if (!std::filesystem::exists(path, error) && !error) return Found::NONE;
     if (!ReadFile(path, bytes, &problem)) return WarnOfLoss(problem), Found::CLOSED;
     if (!ParseJson(bytes, json) || !json.is_object()) return Found::DAMAGED;
-    const Json sum = json.value(SUM, Json());  // files of earlier versions have no sum
+    const Json sum = json.value(SUM, Json());  // files of earlier versions have no checksum
     json.erase(SUM);
     if (!sum.is_null() && sum != SumOf(json)) return Found::DAMAGED;
     for (const auto& [key, value] : json.items())
@@ -108,7 +109,8 @@ std::string Secrets::Get(std::string_view key) {
     GError* error = nullptr;
     char* held = secret_password_lookup_sync(
         KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
-    std::string& secret = sSecrets.Values[std::string(key)];  // remembered, so the keyring is asked once a run
+    // Kept, so that the keyring is asked only once in each run.
+    std::string& secret = sSecrets.Values[std::string(key)];
     if (HasFailed(error)) sSecrets.Keeper.reset();  // a new secret must not replace one that can't be read now
     else if (held) secret = held;
     secret_password_free(held);

@@ -4,21 +4,22 @@
 
 namespace qd {
 
-// A few texts that nobody else may read, by name: the guest account's token among them. Main thread.
+// A few texts by name that no other user may read, such as the guest account's token. Main thread.
 class Secrets {
 public:
     enum class Keeper {
-        // The desktop's keyring; where there is none, secrets are lost with this run, and the log warns of that.
+        // Uses the desktop's keyring. If there is none, secrets are lost when the program ends, and the log warns of
+        // that.
         KEYRING,
         FILE,  // a file that only the player may read, for machines without a keyring
     };
     static void Open(Keeper keeper, const std::string& path = {});  // `path` is for `FILE`
     static void Close();
 
-    static std::string Get(std::string_view key);  // empty when there is none
-    // An empty text removes it. False when it isn't kept beyond this run.
+    static std::string Get(std::string_view key);  // empty if there is none
+    // An empty text removes the secret. Returns false if the secret is lost when the program ends.
     static bool Set(std::string_view key, const std::string& secret);
-    static bool AreLost();  // a secret couldn't be saved or read, which the player should know
+    static bool AreLost();  // whether a secret couldn't be saved or read; the player should be told
 };
 
 }  // namespace qd

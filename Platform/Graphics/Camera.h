@@ -8,25 +8,25 @@
 
 namespace qd {
 
-// Shows the layers of its mask, from where its object is, along its forward axis. Cameras draw in the order of their
-// depth. Positions on the screen are pixels of the target, from the bottom left of the picture as it is seen, also
-// where it is mirrored.
+// Draws the objects on the layers of its mask. It looks from the place of its object along that object's forward axis.
+// Cameras draw in the order of their depth. Positions on the screen are in pixels of the target, from the bottom left
+// of the visible picture, even if that is mirrored.
 class Camera : public Component {
     DESCRIBED(Camera, Component)
     FIELD(float, m_Depth) = 0;
     FIELD(bool, m_IsOrthographic) = true;
-    FIELD(float, m_Size) = 400;        // half of the visible height, when orthographic
+    FIELD(float, m_Size) = 400;        // half of the visible height, for an orthographic camera
     FIELD(float, m_FieldOfView) = 60;  // of a perspective camera: from bottom to top, in degrees
     FIELD(float, m_Near) = 0.3f;
     FIELD(float, m_Far) = 1000;
     FIELD(LayerMask, m_Layers);
     FIELD(Clearing, m_Clearing) = Clearing::COLOR_AND_DEPTH;
     FIELD(Color, m_Background) = Color::BLACK;
-    FIELD(bool, m_IsMirrored) = false;  // top and bottom change places
+    FIELD(bool, m_IsMirrored) = false;  // swaps top and bottom
     FIELD(bool, m_IsMain) = false;
     DESCRIBED_END
 public:
-    static Camera* Main();  // none while there is no such camera in the scene
+    static Camera* Main();  // null while the scene has no such camera
     void SetMain(bool value) { m_IsMain = value; }
 
     float Depth() const { return m_Depth; }
@@ -46,10 +46,10 @@ public:
     void SetBackground(const Color& value) { m_Background = value; }
     bool IsMirrored() const { return m_IsMirrored; }
     void SetMirrored(bool value) { m_IsMirrored = value; }
-    float Aspect() const;  // width by height: the target's, until it is set
+    float Aspect() const;  // width divided by height: that of the target, until another value is set
     void SetAspect(float value) { mAspect = value; }
 
-    const Ref<RenderTexture>& Target() const { return mTarget; }  // none: the screen
+    const Ref<RenderTexture>& Target() const { return mTarget; }  // null: the screen
     void SetTarget(Ref<RenderTexture> value) { mTarget = std::move(value); }
     Vector2 TargetSize() const;
 
@@ -59,18 +59,18 @@ public:
     // The third number is the distance along the camera's axis, negative behind it.
     Vector3 WorldToScreen(const Vector3& point) const { return ToPixels(WorldToViewport(point)); }
     Vector3 ScreenToWorld(const Vector3& point) const { return ViewportToWorld(FromPixels(point)); }
-    Vector3 WorldToViewport(const Vector3& point) const;  // 0 to 1 across the picture
+    Vector3 WorldToViewport(const Vector3& point) const;  // from 0 to 1 across the picture
     Vector3 ViewportToWorld(const Vector3& point) const;
     Ray ScreenRay(const Vector2& point) const { return ViewportRay(Vector2(FromPixels({point, 0}))); }
     Ray ViewportRay(const Vector2& point) const;  // begins at the near plane
 
-    // Draws the mesh in this camera's next picture only. `values` hold over the material's.
+    // Draws the mesh in this camera's next picture only. `values` replace those of the material.
     void DrawOnce(
         const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values = {});
 
-    Event<> OnCull;        // comes first: what is drawn may still change
+    Event<> OnCull;        // raised first, while the objects to draw can still change
     Event<> OnBeforeDraw;  // the target is cleared, and nothing drawn yet
-    Event<> OnAfterDraw;   // `Graphics::DrawNow` can still add to the picture
+    Event<> OnAfterDraw;   // `Graphics::DrawNow` can still add to the picture here
 
 private:
     friend class SceneRenderer;
@@ -86,7 +86,7 @@ private:
         Matrix4 Place;
         ShaderValues Values;
     };
-    std::vector<Single> mSingles;  // never shrinks, so that no frame takes new memory
+    std::vector<Single> mSingles;  // never shrinks, so that no frame allocates memory
     size_t mSingleCount = 0;
     std::span<const Single> Singles() const { return std::span(mSingles).first(mSingleCount); }
     void ForgetSingles();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The brightest parts of added light turn white, so a tinted glow has a hot core.
+// Where added light is brightest, it turns white, so a coloured glow has a white centre.
 const char* const GLOW_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
@@ -26,8 +26,8 @@ void main() {
 }
 )";
 
-// Hot air and waves of pressure bend what is behind them: along the slope of the mask, each colour a little further
-// than the last.
+// Hot air and shock waves distort what is behind them. The mask's slope gives the direction, and each colour is moved a
+// little further than the one before.
 const char* const WAVES_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;
@@ -42,8 +42,8 @@ void main() {
 }
 )";
 
-// What the vertices have. Texture coordinates: when this edge was written, and its intensity. Tangent: the edge's v,
-// the picture's u from the head to the end, and the seconds until nothing is left.
+// The values of the vertices. Texture coordinates: the time at which this edge was written, and its intensity. Tangent:
+// the edge's v, the picture's u from the head to the end, and the seconds until the trail has vanished.
 const char* const TRAIL_VERTEX = R"(
 uniform float _CurrentTime;
 out vec2 At;
@@ -56,8 +56,8 @@ void main() {
 }
 )";
 
-// What the vertices have. Tangent: a colour, and how thick the shield is here. Normal: the colour to which it changes.
-// Uv and Uv1: the places in the pattern for both colours.
+// The values of the vertices. Tangent: a colour, and the thickness of the shield there. Normal: the colour to which it
+// changes. Uv and Uv1: the places in the pattern for both colours.
 const char* const SHIELD_VERTEX = R"(
 uniform float Room;                     // around the picture, which is a part of what the driver draws
 out vec4 At;

@@ -5,21 +5,23 @@ namespace qd {
 
 struct Image;
 
-// Memory of the graphics device that can be drawn to; its colours are a texture. For the sources of this room.
+// Memory of the graphics device that can be drawn to. Its colours can be used as a texture. Only the sources of this
+// folder use it.
 class Framebuffer {
 public:
     struct Format {
         int Width = 0;
         int Height = 0;
         bool HasDepth = false;
-        int Samples = 0;  // above 1, edges are smoothed and `Resolve` comes before reading or showing
+        // If above 1, edges are smoothed, and `Resolve` must be called before the picture is read or shown.
+        int Samples = 0;
         bool operator==(const Format&) const = default;
     };
 
-    // Keeps the memory if it has this format already. False when the device refuses the size.
+    // Keeps the memory if it has this format already. Returns false if the device can't have that size.
     [[nodiscard]] bool Make(const Format& format);
     void Free();
-    void Resolve();  // copies a smoothed picture to where it can be read, if it has changed
+    void Resolve();  // copies a smoothed picture to the memory from which it can be read, if it has changed
     bool IsMade() const { return static_cast<bool>(mDrawn); }
     const Format& GetFormat() const { return mFormat; }
 
@@ -27,8 +29,8 @@ public:
     unsigned Read() const { return (mRead ? mRead : mDrawn).Name(); }  // the one to read and copy from
     unsigned Texture() const { return mTexture.Name(); }
     bool IsResolved = false;             // nothing was drawn since the last `Resolve`
-    bool IsDepthClear = false;           // nothing was written to the depth since it was cleared
-    void ReadImage(Image& image) const;  // `image` must have its size, and be RGB or RGBA
+    bool IsDepthClear = false;           // whether nothing was written to the depth since it was cleared
+    void ReadImage(Image& image) const;  // `image` must have the same size, and be RGB or RGBA
 
 private:
     Format mFormat;

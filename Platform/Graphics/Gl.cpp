@@ -11,7 +11,7 @@ struct Bound {
     GLuint Framebuffer = 0, Mesh = 0, Program = 0;
     bool IsStateKnown = false;
     RenderState State;
-    bool IsMirrored = true;  // as a new context has it
+    bool IsMirrored = true;  // the initial value of a new context
 };
 
 Bound sBound;
@@ -103,8 +103,8 @@ void GlState::Set(const RenderState& state) {
     Switch(GL_BLEND, isBlended);
     if (isBlended) {
         glBlendEquation(state.BlendOperation == 4 ? GL_MAX : GL_FUNC_ADD);
-        // A picture drawn into a texture can be shown over others: its colours are multiplied by its opacity, and what
-        // was added as light hides nothing there either.
+        // A picture that was drawn into a texture can be drawn over others: its colours are multiplied by its opacity.
+        // Where only light was added, the picture stays transparent.
         glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget),
             state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
     }

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Names something in the graphics device's memory, which is gone once the window that it was made for has closed.
+// The name of something in the graphics device's memory. It becomes invalid when the window closes for which it was
+// made.
 class GlObject {
 public:
     using Free = void (*)(unsigned name);

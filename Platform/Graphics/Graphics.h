@@ -19,28 +19,28 @@ struct DrawCounts {
 
 struct GraphicsDevice {
     std::string Name, Vendor, Version;
-    int ShaderLevel = 0;  // of the shading language: 300 is 3.00
+    int ShaderLevel = 0;  // the version of the shading language: 300 is 3.00
 };
 
 enum class FontWeight { PLAIN, BOLD };
 
-// Settings for everything that is drawn, and ways to draw without a camera. Main thread.
+// Settings for all drawing, and functions that draw without a camera. Main thread.
 class Graphics {
 public:
-    static ShaderValues& Globals();  // for shaders whose materials lack a value
+    static ShaderValues& Globals();  // values for shaders whose materials don't have them
     static void EnableKeyword(Keyword keyword);
 
     static DrawCounts LastFrame();
     static const GraphicsDevice& Device();  // empty before the first window opens
 
-    // Fills the whole target with the texture, through a material when there is one. Without a target it fills the
+    // Fills the whole target with the texture, using the material if there is one. If `target` is null, it fills the
     // screen.
     static void Blit(
         const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);
 
-    // Adds to a camera's picture, from its `OnAfterDraw`.
+    // Adds a mesh to a camera's picture. Call it only in `OnAfterDraw`.
     static void DrawNow(Mesh& mesh, Material& material, const Matrix4& place = Matrix4(1));
-    // Adds a line of text in the same way. `pixel` is where it begins, from the picture's left top.
+    // Adds a line of text in the same way. `pixel` is where the text begins, from the left top of the picture.
     static void DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color,
         FontWeight weight = FontWeight::PLAIN);
 };

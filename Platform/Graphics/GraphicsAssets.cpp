@@ -10,7 +10,7 @@ namespace {
 std::atomic<bool> sReadsLate = false;
 
 template <FourthChannel F> Ref<PixelTexture> MakeLateTexture(std::string png) {
-    const auto number = [&](size_t at) {  // two bytes of the PNG's header
+    const auto number = [&](size_t at) {  // reads two bytes of the PNG's header
         return static_cast<uint8_t>(png[at]) << 8 | static_cast<uint8_t>(png[at + 1]);
     };
     const int width = number(18), height = number(22);
@@ -37,8 +37,8 @@ Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
     return ReadImage(bytes, image, &problem) ? New<CubeMap>(image) : nullptr;
 }
 
-// Brings each texture to the graphics device in the frame in which it is loaded, not all of a scene's when it is first
-// drawn.
+// Sends each texture to the graphics device in the frame in which it is loaded. Otherwise all textures of a scene would
+// be sent when it is first drawn.
 Ref<ZelObject> SendTexture(ZelObject& read) {
     if (!sReadsLate) static_cast<Texture&>(read).Bind(0);
     return &read;
@@ -52,7 +52,7 @@ size_t TextureSize(const ZelObject& asset) {
 
 template <class T> Ref<ZelObject> StandInTexture() { return New<T>(StandInImage()); }
 
-// What a worker has read of a material. Its textures are loaded on the main thread.
+// The part of a material that a worker can read. The main thread loads its textures.
 struct MaterialText : ZelObject {
     Json Content;
 };

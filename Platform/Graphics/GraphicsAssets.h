@@ -1,4 +1,4 @@
-// Pictures and materials as assets, and as fields of content.
+// Reads pictures and materials as assets, and as fields in content.
 #pragma once
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/JsonForward.h"
@@ -10,8 +10,8 @@ namespace qd {
 struct Reading;
 
 extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
-extern const AssetKind SURFACE_KIND;  // pictures of models: they repeat, and their fourth channel isn't opacity
-// For tests, which draw few of their pictures: each is read when it is drawn, not when it is loaded.
+extern const AssetKind SURFACE_KIND;  // textures of models: they repeat, and their fourth channel isn't opacity
+// For tests, which draw only few of the pictures that they load: a picture is then read when it is first drawn.
 void ReadPicturesLate(bool value);
 
 // A material's file:

@@ -4,10 +4,12 @@
 
 namespace qd {
 
-// How something is drawn: a shader, its values and its place in the order. Besides what the shader reads, numbers say
-// how colours mix and what is hidden: "_BlendOp" (0 adds, 4 takes the larger), "_AlphaSrcBlend" and "_AlphaDstBlend" (0
-// zero, 1 one, 5 source alpha, 10 one minus source alpha), "_ZTest" (1 never, 2 less, 3 equal, 4 less or equal, 5
-// greater, 6 not equal, 7 greater or equal, 8 always), "_ZWrite" and "_Cull" (0 is off).
+// How something is drawn: a shader, its values and its place in the drawing order. Besides the shader's values, these
+// numbers say how colours are mixed and what is hidden:
+//   "_BlendOp": 0 adds, 4 takes the larger value.
+//   "_AlphaSrcBlend" and "_AlphaDstBlend": 0 zero, 1 one, 5 source alpha, 10 one minus source alpha.
+//   "_ZTest": 1 never, 2 less, 3 equal, 4 less or equal, 5 greater, 6 not equal, 7 greater or equal, 8 always.
+//   "_ZWrite" and "_Cull": 0 is off.
 class Material : public ZelObject, public ShaderValues {
 public:
     explicit Material(Ref<Shader> shader);
@@ -19,7 +21,7 @@ public:
     const std::string& Name() const { return mName; }
     void SetName(std::string_view name) { mName = name; }
     const Ref<Shader>& GetShader() const { return mShader; }
-    void SetShader(Ref<Shader> shader);  // keeps the values
+    void SetShader(Ref<Shader> shader);  // the material keeps its values
 
     int Queue() const { return mQueue; }  // materials with smaller numbers are drawn first
     void SetQueue(int value) { mQueue = value; }
@@ -27,11 +29,11 @@ public:
     void EnableKeyword(Keyword keyword) { mKeywords |= keyword.Bit(); }
     bool IsKeywordEnabled(Keyword keyword) const { return mKeywords & keyword.Bit(); }
 
-    // Notes of the content about the material; the shader's own are found too.
+    // A note that content gives the material. If it has none of that name, the shader's is returned.
     std::string_view Tag(std::string_view name) const;
     void SetTag(std::string_view name, std::string_view value);
 
-    // For drawing.
+    // These are for drawing.
     const RenderState& State();
     uint32_t Keywords() const { return mKeywords; }
 

@@ -11,7 +11,7 @@ GlObject NewBuffer() {
     return {name, [](unsigned freed) { glDeleteBuffers(1, &freed); }};
 }
 
-// All quads share one list of triangles, which grows with the largest mesh.
+// All quads use the same list of triangles, which is as long as the largest mesh needs.
 template <class Index> struct QuadTriangles {
     static constexpr GLenum TYPE = sizeof(Index) == 2 ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
     GlObject Buffer;

@@ -9,18 +9,18 @@
 
 namespace qd {
 
-// What a part of a vertex is for. Shaders find it by this.
+// The purpose of one part of a vertex, by which shaders find it.
 enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE, SUN };
 
 struct VertexPart {
-    static constexpr uint8_t BYTES = 0;  // four bytes that shaders read as 0 to 1
+    static constexpr uint8_t BYTES = 0;  // four bytes, which shaders read as numbers from 0 to 1
     VertexChannel Channel;
     uint8_t Floats = BYTES;
     constexpr size_t Size() const { return Floats == BYTES ? 4 : Floats * sizeof(float); }
     bool operator==(const VertexPart&) const = default;
 };
 
-// A record that lists its fields in `PARTS`, in order and without gaps. Each kind of content has its own.
+// A vertex is a record that lists its fields in `PARTS`, in order and without gaps. Each kind of mesh has its own.
 template <class V>
 concept Vertex = std::is_standard_layout_v<V> && std::is_trivially_destructible_v<V> && [] {
     size_t size = 0;
@@ -37,7 +37,7 @@ struct SpriteVertex {
         {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
 };
 
-constexpr int MAX_BONES = 30;  // of one mesh
+constexpr int MAX_BONES = 30;  // the most bones of one mesh
 
 struct ModelVertex {
     Vector3 Position;
@@ -56,11 +56,11 @@ enum class MeshShape { TRIANGLES, QUADS, LINES };
 
 struct QuadRange {
     size_t First = 0;
-    size_t Count = ~size_t(0);  // so many quads, or all that follow if there are fewer
+    size_t Count = ~size_t(0);  // the number of quads; if there are fewer, all that follow `First`
 };
 
-// Triangles for renderers. It keeps its vertices, so they can be read back, and sends them to the graphics device when
-// it is next drawn. Refilled, it takes no new memory. Main thread.
+// Triangles for renderers. A mesh keeps its vertices, so they can be read back. It sends them to the graphics device
+// when it is next drawn. Filling it again allocates no memory. Main thread.
 class Mesh : public ZelObject {
 public:
     template <Vertex V> void SetVertices(std::span<const V> vertices) {
@@ -72,12 +72,14 @@ public:
         return {reinterpret_cast<const V*>(mMemory.data()), mVertexCount};
     }
     size_t VertexCount() const { return mVertexCount; }
-    // Each change gives a new number, which no other mesh ever has: as long as it stays, nothing has changed.
+    // A number that no other mesh ever has and that changes with each change of this one. As long as it is the same,
+    // nothing has changed.
     uint64_t Revision() const { return mRevision; }
 
     void SetTriangles(std::span<const uint32_t> indices);
     std::span<const uint32_t> Triangles() const { return mTriangles; }
-    // Without a list of triangles the vertices are quads of four (`QuadWriter`), triangles of three, or ends of lines.
+    // Says what the vertices are if there is no list of triangles: quads of four vertices (see `QuadWriter`), triangles
+    // of three, or the ends of lines.
     void SetShape(MeshShape shape) { mShape = shape; }
     MeshShape Shape() const { return mShape; }
 
@@ -89,20 +91,20 @@ public:
     void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
     void Clear();
 
-    // Memory for at least so many vertices; those that are there stay. For writers, who then say how many they have
-    // filled.
+    // Returns memory for at least `count` vertices and keeps the present ones. After writing, call `SetVertexCount`.
     template <Vertex V> std::span<V> Reserve(size_t count) {
         std::byte* memory = Reserve(V::PARTS, sizeof(V), count);
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
     }
     void SetVertexCount(size_t count);
-    // Some of the vertices, to be written anew. Only they and a few around them are sent again.
+    // Returns some of the vertices to be changed. Only they and a few around them are sent to the graphics device
+    // again.
     template <Vertex V> std::span<V> Change(size_t first, size_t count) {
         if (count) MarkChanged(first, first + count - 1);
         return std::span(reinterpret_cast<V*>(mMemory.data()), mVertexCount).subspan(first, count);
     }
 
-    // For drawing; false when there is nothing to draw.
+    // For drawing. Returns false if there is nothing to draw.
     bool Draw(const QuadRange& part);
 
 private:
@@ -127,7 +129,7 @@ private:
     uint64_t mRevision = 0;
 
     bool mVerticesChanged = false;        // all vertices must be sent again
-    static constexpr size_t PIECE = 256;  // vertices that are sent together when one of them has changed
+    static constexpr size_t PIECE = 256;  // vertices are sent in groups of this size when one of them has changed
     std::vector<bool> mChangedPieces;
     bool mTrianglesChanged = false;
     bool mPartsChanged = true;

@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Called once a frame, before anything is drawn, so that the interface can get ready: a higher room draws it over the
-// cameras' pictures. Returns true when it looks as it did in the last frame.
+// Called once a frame, before anything is drawn, so that the interface can prepare. The interface is drawn over the
+// cameras' pictures by a folder above this one, which also sets this slot. Returns true if the interface looks the same
+// as in the last frame.
 inline Slot<bool()> IsOverlayStill;
 
 }  // namespace qd

@@ -8,7 +8,7 @@ namespace {
 
 Painter::View sView;
 uint64_t sViewNumber = 0;
-float sRoom = 1;  // the viewport is so many times as wide and high as the picture
+float sRoom = 1;  // the factor by which the viewport is larger than the picture
 
 Texture& White(bool isCube) {
     static const Image image = [] {
@@ -56,9 +56,9 @@ void Fill(const Program::Uniform& uniform, const ShaderValues::Value* value) {
     else glUniform4fv(uniform.Place, 1, &numbers[0]);
 }
 
-// Makes the viewport larger than the picture where possible, so that nothing has to be cut at the picture's edge. The
-// software driver takes a sixth less time then: where it cuts one sprite, it looks at all others of the same draw one
-// by one.
+// Makes the viewport larger than the picture if possible, so that sprites needn't be clipped at the picture's edge.
+// This saves the software driver a sixth of its time: when it clips one sprite, it checks all others of the same draw
+// call one by one.
 void SetViewport(int width, int height) {
     const bool hasRoom = width % 2 == 0 && height % 2 == 0 && 2 * std::max(width, height) <= GlState::LargestViewport();
     sRoom = hasRoom ? 2 : 1;
@@ -90,7 +90,7 @@ void Painter::Clear(Clearing what, const Color& color) {
     GLbitfield buffers = what == Clearing::COLOR_AND_DEPTH ? GL_COLOR_BUFFER_BIT : 0;
     if (!std::exchange(sView.Target->IsDepthClear, true)) {
         buffers |= GL_DEPTH_BUFFER_BIT;
-        GlState::Set({.WritesDepth = true});  // else the depth isn't cleared
+        GlState::Set({.WritesDepth = true});  // the depth is only cleared if writing to it is on
     }
     glClearColor(color.r, color.g, color.b, color.a);
     if (buffers) glClear(buffers);
@@ -174,7 +174,7 @@ void Painter::Cover(Framebuffer& target, const Ref<Texture>& source, Material& l
     Draw({.Shape = whole.Get(), .Look = &look, .Own = &shown});
     if (before.Target) Begin(before);
     else End();
-    shown.Set(MAIN_TEXTURE, Ref<Texture>());  // lets go of the texture
+    shown.Set(MAIN_TEXTURE, Ref<Texture>());  // releases the texture
 }
 
 }  // namespace qd

@@ -6,31 +6,32 @@
 
 namespace qd {
 
-// Small pictures that come out of its object, move and fade. Content says how; each may differ by up to the spread.
+// Small pictures that start at its object, move and fade. Content sets the values. A "Spread" says by how much each
+// particle can differ from such a value.
 class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
     FIELD(bool, m_PlaysAtOnce) = true;
     FIELD(float, m_Rate) = 10;     // new particles a second
-    FIELD(float, m_Duration) = 0;  // seconds for which new particles come; 0: until it is stopped
-    FIELD(int, m_Limit) = 500;     // how many particles there may be at once
-    FIELD(Vector3, m_Area);        // half of the box that they begin in
+    FIELD(float, m_Duration) = 0;  // for how many seconds new particles appear; 0: until `Stop`
+    FIELD(int, m_Limit) = 500;     // the most particles at the same time
+    FIELD(Vector3, m_Area);        // half the size of the box in which particles start
     FIELD(Vector3, m_Velocity);    // units a second
     FIELD(Vector3, m_VelocitySpread);
-    FIELD(Vector3, m_Pull);        // how much the velocity changes in a second
+    FIELD(Vector3, m_Pull);        // the change of the velocity in a second
     FIELD(float, m_Lifetime) = 1;  // seconds
     FIELD(float, m_LifetimeSpread) = 0;
     FIELD(float, m_Size) = 10;
     FIELD(float, m_SizeSpread) = 0;
-    FIELD(Curve, m_SizeOverLife);  // a factor for the size over a particle's life, from 0 to 1; none: always 1
+    FIELD(Curve, m_SizeOverLife);  // a factor for the size over a particle's life, from 0 to 1; empty: always 1
     FIELD(Color, m_StartColor) = Color::WHITE;
     FIELD(Color, m_EndColor) = { 1, 1, 1, 0 };
-    FIELD(bool, m_StaysInWorld) = false;  // particles don't follow the object when it moves on
+    FIELD(bool, m_StaysInWorld) = false;  // particles stay where they are when the object moves
     DESCRIBED_END
 public:
     void Play();
-    void Stop();  // the particles that are there live on
+    void Stop();  // particles that exist already stay until their lifetime ends
     void Clear();
-    void Emit(int count);  // adds so many at once, also while it is stopped
+    void Emit(int count);  // adds this many particles at once, even after `Stop`
     bool IsPlaying() const { return mIsPlaying; }
     size_t Count() const { return mParticles.size(); }
     void SetSimulationSpeed(float factor) { mSpeed = factor; }
@@ -46,8 +47,8 @@ private:
         float Age, Lifetime, Size;
         float Scale;  // the object's scale when the particle began, if it stays in the world
     };
-    // Adds particles as if they had come one by one during the last `time` seconds, while the object moved here from
-    // `from`.
+    // Adds particles as if they had appeared one by one during the last `time` seconds, while the object moved here
+    // from `from`.
     void Add(int count, float time, const Vector3& from);
     void Move(Particle& particle, float time) const;
     Vector3 Spread(const Vector3& most) {
@@ -61,7 +62,7 @@ private:
     static inline uint64_t sSeed = 0;
     float mSpeed = 1;
     float mPlayed = 0;                  // seconds since `Play`
-    float mDue = 0;                     // how much of the next particle is due
+    float mDue = 0;                     // the fraction of the next particle that is due
     std::optional<Vector3> mLastPlace;  // where the object was in the last frame
     bool mIsPlaying = false;
 };

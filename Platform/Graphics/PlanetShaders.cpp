@@ -23,7 +23,7 @@ void main() {
 #define GLOBE_INPUT \
     "uniform sampler2D _MainTex; uniform vec4 _Color; in vec2 At; in vec2 Whole; in vec3 Facing; in vec3 ToEye;"
 
-// The opacity of the planet's picture says how much the ground shines: water does, land doesn't.
+// The opacity of the planet's picture says how much light the ground reflects: water reflects it, land doesn't.
 const char* const PLANET_FRAGMENT = GLOBE_INPUT R"(
 uniform sampler2D _GlowTex;             // what is seen at night
 uniform vec4 _RimColor;                 // of the air: its opacity is how thick it is

@@ -16,12 +16,12 @@ struct Program {
         Property Name;
         int Index;
         bool IsCube;
-        Texture* Shown = nullptr;  // kept alive by the values that it was taken from
+        Texture* Shown = nullptr;  // kept alive by the values from which it was taken
     };
 
     uint32_t Keywords = 0;
     GlObject Compiled;
-    std::vector<Uniform> Uniforms;  // values that materials give
+    std::vector<Uniform> Uniforms;  // values that materials set
     std::vector<Unit> Units;
     GLint ViewProjection = -1, World = -1, Bones = -1, LightDirection = -1, LightColor = -1, Eye = -1, Room = -1;
 

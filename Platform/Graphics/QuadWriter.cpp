@@ -15,7 +15,7 @@ SpriteVertex Between(const SpriteVertex& from, const SpriteVertex& to, float par
         mix(from.Position, to.Position, part), mix(from.Uv, to.Uv, part), Mix(Color(from.Tint), Color(to.Tint), part)};
 }
 
-// Keeps what lies where `side * coordinate <= side * limit`.
+// Keeps the part of the polygon where `side * coordinate <= side * limit`.
 Polygon CutAt(const Polygon& polygon, int axis, float side, float limit) {
     Polygon rest;
     for (int i = 0; i < polygon.Count; ++i) {
@@ -44,14 +44,15 @@ void SpriteWriter::Clip() {
     }
     Polygon rest{{quad[0], quad[1], quad[3], quad[2]}, 4};
     if (isInside) {
-        Add();  // keeps the quad as it is
+        Add();  // the quad isn't cut
         return;
     }
     for (int axis = 0; axis < 2; ++axis) {
         rest = CutAt(rest, axis, -1, min[axis]);
         rest = CutAt(rest, axis, 1, max[axis]);
     }
-    // Cuts the polygon into a fan of quads. With an odd number of corners, the last quad has two of them in one place.
+    // Cuts the polygon into a fan of quads. If the number of corners is odd, two corners of the last quad are in the
+    // same place.
     const auto add = [this](const Polygon& shape) {
         for (int i = 1; i + 1 < shape.Count; i += 2) {
             const SpriteVertex* corner = shape.Corners;

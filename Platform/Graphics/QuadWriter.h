@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Fills a mesh with quads from its beginning. The mesh shows them once the writer is destroyed. The corners of a quad
-// come in the order left bottom, right bottom, left top, right top.
+// Fills a mesh with quads, from its first vertex on. The mesh shows them once the writer is destroyed. The corners of a
+// quad have the order left bottom, right bottom, left top, right top.
 template <Vertex V> class QuadWriter {
 public:
     explicit QuadWriter(Mesh& mesh) : mMesh(mesh) { Take(0); }
@@ -22,13 +22,13 @@ public:
     size_t Quads() const { return VertexCount() / 4; }
 
 protected:
-    V* TakeBack() { return mNext -= 4; }  // the last quad, which the next one overwrites
+    V* TakeBack() { return mNext -= 4; }  // removes the last quad, so that the next one replaces it
 
 private:
     static constexpr size_t FIRST_QUADS = 64;
     size_t VertexCount() const { return static_cast<size_t>(mNext - mFirst); }
     void Take(size_t used) {
-        mMesh.SetVertexCount(used);  // `Reserve` keeps so many when it moves the memory
+        mMesh.SetVertexCount(used);  // `Reserve` keeps this many vertices if it moves the memory
         std::span<V> memory = mMesh.template Reserve<V>(std::max(used * 2, FIRST_QUADS * 4));
         mFirst = memory.data();
         mNext = mFirst + used;
@@ -41,18 +41,18 @@ private:
     V* mEnd = nullptr;
 };
 
-// Writes all sprites, texts, lines and everything of the interface.
+// Writes the quads of sprites, texts, lines and the whole interface.
 class SpriteWriter : public QuadWriter<SpriteVertex> {
 public:
     using QuadWriter::Add;
     using QuadWriter::QuadWriter;
 
-    // `uv` begins at the bottom left of what is shown; a negative width or height mirrors it.
+    // `uv` is the part of the texture, from its bottom left. A negative width or height mirrors it.
     void Add(const Rect& area, const Rect& uv, Color32 tint, float depth = 0) {
         Fill(Add(), area, uv, tint, depth);
         if (mClip || mFade > 0) Clip();
     }
-    // Overwrites a quad that is there, as `Mesh::Change` gives it.
+    // Replaces a quad that `Mesh::Change` has returned.
     static void Fill(SpriteVertex* corner, const Rect& area, const Rect& uv, Color32 tint, float depth) {
         const float right = area.x + area.width, top = area.y + area.height;
         const float uvRight = uv.x + uv.width, uvTop = uv.y + uv.height;
@@ -61,16 +61,15 @@ public:
         corner[2] = {{area.x, top, depth}, {uv.x, uvTop}, tint};
         corner[3] = {{right, top, depth}, {uvRight, uvTop}, tint};
     }
-    void Add(const SpriteVertex (&corners)[4]) {  // for a turned or slanted quad
+    void Add(const SpriteVertex (&corners)[4]) {  // for a quad that is rotated or slanted
         std::copy_n(corners, 4, Add());
         if (mClip || mFade > 0) Clip();
     }
 
-    // From now on, what lies outside of this area is cut off, in the mesh's own coordinates.
+    // From now on, everything outside of this area is cut off. The area is in the mesh's coordinates.
     void SetClip(const Rect& area) { mClip = area; }
     void ClearClip() { mClip.reset(); }
-    // What lies higher than `top - height` fades out, until nothing is left of it at `top`. With a height of 0 nothing
-    // fades.
+    // Quads fade out above `top - height` and are invisible from `top` on. With the height 0, nothing fades.
     void SetFade(float top, float height) {
         mTop = top;
         mFade = height;

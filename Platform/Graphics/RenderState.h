@@ -14,8 +14,9 @@ struct RenderState {
     uint8_t DepthTest = ALWAYS;
     bool WritesDepth = false;
     uint8_t Cull = 0;  // 0 shows both faces, 1 hides the front, 2 the back
-    bool IsLight() const { return BlendOperation == 0 && BlendTarget == ONE; }  // it is added to what is there
-    // Of each colour the larger value stays, whatever the factors are.
+    // Whether its colours are added to those behind it.
+    bool IsLight() const { return BlendOperation == 0 && BlendTarget == ONE; }
+    // Whether the larger value of each colour is kept. The factors then have no effect.
     bool IsCompared() const { return BlendOperation == 4; }
     bool operator==(const RenderState&) const = default;
 };

@@ -58,7 +58,7 @@ bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
         if (i < bindPoses.size()) mPlaces[i] *= bindPoses[i];
     }
     item.Bones = mPlaces;
-    item.World = nullptr;  // the bones' matrices lead to the world already
+    item.World = nullptr;  // the bones' matrices already convert to the world's coordinates
     return true;
 }
 

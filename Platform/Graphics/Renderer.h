@@ -7,30 +7,32 @@ namespace qd {
 
 class Camera;
 
-// Something that cameras draw at its object's place, in the order of its material's queue number alone; of equal ones
-// the farther first, then in the order of their creation.
+// Something that cameras draw at its object's place. The drawing order follows the queue number of its material. With
+// equal numbers, the farther renderer is drawn first, and after that the older one.
 class Renderer : public Component {
     DESCRIBED(Renderer, Component)
     FIELD(Ref<Material>, m_Material);
     FIELD(ShaderValues, m_Values);
     DESCRIBED_END
 public:
-    // The material that it shares with others, and one that belongs to it alone: a copy, made when it is first asked
-    // for, which later changes to the shared one don't reach.
+    // `SharedMaterial` can be used by other renderers, too. `OwnMaterial` makes a copy for this renderer at the first
+    // call. Later changes of the shared material don't affect the copy.
     const Ref<Material>& SharedMaterial() const { return m_Material; }
     const Ref<Material>& OwnMaterial();
     void SetMaterial(Ref<Material> material) { m_Material = std::move(material); }
 
-    ShaderValues& Values() { return m_Values; }  // of this renderer, over those of its material
+    ShaderValues& Values() { return m_Values; }  // values of this renderer, which replace those of its material
 
-    // Squeezes its depth between these two, as an orthographic camera sees them, so that it lies before or behind
-    // another renderer at the same place and neither cuts through the other. The same number twice: it keeps its depth.
+    // Compresses its depth to a range between two values, as an orthographic camera sees them. So the renderer is
+    // completely in front of or behind another one at the same place. If both values are equal, the depth isn't
+    // changed.
     void SetDepthSlice(const Vector2& value) { mDepthSlice = value; }
 
-    // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
+    // Completes `item`, which has the material, the values and the object's place already. Returns false if there is
+    // nothing to draw.
     virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
-    virtual Vector3 Center() const;  // its distance decides when the renderer is drawn
-    // Its bounds around its object's place; null: they aren't known, and it is always drawn.
+    virtual Vector3 Center() const;  // the point whose distance decides the drawing order
+    // The renderer's bounds relative to its object's place. Null: they aren't known, so it is always drawn.
     virtual const Bounds* Size() const { return nullptr; }
 
 protected:
@@ -40,7 +42,7 @@ protected:
 
 private:
     friend class SceneRenderer;
-    const uint32_t mNumber;  // grows with each new renderer
+    const uint32_t mNumber;  // higher for each new renderer
     Vector2 mDepthSlice{0};
     static inline std::vector<Renderer*> sRunning;
 };
@@ -59,8 +61,8 @@ public:
     }
 };
 
-// A mesh whose vertices follow up to 30 objects, its bones, each vertex one of them. The mesh has the bones' places at
-// rest. Without them it is drawn as it is.
+// A mesh that is moved by up to 30 objects, its bones. Each vertex follows one of them. The mesh has the initial places
+// of the bones. If it has none, it is drawn like any other mesh.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);
@@ -72,7 +74,8 @@ private:
     std::vector<Matrix4> mPlaces;
 };
 
-// Lights the layers of its mask along its object's forward axis. Of several for a layer the first one counts.
+// A light that shines along its object's forward axis on the layers of its mask. If several lights have the same layer,
+// only the first one is used.
 class DirectionalLight : public Component {
     DESCRIBED(DirectionalLight, Component)
     FIELD(Color, m_Color) = Color::WHITE;

@@ -6,7 +6,7 @@ namespace qd {
 class Camera;
 class World;
 
-// Draws the scene through its cameras, once in each frame of the world. `main` makes one, and tests that draw.
+// Draws the scene through its cameras, once in each frame of the world. `main` makes one, and so do tests that draw.
 class SceneRenderer : public ZelObject {
 public:
     explicit SceneRenderer(World& world);

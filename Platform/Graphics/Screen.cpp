@@ -9,14 +9,14 @@ namespace {
 
 struct ScreenState {
     Framebuffer Memory;
-    Framebuffer Other;  // the same with smoothed edges while `Memory` has none, or the other way round
+    Framebuffer Other;  // the second memory: if `Memory` has smoothed edges, this one hasn't, and the other way round
     int WindowWidth = 0;
     int WindowHeight = 0;
     int OwnWidth = 0;  // 0: as wide as the window
     int OwnHeight = 0;
     int Samples = 0;
     bool IsOnDemand = false;
-    int SmoothFrames = 0;  // for so many more frames, edges are smoothed
+    int SmoothFrames = 0;  // for how many more frames edges are smoothed
     float Scale = 1;
 
     int UsedSamples() const { return !IsOnDemand || SmoothFrames > 0 ? Samples : 0; }
@@ -58,8 +58,9 @@ void Screen::Make() {
         .HasDepth = true,
         .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Memory.GetFormat();
-    // Keeps both memories, the one for smoothed edges and the one without: to take new memory whenever a model comes or
-    // goes would cost a long frame each time. Very large screens would need too much.
+    // Keeps both memories, with and without smoothed edges. Otherwise a frame would take long whenever a model appears
+    // or disappears, since new memory would have to be allocated. Very large screens would need too much memory for
+    // that.
     constexpr int MOST_PIXELS = 2560 * 1600;
     if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
         std::swap(state.Memory, state.Other);
@@ -92,14 +93,14 @@ void Screen::SetSmoothing(int samples) {
 void Screen::SetSmoothingOnDemand(int samples) {
     State().Samples = samples;
     State().IsOnDemand = true;
-    // Some drivers compile each shader anew for smoothing. So the first frames are smoothed: the shaders that all views
-    // share are then compiled while the game starts.
+    // Some drivers compile each shader again for smoothed edges. So the first frames are smoothed: the shaders that all
+    // views share are then compiled while the game starts.
     NeedSmoothing();
     Make();
 }
 
 void Screen::NeedSmoothing() {
-    constexpr int FRAMES = 120;  // long enough that a ship that comes and goes doesn't change the memory each time
+    constexpr int FRAMES = 120;  // long enough that the memory isn't changed each time a ship appears for a moment
     if (sScreen) sScreen->SmoothFrames = FRAMES;
 }
 

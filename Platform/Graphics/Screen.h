@@ -5,22 +5,24 @@ namespace qd {
 
 class Framebuffer;
 
-// What the cameras draw to and `Window::Present` shows. Its size follows the window's until it is set, so it looks the
-// same with and without a display. There is one while a window is open. Main thread.
+// The picture to which cameras draw and that `Window::Present` shows. It has the size of the window until another one
+// is set, so it looks the same with and without a display. It exists while a window is open. Main thread.
 class Screen {
 public:
     static int Width();
     static int Height();
     static void SetSize(int width, int height);  // the picture is stretched to the window
-    // Which part of the pixels along each side is drawn, such as 0.5, to spare the device. `NativeWidth` and
-    // `NativeHeight` tell the size at 1.
+    // Sets the resolution as a share of the full one, such as 0.5, so that the device has less to draw. `NativeWidth`
+    // and `NativeHeight` return the full size.
     static void SetScale(float scale);
     static int NativeWidth();
     static int NativeHeight();
     static void SetSmoothing(int samples);  // 0, 2 or 4 samples a pixel
-    // The same, but only while something needs it: the edges of large models show steps, pictures have none.
+    // Smooths edges only while something needs it: the edges of large models have visible steps, those of pictures
+    // don't.
     static void SetSmoothingOnDemand(int samples);
-    static void NeedSmoothing();  // called in each frame that shows such a model; holds from the next frame on
+    // Call this in each frame that shows such a model; it takes effect from the next frame on.
+    static void NeedSmoothing();
 
     // A copy of the picture; call it at the end of a frame.
     static Image ReadPixels();

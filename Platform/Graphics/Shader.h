@@ -8,7 +8,7 @@ namespace qd {
 struct ShaderSource;
 struct Program;
 
-// A switch of shaders, such as "USE_ALPHA_TEXTURES". There may be 32.
+// A switch of shaders, such as "USE_ALPHA_TEXTURES". There can be 32 of them.
 class Keyword {
 public:
     Keyword(std::string_view name);
@@ -19,19 +19,20 @@ private:
     uint32_t mBit;
 };
 
-// A way of drawing, by its name in the table of `ShaderSources.cpp`. It is compiled when something is first drawn with
+// A shader, found by its name in the table of `ShaderSources.cpp`. It is compiled when something is first drawn with
 // it.
 class Shader : public ZelObject {
 public:
-    explicit Shader(const ShaderSource& source);  // called by `Find` alone
+    explicit Shader(const ShaderSource& source);  // only `Find` calls this
     ~Shader() override;
-    static Ref<Shader> Find(std::string_view name);  // always the same one; none if there is no such shader
+    // Returns the same object for the same name; null if there is no such shader.
+    static Ref<Shader> Find(std::string_view name);
 
     std::string_view Name() const;
-    std::string_view Tag(std::string_view name) const;  // empty without such a tag
+    std::string_view Tag(std::string_view name) const;  // empty if there is no such tag
     const ShaderSource& Source() const { return mSource; }
 
-    // For drawing.
+    // These are for drawing.
     struct Switch {
         uint32_t Bit;
         std::optional<Property> Needs;

@@ -74,8 +74,8 @@ void main() {
 }
 )";
 
-// A tint of half of each colour changes nothing. Pixels that are nearly clear aren't drawn, so they leave no depth.
-// With a "_Density" above 0 only denser pixels are drawn, with one below 0 only thinner ones.
+// A tint with half of each colour changes nothing. Nearly transparent pixels aren't drawn, so that they write no depth.
+// If "_Density" is above 0, only more opaque pixels are drawn; if it is below 0, only more transparent ones.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
@@ -112,7 +112,8 @@ void main() {
 }
 )";
 
-// Glyphs are drawn smaller than they were made: with offsets, each pixel is the mean of four places around it.
+// Glyphs are drawn smaller than they are in the texture. If there are offsets, each pixel is the mean of four places
+// around it.
 const char* const FONT_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _UVOffsets;
@@ -130,8 +131,8 @@ void main() {
 }
 )";
 
-// Pictures and glyphs in one mesh, so that texts between pictures cost no draw of their own: see
-// `GlyphTextures::InterfaceUv`. Pictures whose place is 2 higher are shown without their colours.
+// Draws pictures and glyphs from one mesh, so that texts between pictures need no draw call of their own: see
+// `GlyphTextures::InterfaceUv`. Pictures whose texture coordinates are higher by 2 are drawn in grey.
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;

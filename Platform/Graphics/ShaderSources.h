@@ -1,5 +1,5 @@
-// The table of all shaders. A new one is a row in the .cpp. What materials give them begins with "_" and is a float,
-// vec4, mat4 or texture.
+// The table of all shaders. To add one, add a row to the source file. Values that materials set have names with "_" at
+// the beginning, and are a float, vec4, mat4 or texture.
 #pragma once
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Math/Vector.h"
@@ -10,7 +10,7 @@ namespace qd {
 struct ShaderSource {
     struct Switch {
         const char* Keyword;             // the shader gets a #define of this name
-        const char* Property = nullptr;  // if set: only where there is a value for this
+        const char* Property = nullptr;  // if set: the switch is only on if this value is set
         bool IsAlwaysOn = false;
     };
     struct Default {
@@ -24,7 +24,7 @@ struct ShaderSource {
     const char* Name;
     const char* Vertex;
     const char* Fragment;
-    RenderState State = {};  // used where the material says nothing
+    RenderState State = {};  // used if the material doesn't set it
     std::vector<Switch> Switches = {};
     std::vector<Default> Defaults = {};
     std::vector<Tag> Tags = {};
@@ -32,9 +32,9 @@ struct ShaderSource {
 
 std::span<const ShaderSource> ShaderSources();
 
-// What all of them begin with: the channels of a vertex, and what cameras and renderers supply. The switch "MULTIPLIED"
-// is set while "_MainTex" was drawn by cameras: its colours are multiplied by their opacity, and `Faded` then keeps
-// them so. "ADDED" is set where the material adds light, "COMPARED" where the larger value of each colour stays.
+// The beginning of all shaders: the parts of a vertex, and the values from cameras and renderers. "MULTIPLIED" is
+// defined if cameras have drawn "_MainTex": its colours are multiplied by its opacity, and `Faded` keeps them so.
+// "ADDED" is defined if the material adds light, "COMPARED" if it keeps the larger value of each colour.
 extern const char* const VERTEX_PREFIX;
 extern const char* const FRAGMENT_PREFIX;
 

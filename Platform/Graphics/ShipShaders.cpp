@@ -1,4 +1,4 @@
-// Shaders of ships: the model's own light and shadow, paint and damage, and the looks that replace these for a while.
+// Shaders of ships: light and shadow, paint and damage, and the effects that replace these for a while.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
@@ -153,7 +153,7 @@ void main() {
 }
 )";
 
-// A picture of a whole ship, made as sharp as a model of that size.
+// Draws a picture of a whole ship as sharply as a model of the same size.
 const char* const SHIP_PICTURE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 in vec2 At;

@@ -3,15 +3,15 @@
 
 namespace qd {
 
-// How long it takes to draw an item: microseconds of a usual processor, with the software driver.
+// Estimates how long it takes to draw an item with the software driver, in microseconds of an average processor.
 static float CostOf(const DrawItem& item) {
     constexpr float DRAW = 15, VERTEX = 0.08f;
     const size_t vertices = std::min(item.Shape->VertexCount(), std::min(item.Part.Count, ~size_t(0) / 4) * 4);
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// The picture's colours are multiplied by its opacity. So it can hold items that cover what is behind them or add light
-// to it, but no other kind.
+// Whether an item can be part of the cached picture. The picture's colours are multiplied by its opacity, so it can
+// hold only items that cover what is behind them, or that add light to it.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;
@@ -46,11 +46,11 @@ void StaticDrawCache::FindChanges(std::span<const DrawItem> items) {
 }
 
 bool StaticDrawCache::IsStatic(const ItemState& item) const {
-    constexpr int ENOUGH = 8;  // frames without a change: an item that changes more often would only be drawn twice
+    constexpr int ENOUGH = 8;  // frames without a change; an item that changes more often would only be drawn twice
     return item.FitsIntoPicture && item.UnchangedFrames >= ENOUGH;
 }
 
-// The picture has no depth, so no other item may hide a part of it, nor be hidden by one.
+// The cached picture has no depth. So no other item may hide a part of it, nor be hidden by one.
 bool StaticDrawCache::CanBeCached(const Part& part) const {
     const std::span<const ItemState> all = mItems, before = all.first(part.First),
                                      own = all.subspan(part.First, part.Count),
@@ -104,7 +104,7 @@ void StaticDrawCache::Clear() {
 
 void StaticDrawCache::Draw(std::span<const DrawItem> items) {
     constexpr float WORTHWHILE = 100;         // in units of `CostOf`
-    constexpr int MOST_PIXELS = 2560 * 1600;  // else it would take too much memory
+    constexpr int MOST_PIXELS = 2560 * 1600;  // a larger picture would take too much memory
     static const Ref<Material> look = [] {
         auto made = New<Material>("Copy");
         made->Set("_AlphaSrcBlend", RenderState::ONE);
@@ -113,7 +113,7 @@ void StaticDrawCache::Draw(std::span<const DrawItem> items) {
     }();
     FindChanges(items);
     if (mCached.Count && !IsPictureCurrent()) Clear();
-    // Nothing is cached while edges are smoothed, which they only are while something moves.
+    // Nothing is cached while edges are smoothed, since that only happens while something moves.
     if (mView.Format.Samples <= 1 && mView.Format.Width * mView.Format.Height <= MOST_PIXELS)
         if (const Part best = FindBestPart(); best.Cost > std::max(WORTHWHILE, 1.25f * mCached.Cost))
             Cache(best, items);

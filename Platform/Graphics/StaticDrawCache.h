@@ -4,13 +4,15 @@
 
 namespace qd {
 
-// Draws the same list of items in each frame. Neighbours in the list that haven't changed for some frames are drawn
-// once to a picture, which then replaces them: so all buildings of a large base take a single draw. Main thread.
+// Draws the same list of items in each frame. Items next to each other in the list that haven't changed for some frames
+// are drawn to a picture, which then replaces them. So all buildings of a large base take a single draw call. Main
+// thread.
 class StaticDrawCache {
 public:
-    void Draw(std::span<const DrawItem> items);  // from back to front; only after `Painter::Begin`
+    // The list is sorted from back to front; call it only after `Painter::Begin`.
+    void Draw(std::span<const DrawItem> items);
 private:
-    struct Appearance {  // all that decides how one item looks
+    struct Appearance {  // everything that decides how one item looks
         const Shader* How = nullptr;
         uint32_t Keywords = 0;
         uint64_t Shape = 0, Values = 0, OwnValues = 0;  // revisions of the mesh and of the values
@@ -20,7 +22,7 @@ private:
         Vector2 Depth{};
         bool operator==(const Appearance&) const = default;
     };
-    struct View {  // what all items depend on: if it changes, all of them are drawn anew
+    struct View {  // values on which all items depend: if one changes, all items are drawn again
         const Framebuffer* Target = nullptr;
         Framebuffer::Format Format;
         Matrix4 ViewProjection{1};
@@ -29,13 +31,13 @@ private:
         uint32_t Textures = 0, Keywords = 0;
         bool operator==(const View&) const = default;
     };
-    struct ItemState {  // an item of the last frame
+    struct ItemState {  // an item as it was in the last frame
         Appearance Look;
         int UnchangedFrames = 0;
         float Cost = 0;
         bool FitsIntoPicture = false, TestsDepth = false, WritesDepth = false;
     };
-    struct Part {  // neighbours in the list
+    struct Part {  // items next to each other in the list
         size_t First = 0, Count = 0;
         float Cost = 0;
     };

@@ -62,7 +62,7 @@ PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps)
     SetRows(image, 0, mHeight);
 }
 
-// Swaps the rows in place: a copy of a large image would need twice its memory for a moment.
+// Swaps the rows in place, since a copy of a large image would need twice the memory for a moment.
 static std::vector<uint8_t> UpsideDown(Image image) {
     for (int y = 0; y < image.Height / 2; ++y)
         std::swap_ranges(image.At(0, y), image.At(0, y) + image.RowSize(), image.At(0, image.Height - 1 - y));
@@ -118,7 +118,7 @@ void PixelTexture::SetRows(const Image& image, int from, int to) {
     if (isWaiting && mWaiting.empty()) mWaiting.resize(1);
     Rows& rows = isWaiting ? mWaiting[0] : passing;
     const size_t size = image.RowSize();
-    const int bottom = isWaiting ? mHeight : to;  // `rows` goes upwards from the row before this one
+    const int bottom = isWaiting ? mHeight : to;  // `rows` begins with the row before this one and goes upwards
     rows.resize(size * static_cast<size_t>(isWaiting ? mHeight : to - from));
     for (int row = from; row < to; ++row)
         std::copy_n(image.At(0, row), size, rows.data() + static_cast<size_t>(bottom - 1 - row) * size);
@@ -200,7 +200,7 @@ unsigned PixelTexture::Prepare() {
         }
         mSettingsChanged = true;
         if (mWaiting.empty()) mWaiting.resize(1);
-        mWaiting[0].resize(LevelPixels(0) * PixelSize());  // a texture that was never filled is clear
+        mWaiting[0].resize(LevelPixels(0) * PixelSize());  // a texture that was never filled is transparent
     }
     bool hasOwnMipMaps = false;
     for (size_t level = mWaiting.size(); level-- > 0;) {

@@ -15,7 +15,7 @@ enum class TextureFilter { POINT, SMOOTH };
 enum class TextureWrap { CLAMP, REPEAT };
 enum class MipMaps { NONE, MADE };
 
-// Something that shaders read colours from. Texture coordinates begin at the bottom left. Main thread.
+// Something from which shaders read colours. Texture coordinates begin at the bottom left. Main thread.
 class Texture : public ZelObject {
 public:
     int Width() const { return mWidth; }
@@ -24,16 +24,17 @@ public:
     void SetName(std::string_view name) { mName = name; }
     void SetFilter(TextureFilter value);
     void SetWrap(TextureWrap value);
-    // The last level to use. In smaller mipmaps, pictures that lie side by side would mix.
+    // Sets the smallest mipmap to use. In smaller ones, the pictures of an atlas would mix.
     void SetMaxMipMap(int level);
     TextureFilter Filter() const { return mFilter; }
-    // Whether its colours are multiplied by their opacity, as cameras draw them.
+    // Whether its colours are multiplied by its opacity, as in textures to which cameras draw.
     virtual bool IsMultiplied() const { return false; }
 
-    // A number that grows whenever a texture changes, except one that cameras draw to.
+    // A number that grows whenever any texture changes, except textures to which cameras draw.
     static uint32_t Changes() { return sChanges.load(std::memory_order_relaxed); }
 
-    // For drawing: binds it to one of the shader's texture units. False when the graphics device can't have it.
+    // For drawing: binds the texture to one of the shader's texture units. Returns false if the graphics device can't
+    // have it.
     bool Bind(int unit);
 
 protected:
@@ -46,7 +47,7 @@ protected:
     int mWidth;
     int mHeight;
     MipMaps mMipMaps = MipMaps::NONE;
-    bool mSettingsChanged = true;  // also true when the graphics device has made a new texture
+    bool mSettingsChanged = true;  // also true if the graphics device has made a new texture
 
 private:
     void ApplySettings();
@@ -62,21 +63,21 @@ private:
     int mMaxMipMap = 1000;
 };
 
-// A texture of pixels. It needs no window until it is drawn, and then keeps them only in the graphics device.
+// A texture made of pixels. It needs no window until it is drawn. After that, only the graphics device has the pixels.
 class PixelTexture : public Texture {
 public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
-    // From a picture and its mipmaps, as `WithMipMaps` makes them.
+    // Uses a picture and its mipmaps, as `WithMipMaps` makes them.
     explicit PixelTexture(std::vector<Image> levels);
-    // The same, but the pictures are only read when the texture is first drawn.
+    // `read` returns such pictures. It is only called when the texture is first drawn.
     PixelTexture(int width, int height, std::function<std::vector<Image>()> read);
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
-    void SetImage(const Image& image);  // takes over its size and format
-    // Takes over only some rows of an image that has the texture's size and format.
+    void SetImage(const Image& image);  // the texture takes the image's size and format
+    // Replaces only some rows. The image must have the texture's size and format.
     void SetRows(const Image& image, int from, int to);
 
-    // The bottom row first, all pixels of a level: 0 is the texture itself, the next ones its mipmaps.
+    // Sets all pixels of a level, the bottom row first. Level 0 is the texture itself, the next ones are its mipmaps.
     void SetPixels(std::span<const Color32> pixels, int level = 0);
     void SetPixels(std::span<const Color> pixels, int level = 0);
     std::vector<Color32> GetPixels(int level = 0);
@@ -96,18 +97,19 @@ private:
     size_t PixelSize() const { return static_cast<size_t>(mFormat); }
 
     PixelFormat mFormat;
-    std::vector<Rows> mWaiting;  // what the graphics device doesn't have yet, by level
+    std::vector<Rows> mWaiting;  // for each level, the rows that the graphics device doesn't have yet
     std::function<std::vector<Image>()> mRead;
     GlObject mTexture;
 };
 
-// A square that is filled in pieces, each with its mipmaps, and sent to the graphics device piece by piece.
+// A square texture that is filled in pieces, each with its mipmaps. Each piece is sent to the graphics device
+// separately.
 class PatchedTexture : public Texture {
 public:
     PatchedTexture(int side, int levels);
-    // Writes pictures (RGBA) at a place, counted from the left top. It must be a whole pixel in all levels.
+    // Writes pictures (RGBA) to a place, counted from the left top. The place must be a whole pixel in all levels.
     void Fill(int x, int y, std::span<const Image> levels);
-    bool IsLost() const { return mWasMade && !mTexture; }  // its memory has gone with the window
+    bool IsLost() const { return mWasMade && !mTexture; }  // its memory was lost when the window closed
 private:
     struct Piece {
         int X, Y, Level;

@@ -20,11 +20,11 @@ static bool HasVariable(const char* name) {
 }
 
 Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
-    // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would take
-    // longer than drawing the frame.
+    // The software driver allocates and frees megabytes in each frame. Returning them to the system each time would
+    // take longer than drawing the frame.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is freed gives all of its memory back
-    mallopt(M_ARENA_MAX, 2);               // else each worker keeps what it has freed for itself
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is freed returns all of its memory
+    mallopt(M_ARENA_MAX, 2);               // otherwise each worker keeps the memory that it has freed
     Ref<Window> window = New<Window>();
     sCurrent = window;
     std::string why;
@@ -53,7 +53,7 @@ bool Window::TryOpen(const char* driver, const WindowSettings& settings, std::st
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // `Screen` has a depth buffer of its own
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // `Screen` has its own depth buffer
     auto place = [](int value) {
         return value == WindowSettings::ANYWHERE ? static_cast<int>(SDL_WINDOWPOS_CENTERED) : value;
     };
@@ -110,7 +110,7 @@ void Window::PumpEvents() {
                 case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(mHasFocus = true); break;
                 case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(mHasFocus = false); break;
                 case SDL_WINDOWEVENT_MINIMIZED: mIsVisible = false; break;
-                case SDL_WINDOWEVENT_MAXIMIZED:  // a maximised window that comes back from being minimised
+                case SDL_WINDOWEVENT_MAXIMIZED:  // a maximised window is restored after it was minimised
                 case SDL_WINDOWEVENT_RESTORED: mIsVisible = true; break;
             }
         }
@@ -127,11 +127,11 @@ void Window::Present() {
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
     if (!mIsVisible) return;
-    // Waits until all is drawn, as showing a picture does. Else the driver falls behind, and its list of things to draw
-    // grows.
+    // Waits until everything is drawn, as showing a picture does. Otherwise the driver falls behind, and its list of
+    // commands grows.
     if (mIsHeadless) return glFinish();
     if (isShown) return;
-    screen.IsResolved = true;  // until somebody draws to it again
+    screen.IsResolved = true;  // until something is drawn to the screen again
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
@@ -139,7 +139,8 @@ void Window::Present() {
 }
 
 void Window::BringToFront() {
-    if (!mIsVisible) SDL_RestoreWindow(mWindow);  // only if minimised, as this makes a maximised window smaller
+    // Only for a minimised window, since this would make a maximised one smaller.
+    if (!mIsVisible) SDL_RestoreWindow(mWindow);
     SDL_RaiseWindow(mWindow);
 }
 
@@ -155,7 +156,7 @@ void Window::SetFullScreen(bool value) {
     if (value == IsFullScreen()) return;
     if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
-    // Not every desktop gives the window its old size by itself.
+    // Some desktops don't restore the window's old size themselves.
     if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);
 }
 

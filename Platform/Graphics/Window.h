@@ -12,22 +12,23 @@ struct WindowSettings {
     std::string Title = {};
     int Width = 1280;
     int Height = 800;
-    int X = ANYWHERE;  // where the player left it
+    int X = ANYWHERE;  // the window's place when the player last closed it
     int Y = ANYWHERE;
     bool IsFullScreen = false;
-    bool IsHeadless = false;  // draws off screen, though there may be a display
+    bool IsHeadless = false;  // draws off screen, even if there is a display
 };
 
-// The one window of the program, or without a display its stand-in off screen, and the drawing context that everything
-// in `Platform/Graphics` needs. What is drawn goes to `Screen` first. Main thread.
+// The program's only window, and the drawing context that everything in `Platform/Graphics` needs. Without a display it
+// is replaced by a picture off screen. Everything is drawn to `Screen` first. Main thread.
 class Window : public ZelObject {
 public:
-    // Without a display it opens off screen. If even that fails there is none, and `problem` says why in one sentence.
+    // Without a display, it opens off screen. If even that fails, it returns null, and `problem` says why in one
+    // sentence.
     static Ref<Window> Open(const WindowSettings& settings, std::string& problem);
-    static Window* Current() { return sCurrent.Get(); }  // null while none is open
+    static Window* Current() { return sCurrent.Get(); }  // null if no window is open
     ~Window() override;
 
-    // Passes on all that the system has told since the last call.
+    // Passes on all events that the system has sent since the last call.
     void PumpEvents();
     // Shows what was drawn to `Screen`.
     void Present();
@@ -39,18 +40,19 @@ public:
     int Height() const { return mHeight; }
     void SetSize(int width, int height);
     void BringToFront();
-    // Shows a message in a small window of the system's own, and waits until it is read. No window needs to be open.
+    // Shows a message in a small window of the system, and waits until the player closes it. This works without a
+    // window of the game.
     static void ShowProblem(const std::string& title, const std::string& problem);
     bool HasFocus() const { return mHasFocus; }
-    bool IsVisible() const { return mIsVisible; }  // not minimised
-    WindowSettings Placement() const;              // opens the next window where this one was
-    // 0 shows at once, 1 waits for the display, 2 for every second picture
+    bool IsVisible() const { return mIsVisible; }  // whether the window isn't minimised
+    WindowSettings Placement() const;              // settings that open the next window at the same place
+    // 0 shows a picture at once, 1 waits for the display, 2 waits for every second refresh.
     static void SetVerticalSync(int interval);
 
-    Event<const SDL_Event&> OnSystemEvent;  // each event, in order: the input state is made from them
+    Event<const SDL_Event&> OnSystemEvent;  // raised for each event, in order; `WindowInput` passes them on to `Input`
     Event<> OnResized;
     Event<bool> OnFocusChanged;
-    Event<> OnCloseRequested;  // by the window's button, or because the system ends the program
+    Event<> OnCloseRequested;  // raised by the window's close button, or when the system ends the program
 
 private:
     bool TryOpen(const char* driver, const WindowSettings& settings, std::string& problem);
@@ -62,7 +64,7 @@ private:
     void* mContext = nullptr;
     int mWidth = 0;
     int mHeight = 0;
-    WindowSettings mPlacement;  // size and place while the window isn't full screen
+    WindowSettings mPlacement;  // the size and place that the window has while it isn't full screen
     bool mHasVideo = false;
     bool mIsHeadless = false;
     bool mHasFocus = true;

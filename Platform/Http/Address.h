@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// An absolute address, taken apart: "https://host:443/path?query". Host and scheme are in small letters.
+// The parts of an absolute address: "https://host:443/path?query". Host and scheme are in small letters.
 struct Address {
     std::string Scheme, Host, Port, Path, Query;
     bool IsThisMachine() const;
@@ -13,10 +13,10 @@ struct Address {
     static std::optional<Address> Parse(std::string_view text);
 };
 
-// What a log may show of an address: scheme, host and path. The rest may hold secrets.
+// The part of an address that can be logged: scheme, host and path. The rest may have secrets.
 std::string AddressForLog(std::string_view address);
 
-// Adds a name or value of a query or form, with its special signs encoded.
+// Appends a name or value of a query or form, with its special characters encoded.
 void AppendPercentEncoded(std::string& text, std::string_view value);
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// What one running transfer needs of the library, until it is done.
+// The data that the HTTP library needs for one transfer until it is done.
 struct RunningTransfer {
     Ref<HttpTransfer> Transfer;
     std::unique_ptr<curl_slist, void (*)(curl_slist*)> Headers{nullptr, curl_slist_free_all};
@@ -17,7 +17,7 @@ struct RunningTransfer {
     char Problem[CURL_ERROR_SIZE] = "";
 };
 
-// Runs all transfers; begins with the first one and ends with the program.
+// Runs all transfers. The thread starts with the first one and ends with the program.
 class HttpThread {
 public:
     static HttpThread& Get() {
@@ -68,7 +68,8 @@ private:
     }
 
     void Run() {
-        sigset_t pipe;  // Without this signal, writing to a connection that was cut fails, and doesn't end the program.
+        // With this signal blocked, writing to a connection that was cut only fails, and doesn't end the program.
+        sigset_t pipe;
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
@@ -79,7 +80,7 @@ private:
         }
     }
 
-    // Returns whether there was anything to do. `maxWait` is in milliseconds.
+    // Returns false if there was nothing to do. `maxWait` is in milliseconds.
     bool Work(int maxWait) {
         std::vector<Ref<HttpTransfer>> added;
         {
@@ -111,7 +112,7 @@ private:
     std::thread mThread;
 };
 
-// Why the request can't be sent; empty: it can.
+// Returns why the request can't be sent, or an empty text if it can.
 static std::string WhyRefused(const HttpRequest& request, const std::optional<Address>& address) {
     if (!address || address->Host.empty()) return "not an absolute address";
     if (address->Scheme != "https" && !(address->Scheme == "http" && address->IsThisMachine()))

@@ -13,23 +13,24 @@ struct HttpRequest {
     enum class Kind { GET, POST } Method = Kind::GET;
     std::string Address = {};  // https, or http to this machine
     HttpHeaders Headers = {};
-    std::string Body = {};       // for a POST
+    std::string Body = {};       // only for POST
     double TimeoutSeconds = 60;  // the longest that the whole transfer may take
     size_t MaxBytes = 64 << 20;  // the longest body that an answer may have
 };
 
-// One web request and its answer. It runs on the I/O thread; all but `BytesReceived` is for the main thread.
+// One web request and its answer. It runs on the I/O thread. Except for `BytesReceived`, its functions are for the main
+// thread.
 class HttpTransfer : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     using Callback = std::function<void(HttpTransfer& transfer)>;
-    // These certificates also hold for the connections of `Platform/Net`.
+    // These certificates are also used for the connections of `Platform/Net`.
     static void SetRootCertificates(std::string pem) { qd::SetRootCertificates(std::move(pem)); }
 
-    // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
+    // `onDone` is called exactly once, with the posted work of a later frame, however the transfer ends.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // For tests: handles what is due for transfers. False: nothing was. While the I/O thread is paused, only this
-    // handles them.
+    // For tests: handles the transfers for which something is due, and returns false if there were none. While the I/O
+    // thread is paused, transfers are handled only by this function.
     static bool RunDueTransfers();
     static void SetPaused(bool isPaused);
     static int CountRunning() { return sRunning; }  // transfers whose callback hasn't come yet
@@ -37,21 +38,21 @@ public:
     size_t BytesReceived() const { return mBytesReceived; }
     bool IsDone() const { return mIsDone; }
 
-    // Once it is done:
-    const std::string& Error() const { return mError; }  // why it failed; empty when all is well
+    // These can be read once the transfer is done:
+    const std::string& Error() const { return mError; }  // the reason for a failure; empty if there was none
     int Status() const { return mStatus; }               // 0 without an answer
-    const std::string& Body() const { return mBody; }    // also that of an error status
+    const std::string& Body() const { return mBody; }    // also set if the status is an error
     std::string TakeBody() { return std::move(mBody); }
 
     HttpTransfer(HttpRequest request, Callback onDone) : mRequest(std::move(request)), mOnDone(std::move(onDone)) {}
 private:
     friend class HttpThread;
-    void Finish();  // gives the answer to the main thread
+    void Finish();  // passes the answer to the main thread
 
     inline static std::atomic<int> sRunning = 0;
     HttpRequest mRequest;
     Callback mOnDone;
-    std::string mError, mBody;  // written by the I/O thread, until `Finish`
+    std::string mError, mBody;  // written by the I/O thread until `Finish` is called
     int mStatus = 0;
     bool mIsDone = false;
     std::atomic<size_t> mBytesReceived = 0;

@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// A packed file can't describe more than this many pixels with one byte, so a short one that claims a huge picture is
-// refused before memory is taken.
+// The most pixels that one byte of a packed file can describe. A short file that claims a huge picture is refused
+// before memory is allocated for it.
 constexpr uint64_t PNG_PIXELS_A_BYTE = 8 * 1032, JPEG_PIXELS_A_BYTE = 8 * 64 * 4;
 
 static std::string CheckSize(
@@ -65,12 +65,12 @@ std::string WritePng(const Image& image) {
 
 // ---- JPEG ----
 
-struct JpegTrouble : jpeg_error_mgr {  // errors jump out of the library by `longjmp`
+struct JpegTrouble : jpeg_error_mgr {  // errors leave the library by `longjmp`
     std::jmp_buf Back;
     char Text[JMSG_LENGTH_MAX] = "";
 };
 
-// Holds no object with a destructor, so that the jump is safe.
+// This function has no local object with a destructor, so that the jump is safe.
 static bool DecodeJpeg(std::string_view file, jpeg_decompress_struct& jpeg, JpegTrouble& trouble, Image& image,
     std::string& problem, uint64_t longestSide) {
     if (setjmp(trouble.Back)) return false;
@@ -98,7 +98,8 @@ static std::string ReadJpeg(std::string_view file, Image& image, uint64_t longes
         back.format_message(info, back.Text);
         std::longjmp(back.Back, 1);
     };
-    // The library would fill what is missing or damaged with grey, and go on. We treat such a file as broken.
+    // The library would only warn about missing or damaged parts, and fill them with grey. We treat such a file as
+    // broken.
     trouble.emit_message = [](j_common_ptr info, int) {
         const int message = info->err->msg_code;
         if (message == JWRN_JPEG_EOF || message == JWRN_HIT_MARKER || message == JWRN_HUFF_BAD_CODE)
@@ -238,7 +239,7 @@ std::vector<Image> WithMipMaps(Image image, int most, FourthChannel fourth) {
     const bool hasOpacity = image.Format == PixelFormat::RGBA && fourth == FourthChannel::OPACITY;
     std::vector<Image> levels;
     levels.push_back(std::move(image));
-    // Makes the mipmaps beyond `most`, too: clear areas get their colours from them.
+    // Makes more mipmaps than `most` at first, since transparent areas get their colours from them.
     while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back(), hasOpacity));
     if (hasOpacity)
         for (size_t i = levels.size() - 1; i-- > 0;) {

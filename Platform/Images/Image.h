@@ -21,7 +21,7 @@ struct Image {
     int Width = 0;
     int Height = 0;
     PixelFormat Format = PixelFormat::RGBA;
-    std::vector<uint8_t> Pixels;  // rows from the top, without gaps; alpha isn't multiplied in
+    std::vector<uint8_t> Pixels;  // rows from the top, without gaps; colours aren't multiplied by alpha
 private:
     size_t Offset(int x, int y) const {
         return RowSize() * static_cast<size_t>(y) + static_cast<size_t>(x) * static_cast<size_t>(Format);
@@ -30,22 +30,25 @@ private:
 
 constexpr int MAX_IMAGE_SIDE = 8192;
 
-// Reads a PNG, JPEG, WebP or TGA file; the result is RGB, or RGBA when the file has alpha. False when it is broken: the
-// image then stays as it was and `problem` says where and why.
+// Reads a PNG, JPEG, WebP or TGA file as RGB, or as RGBA if the file has alpha. Returns false if it is broken: `image`
+// is then unchanged, and `problem` says where and why.
 [[nodiscard]] bool ReadImage(std::string_view file, Image& image, std::string* problem = nullptr);
 // Returns an empty text for an image without pixels.
 std::string WritePng(const Image& image);
 
-// A copy in another size: each pixel is mixed from the four nearest ones. The top left pixel keeps its colour.
+// Returns a copy with another size. Each pixel is mixed from the four nearest ones. The top left pixel keeps its
+// colour.
 Image Scaled(const Image& image, int width, int height);
 
-enum class FourthChannel { OPACITY, ANYTHING };  // of a model's surface, the fourth channel may be shine or glow
+// In a model's texture, the fourth channel can mean how much the surface reflects or glows.
+enum class FourthChannel { OPACITY, ANYTHING };
 
-// The image and its mipmaps, at most so many images in all. Each is half as large as the one before. Colours count by
-// their opacity, and clear pixels take the colour of what is near, so that edges don't become darker.
+// Returns the image and its mipmaps, at most so many images in all. Each is half as large as the one before. Colours
+// are weighted by their opacity, and transparent pixels take the colour of pixels nearby, so that edges don't become
+// darker.
 std::vector<Image> WithMipMaps(Image image, int most = 32, FourthChannel fourth = FourthChannel::OPACITY);
 
-// What is shown in place of a picture that can't be read: a chequered tile that nobody takes for art.
+// The picture that replaces one that can't be read: a chequered pattern that looks like no other picture.
 const Image& StandInImage();
 
 }  // namespace qd

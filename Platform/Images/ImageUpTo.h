@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// As `ReadImage`, for pictures that strangers send: a picture that is wider or higher than `longestSide` is refused
-// before it takes memory.
+// Like `ReadImage`, but for pictures from untrusted sources: a picture that is wider or higher than `longestSide` is
+// refused before memory is allocated for it.
 [[nodiscard]] bool ReadImageUpTo(int longestSide, std::string_view file, Image& image, std::string* problem = nullptr);
 
 }  // namespace qd

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// For photographs and the like, as sharp lines become blurred. Opacity is left out. `quality` is 1 to 100.
+// For photographs and similar pictures, since sharp lines become blurred. Opacity isn't written. `quality` is from 1 to
+// 100.
 std::string WriteJpeg(const Image& image, int quality);
 
 }  // namespace qd

@@ -9,19 +9,19 @@ namespace qd {
 enum class TouchPhase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
 
 struct Touch {
-    int Finger = 0;      // the touch's number: the smallest that was free
+    int Finger = 0;      // the smallest number that wasn't in use
     Vector2 Position{};  // pixels of the screen, from its lower left corner
     Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
     int64_t Source = 0;  // the system's number of the finger, or a mouse button
-    // The clock's time at the start of the frame in which the finger went down. The touch isn't meant for what has
-    // appeared since: it may have waited for the end of a long frame, or for the touch before it.
+    // The clock's time at the start of the frame in which the finger went down. The touch must not affect anything that
+    // has appeared since then. It may have been handled late, after a long frame or an earlier touch.
     double Since = 0;
 };
 
 struct KeyEvent {
-    bool IsDown = true;     // true comes again and again while the key is held
-    int Key = 0;            // a `KeyCode` or a printable character; 0 for text that no key made
+    bool IsDown = true;     // while a key is held, more events with true follow
+    int Key = 0;            // a `KeyCode` or a printable character; 0 for text that wasn't typed by a key
     std::string Text = {};  // the text that the key types
     bool HasShift = false;
     bool HasControl = false;
@@ -30,9 +30,10 @@ struct KeyEvent {
 
 enum class MouseButton { LEFT, RIGHT, MIDDLE };
 
-// Fingers, mouse and keys as they are in this frame. Events come from a window or a test, and wait for the next frame.
-// The left mouse button counts as a finger, and a right click while it is held as the tap of a second one. A touch
-// changes its phase at most once a frame, so a quick tap or flick takes several frames and isn't lost. Main thread.
+// The touches, mouse and keys in the present frame. Events are added by a window or a test, and take effect in the next
+// frame. The left mouse button counts as a finger. A right click while it is held counts as a tap with a second finger.
+// A touch changes its phase at most once a frame, so a quick tap or swipe takes several frames and isn't lost. Main
+// thread.
 class Input {
 public:
     static Input& Shared();
@@ -47,7 +48,8 @@ public:
     bool WasButtonReleased(MouseButton button) const { return mButtonsReleased[static_cast<size_t>(button)]; }
     bool WasAnythingPressed() const { return mKeysPressed.any() || mButtonsPressed.any(); }
     const Vector2& MousePosition() const { return mMousePosition; }
-    float Wheel() const { return mWheel; }  // notches in this frame, up is positive; the wheel makes no touch
+    // Steps of the mouse wheel in this frame, up is positive; the wheel isn't a touch.
+    float Wheel() const { return mWheel; }
 
     void NextFrame();
 
@@ -60,7 +62,7 @@ public:
     void ReleaseButton(MouseButton button, const Vector2& position);
     void TurnWheel(float notches);
     void AddKeyEvent(KeyEvent event);
-    void Type(std::string_view text);  // belongs to the key press just before, if there is one
+    void Type(std::string_view text);  // belongs to the key event just before, if there is one
     void LoseFocus();                  // cancels fingers and releases keys and buttons
 
 private:

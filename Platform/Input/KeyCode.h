@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Keys without a character of their own. Printable keys are their lower-case ASCII code.
+// Numbers of keys that don't type a character. Keys that do have the number of their lower-case ASCII character.
 namespace KeyCode {
 enum : int {
     // clang-format off

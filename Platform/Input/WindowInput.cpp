@@ -70,7 +70,7 @@ void WindowInput::OnSystemEvent(const SDL_Event& event) {
         case SDL_FINGERUP:
             mInput.ReleaseFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y));
             break;
-        // The system repeats what a finger does as a mouse; that would be a second finger.
+        // The system also reports each touch as a mouse event, which would count as a second finger.
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.which != SDL_TOUCH_MOUSEID && ToButton(event.button.button, button))
                 mInput.PressButton(button, MouseToScreen(event.button.windowID, event.button.x, event.button.y));

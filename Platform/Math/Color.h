@@ -27,7 +27,7 @@ constexpr Color Mix(const Color& from, const Color& to, float part) { return fro
 
 inline constexpr Color Color::WHITE{1, 1, 1}, Color::BLACK{0, 0, 0}, Color::CLEAR{0, 0, 0, 0};
 
-// The same colour in bytes, as meshes and textures hold it: red is the low byte.
+// The same colour in bytes, as meshes and textures store it: red is the lowest byte.
 struct Color32 {
     uint8_t r = 0, g = 0, b = 0, a = 0;
 
@@ -39,7 +39,7 @@ struct Color32 {
     constexpr bool operator==(const Color32&) const = default;
 };
 
-// "#RGB", "#RGBA", "#RRGGBB" or "#RRGGBBAA"; content writes colours so.
+// Reads "#RGB", "#RGBA", "#RRGGBB" or "#RRGGBBAA", the forms that content uses.
 [[nodiscard]] bool FromText(std::string_view text, Color32& color);
 [[nodiscard]] bool FromText(std::string_view text, Color& color);
 void AppendText(std::string& text, const Color32& color);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// x and y are the corner with the smallest coordinates.
+// A rectangle. `x` and `y` are the corner with the smallest coordinates.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 
@@ -18,7 +18,7 @@ struct Rect {
     bool Overlaps(const Rect& other) const {
         return other.x < x + width && x < other.x + other.width && other.y < y + height && y < other.y + other.height;
     }
-    Rect Intersection(const Rect& other) const;  // of size 0 when they don't overlap
+    Rect Intersection(const Rect& other) const;  // has the size 0 if they don't overlap
     bool operator==(const Rect&) const = default;
 };
 bool ReadValue(Rect& field, const Json& json, Reading& reading);  // content writes [x, y, width, height]
@@ -28,7 +28,7 @@ struct Ray {
     Vector3 At(float distance) const { return Origin + Direction * distance; }
 };
 
-// All points p with dot(Normal, p) + Distance = 0.
+// A plane with all points p for which dot(Normal, p) + Distance = 0.
 struct Plane {
     Vector3 Normal;
     float Distance = 0;
@@ -37,7 +37,7 @@ struct Plane {
         return {Normalized(normal), -dot(Normalized(normal), point)};
     }
     float DistanceTo(const Vector3& point) const { return dot(Normal, point) + Distance; }
-    // False when the ray is parallel to the plane or leads away from it; then `distance` is 0 or negative.
+    // Returns false if the ray is parallel to the plane or points away from it; `distance` is then 0 or negative.
     bool Hit(const Ray& ray, float& distance) const;
 };
 
@@ -49,9 +49,9 @@ struct Bounds {
     Vector3 Min() const { return Center - Extents; }
     Vector3 Max() const { return Center + Extents; }
     Vector3 Size() const { return Extents * 2.0f; }
-    void Add(const Vector3& point) { Add({point, {}}); }  // grows to hold it
+    void Add(const Vector3& point) { Add({point, {}}); }  // makes the box large enough for the point
     void Add(const Bounds& other);
-    Bounds Transformed(const Matrix4& matrix) const;  // the box around the turned box
+    Bounds Transformed(const Matrix4& matrix) const;  // the smallest such box around the transformed one
     bool Hit(const Ray& ray, float& distance) const;  // `distance` is 0 if the ray begins inside
 };
 

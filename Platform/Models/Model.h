@@ -5,10 +5,10 @@
 
 namespace qd {
 
-// What a glTF binary file describes: shapes on a tree of nodes, with materials, bones and animations. Plain data in the
-// client's own directions (left-handed, front faces clockwise, texture coordinates from the bottom left).
+// The content of a glTF binary file: shapes in a tree of nodes, with materials, bones and animations. It is plain data
+// in the client's own coordinates (left-handed, front faces clockwise, texture coordinates from the bottom left).
 struct Model : ZelObject {
-    static constexpr int NONE = -1;  // for places in the lists below
+    static constexpr int NONE = -1;  // for indices into the lists below
 
     struct Part {  // triangles with one material
         std::vector<ModelVertex> Vertices;
@@ -25,13 +25,14 @@ struct Model : ZelObject {
         int MainImage = NONE, BumpImage = NONE, ShineImage = NONE, GlowImage = NONE;
         bool IsTransparent = false;
         bool ShowsBack = false;
-        std::string Shader = {};  // from the file's "extras": {"Shader": ...}; mostly empty
-        // A material that several models share, "extras": {"Material": ...}; then the rest doesn't count.
+        std::string Shader = {};  // from the file's "extras": {"Shader": ...}; usually empty
+        // The file of a material that several models share, from "extras": {"Material": ...}. If it is set, the other
+        // values are ignored.
         std::string File = {};
     };
     struct Node {
         std::string Name;
-        int Parent = NONE;  // the parent's place in `Nodes`, always before this one
+        int Parent = NONE;  // the parent's index in `Nodes`, which is always smaller than this node's
         Vector3 Position = {};
         Quaternion Rotation{1, 0, 0, 0};
         Vector3 Scale{1, 1, 1};
@@ -39,15 +40,15 @@ struct Model : ZelObject {
         int Skin = NONE;
     };
     struct Skin {
-        std::vector<int> Bones;          // nodes of the model; each vertex says which of them moves it
-        std::vector<Matrix4> BindPoses;  // from the shape's space into the bone's
+        std::vector<int> Bones;          // indices of nodes; each vertex says which of them moves it
+        std::vector<Matrix4> BindPoses;  // matrices from the shape's coordinates to the bone's
     };
     struct Track {  // one value of one node over time
         enum class Kind { POSITION, ROTATION, SCALE } Moves = Kind::POSITION;
         enum class Blend { STEP, LINEAR, CUBIC } Between = Blend::LINEAR;
         int Node = NONE;
         std::vector<float> Times;  // in rising order
-        // One value for each time; three when cubic: tangent before, value, tangent after.
+        // One value for each time. A cubic track has three: the tangent before, the value, and the tangent after.
         std::vector<Vector4> Values;
         Vector4 At(float time) const;  // a rotation is x, y, z, w
     };
@@ -55,9 +56,9 @@ struct Model : ZelObject {
         std::vector<Track> Tracks;
     };
 
-    // Null when the file is broken; `problem` then says where and why. Any thread.
+    // Returns null if the file is broken; `problem` then says where and why. Any thread.
     static Ref<Model> Read(std::string_view file, std::string* problem = nullptr);
-    static Ref<Model> StandIn();  // a bright box in place of a model that can't be read
+    static Ref<Model> StandIn();  // a bright box that replaces a model that can't be read
 
     std::vector<Shape> Shapes;
     std::vector<Material> Materials;

@@ -6,11 +6,11 @@ namespace qd {
 
 class SceneObject;
 
-struct ModelClips : ZelObject {  // shared by all copies of a model
+struct ModelClips : ZelObject {  // the same object for all copies of a model
     std::vector<Model::Clip> List;
 };
 
-// Moves the objects below it as the clips of a model say. The model's first clip begins by itself when it loops.
+// Moves the objects below it as the model's clips say. The model's first clip plays by itself if it loops.
 class ModelAnimator : public Animator {
     DESCRIBED(ModelAnimator, Animator)
     FIELD(Ref<ModelClips>, m_Clips);

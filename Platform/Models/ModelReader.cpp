@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// Reads one file; what is wrong is thrown as a text that begins with its place in the file's JSON, and caught in
-// `Model::Read`.
+// Reads one file. For an error it throws a text that begins with the place in the file's JSON, and `Model::Read`
+// catches it.
 class ModelReader {
 public:
     ModelReader(std::string_view file, Model& model) : mModel(model) { Open(file); }
@@ -21,20 +21,20 @@ private:
 
     void Open(std::string_view file);
     const Json& List(const char* name) const;
-    const Json& Item(const char* list, size_t index);  // also notes it in `mPlace`, for messages
+    const Json& Item(const char* list, size_t index);  // also stores the place in `mPlace`, for messages
     template <class T> T Get(const Json& json, const char* name, T otherwise) const;
     std::vector<float> Reals(const Json& json, const char* name, size_t count) const;
-    // A place in a list of so many; `NONE` when the file names none.
+    // Reads an index into a list with `count` items; `NONE` if the file has no such value.
     int Place(const Json& json, const char* name, size_t count) const;
 
-    // Reads a value from "extras", where authors may add their own.
+    // Reads a value from "extras", the place for values that the format doesn't define.
     template <class T> T Extra(const Json& json, const char* name, T otherwise) const {
         const auto extras = json.find("extras");
         return extras != json.end() && extras->is_object() ? Get(*extras, name, otherwise) : otherwise;
     }
 
     std::string_view View(size_t index);
-    std::vector<double> Numbers(size_t index, int parts);  // `parts` of them for each item
+    std::vector<double> Numbers(size_t index, int parts);  // `parts` numbers for each item
     template <class N> static double NumberAt(const char* from, bool isShare);
 
     void ReadImages();
@@ -47,16 +47,17 @@ private:
     void ReadSkins();
     void ReadClips();
 
-    static constexpr size_t MOST_NUMBERS = 16 << 20;  // a short file could list the same numbers again and again
+    // A limit for all numbers, since a short file could refer to the same numbers again and again.
+    static constexpr size_t MOST_NUMBERS = 16 << 20;
     Model& mModel;
     Json mJson;
     std::string_view mBinary;
     std::string mPlace = "file";
     size_t mNumbersLeft = MOST_NUMBERS;
-    std::vector<int> mNodePlaces;  // by node of the file: its place in the model
+    std::vector<int> mNodePlaces;  // for each node of the file, its index in the model
 };
 
-// From the file's right-handed directions to the client's: x changes its sign.
+// Converts from the file's right-handed coordinates to the client's, by changing the sign of x.
 static Vector3 Mirrored(const Vector3& v) { return {-v.x, v.y, v.z}; }
 
 static Vector4 MirroredRotation(const Vector4& v) { return {v.x, -v.y, -v.z, v.w}; }
@@ -298,7 +299,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         const auto place = VectorAt<Vector2>(numbers, i);
         vertex.Uv = {place.x, 1 - place.y};
     });
-    // Colours may have an opacity or not.
+    // Colours can have opacity or not.
     const auto readColors = [&](const char* channel, Color32 ModelVertex::* field) {
         const auto accessor = channels->find(channel);
         if (accessor == channels->end()) return;
@@ -317,7 +318,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
     };
     readColors("COLOR_0", &ModelVertex::Tint);
     readColors("COLOR_1", &ModelVertex::Sun);
-    // Of a vertex's four bones, only the strongest counts.
+    // A vertex can have four bones. Only the one with the greatest weight is used.
     if (channels->contains("JOINTS_0") && channels->contains("WEIGHTS_0")) {
         const std::vector<double> weights = Numbers(Get<size_t>(*channels, "WEIGHTS_0", 0), 4);
         if (weights.size() != part.Vertices.size() * 4) Fail("WEIGHTS_0 and POSITION differ in number");
@@ -339,7 +340,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         std::iota(part.Triangles.begin(), part.Triangles.end(), 0);
     }
     if (part.Triangles.size() % 3 != 0) Fail("its triangles don't have three corners each");
-    // The engine's triangles are clockwise, the file's are the other way round.
+    // The engine's triangles are clockwise, the file's are counter-clockwise.
     for (size_t i = 0; i < part.Triangles.size(); i += 3) std::swap(part.Triangles[i + 1], part.Triangles[i + 2]);
     if (hasNormals) return;
     for (size_t i = 0; i < part.Triangles.size(); i += 3) {
@@ -451,7 +452,7 @@ void ModelReader::ReadClips() {
         const Json& json = Item("animations", i);
         Model::Clip& clip = mModel.Clips.emplace_back();
         if (const auto extras = json.find("extras"); extras != json.end() && extras->is_object()) {
-            Reading reading{.From = Reading::Source::SERVICE};  // allows unknown fields, which other tools add
+            Reading reading{.From = Reading::Source::SERVICE};  // allows unknown fields, which other tools may add
             if (!ReadValue(static_cast<AnimationClip&>(clip), *extras, reading)) Fail(reading.Problems.front());
         }
         clip.Name = Get<std::string>(json, "name", "");
@@ -465,7 +466,8 @@ void ModelReader::ReadClips() {
                 KINDS, Get<std::string>(*target, "path", ""), [](const auto& known) { return known.first; });
             const int node = Place(*target, "node", mNodePlaces.size()),
                       place = Place(channel, "sampler", samplers->size());
-            if (kind == std::end(KINDS) || node == Model::NONE) continue;  // moves something that `Model` doesn't have
+            // The channel changes something that `Model` doesn't have.
+            if (kind == std::end(KINDS) || node == Model::NONE) continue;
             if (place == Model::NONE || !(*samplers)[static_cast<size_t>(place)].is_object())
                 Fail("a channel of it has no sampler");
             const Json& sampler = (*samplers)[static_cast<size_t>(place)];

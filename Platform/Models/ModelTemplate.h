@@ -6,8 +6,8 @@ namespace qd {
 
 class SceneObject;
 
-// Makes a template of a model: an object for each node, with renderers, and an animator at the top when it has clips.
-// Instantiate it to see it; all copies share its meshes, materials and clips. Main thread.
+// Makes a template from a model: an object for each node, with renderers, and an animator at the root if the model has
+// clips. Instantiate the template to show it. All copies share its meshes, materials and clips. Main thread.
 Ref<SceneObject> MakeTemplate(const Model& model);
 
 extern const AssetKind MODEL_KIND;  // the asset is such a template

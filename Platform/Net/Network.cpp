@@ -17,10 +17,10 @@ namespace qd {
 
 class NetworkThread {
 public:
-    // Never destroyed, since other threads may still close a stream while statics are destroyed. Its thread ends with
-    // the program.
+    // Never destroyed, since other threads may still close a stream while static objects are destroyed. Its thread ends
+    // with the program.
     static NetworkThread& Get() {
-        // Comes first, so that OpenSSL cleans up only after the thread has ended.
+        // Must come first, so that OpenSSL cleans up only after the thread has ended.
         static const int tls = OPENSSL_init_ssl(0, nullptr);
         static_cast<void>(tls);
         static NetworkThread& network = *new NetworkThread;
@@ -99,7 +99,7 @@ public:
     void RunForPausedThread() {
         if (mWorker == mThread.get_id()) return;
         const std::lock_guard turn(mTurn);
-        if (mWorker == mThread.get_id()) return;  // the network's thread has gone on meanwhile
+        if (mWorker == mThread.get_id()) return;  // the network's thread runs again
         mWorker = std::this_thread::get_id();
         while (RunReady()) {}
         mWorker = std::thread::id();
@@ -108,7 +108,7 @@ public:
     asio::io_context mContext{1};
 private:
     void RunAll() {
-        // Without this signal, writing to a cut connection is only an error, and doesn't end the program.
+        // With this signal blocked, writing to a connection that was cut is only an error, and doesn't end the program.
         sigset_t pipe;
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
@@ -125,7 +125,8 @@ private:
     // Sets the timer for the earliest deadline.
     void Wait() {
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
-        constexpr double LEAST = 1e-3;  // shorter waits would end again and again while a test holds the clock
+        // With shorter waits, the timer would end again and again while a test stops the clock.
+        constexpr double LEAST = 1e-3;
         const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), LEAST, 1e6);
         mTimer.expires_after(
             std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds)));
@@ -138,9 +139,9 @@ private:
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
     std::binary_semaphore mPaused{0}, mResumed{0};
-    std::mutex mTurn;  // only one thread at a time does the paused thread's work
+    std::mutex mTurn;  // while the thread is paused, only one other thread at a time does its work
 public:
-    std::thread mThread{&NetworkThread::RunAll, this};  // declared after what the thread uses
+    std::thread mThread{&NetworkThread::RunAll, this};  // declared last, since the thread uses all other members
     std::atomic<std::thread::id> mWorker = mThread.get_id();
 };
 
@@ -173,7 +174,7 @@ void Deadline::Set(double secondsFromNow, std::function<void()> work) {
 }
 
 void Deadline::Clear() {
-    // Kept until the end, as it may hold the last reference to this deadline's owner.
+    // Kept until the end of this function, since it may hold the last reference to this deadline's owner.
     const auto work = std::exchange(mWork, nullptr);
     if (work) NetworkThread::Get().Remove(*this);
 }

@@ -4,20 +4,21 @@
 
 namespace qd {
 
-// The one thread that runs all sockets. It begins with the first use.
+// The one thread that runs all sockets. It starts when it is first used.
 class Network {
 public:
     static bool IsHere();
     static void Post(std::function<void()> work);        // runs work on the network's thread, in order; from any thread
-    static void Run(const std::function<void()>& work);  // the same, and waits until it is done
-    // For tests that have moved the clock: runs what is due and all that comes of it at once. False: there was nothing.
+    static void Run(const std::function<void()>& work);  // the same, but waits until the work is done
+    // For tests that have moved the clock: runs the work that is due, and all that follows from it at once. Returns
+    // false if there was none.
     static bool RunDeadlines();
     // For tests: while the network's thread is paused, its work is done by each thread that waits in `Run`.
     static void SetPaused(bool isPaused);
 };
 
-// Work for the network's thread at a moment of the clock. Setting it anew, clearing it or destroying it cancels what
-// was planned. Only that thread may touch it.
+// Runs work on the network's thread at a given time. Setting, clearing or destroying the deadline cancels the earlier
+// work. Only that thread may use it.
 class Deadline {
 public:
     Deadline() = default;

@@ -25,12 +25,13 @@ AddressFamily FamilyOf(const std::string& address) {
 static TlsContext NewContext(asio::ssl::context::method method) {
     auto context = std::make_shared<asio::ssl::context>(method);
     SSL_CTX_set_min_proto_version(context->native_handle(), TLS1_2_VERSION);
-    // Some systems would prefer P-384, with which connecting takes six times as long.
+    // Some systems would use P-384 first, with which connecting takes six times as long.
     SSL_CTX_set1_groups_list(context->native_handle(), "X25519:P-256:P-384");
     return context;
 }
 
-// Reading a list of roots takes longer than connecting, so all streams share it until it changes.
+// All streams share one context until the list of root certificates changes, since reading the list takes longer than
+// connecting.
 static TlsContext ClientContext() {
     static std::shared_ptr<const std::string> sRoots;
     static TlsContext sContext;
@@ -38,7 +39,7 @@ static TlsContext ClientContext() {
     if (sContext && roots == sRoots) return sContext;
     auto context = NewContext(asio::ssl::context::tls_client);
     context->set_verify_mode(asio::ssl::verify_peer);
-    std::error_code ignored;  // if the list can't be read, nobody is trusted
+    std::error_code ignored;  // if the list can't be read, no server is trusted
     if (roots->empty()) context->set_default_verify_paths(ignored);
     else context->add_certificate_authority(asio::buffer(*roots), ignored);
     sRoots = std::move(roots);
@@ -52,7 +53,7 @@ static TlsContext ServerContext(const TlsIdentity& identity) {
     return context;
 }
 
-// The certificate must name the host, or the address where there is no host.
+// The certificate must have the host's name, or the address if there is no host name.
 static bool Expect(SSL* ssl, const Stream::Target& target) {
     const std::string& name = target.Host.empty() ? target.Address : target.Host;
     if (X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(ssl), name.c_str()) == 1) return true;
@@ -61,7 +62,7 @@ static bool Expect(SSL* ssl, const Stream::Target& target) {
     return SSL_set1_host(ssl, name.c_str()) == 1 && SSL_set_tlsext_host_name(ssl, name.c_str()) == 1;
 }
 
-// What is wrong with the other side's certificate, and whose it is; empty when nothing is.
+// Returns what is wrong with the other side's certificate and whose it is, or an empty text if it is valid.
 static std::string CertificateProblem(SSL* ssl) {
     const long result = SSL_get_verify_result(ssl);
     if (result == X509_V_OK) return {};
@@ -93,7 +94,7 @@ public:
     TcpStream(tcp::socket socket, std::unique_ptr<StreamHandler> handler)
         : mSocket(std::move(socket)), mHandler(std::move(handler)) {}
 
-    void Begin(Target target) {  // connects to another program
+    void Begin(Target target) {  // for a connection to another program
         mSelf = Ref(this);
         mTimeout = target.TimeoutSeconds;
         std::error_code error;
@@ -115,7 +116,7 @@ public:
         });
     }
 
-    void Begin(const TlsContext& context) {  // takes a connection from another program
+    void Begin(const TlsContext& context) {  // for a connection from another program
         mSelf = Ref(this);
         if (!context) return Open();
         mTls.emplace(mSocket, *context);
@@ -189,7 +190,7 @@ private:
         if (mState != State::ENDED) Flush();
     }
 
-    // Encrypted and plain sockets read and write the same way.
+    // Calls `use` with the socket to read and write, encrypted or not.
     void With(auto use) {
         if (mTls) use(*mTls);
         else use(mSocket);
@@ -240,7 +241,8 @@ private:
         });
     }
 
-    // The other side's last bytes may still wait to be read, so `OnRead` reports the end once it has read them.
+    // Some bytes from the other side may not have been read yet. So the end is reported by `OnRead`, after it has read
+    // them.
     void StopWriting(std::error_code error) {
         if (mState == State::CLOSING) return EndSilently();
         mWriteProblem = error.message();
@@ -256,7 +258,8 @@ private:
         Flush();
     }
 
-    // A socket that is closed with bytes unread may cost the other side our last ones, so we wait until it closes too.
+    // If a socket is closed with unread bytes, the other side may not get our last bytes. So this waits until the other
+    // side closes the connection, too.
     void SayGoodbye() {
         if (std::exchange(mSaidGoodbye, true)) return;
         if (mTls) return mTls->async_shutdown([self = Ref(this)](std::error_code) { self->EndSilently(); });
@@ -283,8 +286,8 @@ private:
             mTakesMore = false;
             mWaiting = {};
         }
-        // The handler is deleted later, since a method of it or of this stream may be running. It goes before the
-        // stream, as its destructor may still use that.
+        // The handler is deleted later, since one of its functions or of this stream's may be running. It is deleted
+        // before the stream, as its destructor may still use the stream.
         asio::post(IoContext(),
             [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)]() mutable { handler = nullptr; });
     }
@@ -297,7 +300,7 @@ private:
         }
     }
 
-    // The network's thread alone uses these.
+    // Only the network's thread uses these.
     tcp::socket mSocket;
     std::optional<asio::ssl::stream<tcp::socket&>> mTls;
     std::unique_ptr<StreamHandler> mHandler;
@@ -345,16 +348,16 @@ public:
             for (auto& stream : std::exchange(mStreams, {}))
                 if (auto held = stream.Hold()) held->CutNow();
         });
-        Network::Run([] {});  // waits until the streams' handlers are gone, too
+        Network::Run([] {});  // waits until the streams' handlers are deleted, too
     }
 
 private:
     void Accept() {
         if (!mAcceptor.is_open()) return;
         mAcceptor.async_accept([self = Ref(this)](std::error_code error, tcp::socket socket) {
-            // The stream may have come just before `Close`.
+            // The connection may have been accepted just before `Close`.
             if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;
-            if (error) {  // too many open files, perhaps: others may close some
+            if (error) {  // there may be too many open files for a moment, so it tries again
                 Console::Warning("StreamListener: " + error.message());
                 return self->mRetry.Set(0.1, [self] { self->Accept(); });
             }

@@ -7,7 +7,8 @@
 namespace qd {
 
 std::string WebSocketCodec::Greeting(std::string_view host, int port, std::string_view path) {
-    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };  // else a host or path could add lines to the request
+    // Otherwise a host or path could add lines to the request.
+    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };
     if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain)
         || !std::ranges::all_of(path, isPlain))
         return {};
@@ -47,7 +48,7 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
         if (mReceived.size() < 2) return Result::INCOMPLETE;
         const bool isLast = byte(0) & 128;
         const Kind kind = static_cast<Kind>(byte(0) & 15);
-        // the highest bit would say that the server masks its frames, which none may
+        // The highest bit would mean that the server masks its frames, which the protocol forbids.
         uint64_t size = byte(1);
         size_t more = 0;
         if (size == 126) more = 2;
@@ -75,11 +76,11 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
     }
 }
 
-// A client masks what it sends, so that no proxy on the way takes it for another request.
+// A client masks its messages, so that no proxy on the way takes them for another request.
 std::string WebSocketCodec::WrapAs(Kind kind, std::string_view message) {
     std::string frame(1, static_cast<char>(128 | kind));
     size_t size = message.size();
-    size_t more = 0;  // how many more bytes the size needs, if it is too large for one
+    size_t more = 0;  // how many more bytes the size needs if it doesn't fit into one
     if (message.size() >= 65536) {
         size = 127;
         more = 8;

@@ -4,22 +4,23 @@
 
 namespace qd {
 
-// The client's half of a web socket, without the stream that carries it: bytes come in, messages go out.
+// The client's side of a web socket, without a stream: it gets the received bytes and returns messages.
 class WebSocketCodec {
 public:
     static constexpr size_t MAX_MESSAGE = 16 << 20, MAX_GREETING = 16 << 10;
     enum class Result {
-        INCOMPLETE,  // more bytes have to come
-        OPEN,        // the server has agreed; from now on there are messages
+        INCOMPLETE,  // more bytes are needed
+        OPEN,        // the server has accepted; messages can follow from now on
         MESSAGE,
-        CLOSED,  // the server has said goodbye
-        BROKEN,  // the server doesn't keep to the protocol, or to the limits
+        CLOSED,  // the server has closed the web socket
+        BROKEN,  // the server has violated the protocol or a limit
     };
 
-    // The request that asks for a web socket, to be sent first. Empty when the host or the path can't be a part of one.
+    // Returns the request that asks for a web socket; it must be sent first. Empty if the host or the path has
+    // characters that aren't allowed.
     std::string Greeting(std::string_view host, int port, std::string_view path);
     void Add(std::string_view bytes) { mReceived += bytes; }
-    // Reads what comes next, and adds to `answer` what the protocol wants sent back.
+    // Reads the next result. `answer` gets the bytes that the protocol requires as an answer.
     [[nodiscard]] Result Next(std::string& message, std::string& answer);
     static std::string Wrap(std::string_view message) { return WrapAs(BINARY, message); }
 private:

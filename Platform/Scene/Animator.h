@@ -6,7 +6,7 @@ namespace qd {
 
 struct Reading;
 
-// Calls a method of the components beside the animator: [0.5, "OnToastShown"], or [0.5, "PlaySound", "click"].
+// Calls a method of the components on the animator's object: [0.5, "OnToastShown"], or [0.5, "PlaySound", "click"].
 struct ClipEvent {
     float Time = 0;
     std::string Method;
@@ -14,28 +14,28 @@ struct ClipEvent {
 };
 bool ReadValue(ClipEvent& field, const Json& json, Reading& reading);
 
-// What all animations have, whatever they move.
+// The values that all animation clips have, whatever they move.
 struct AnimationClip {
     DESCRIBED_RECORD(AnimationClip)
     FIELD(std::string, Name);
     FIELD(float, Length) = 0;  // seconds
     FIELD(bool, Loops) = false;
-    FIELD(std::string, Then);               // the clip that follows
+    FIELD(std::string, Then);               // the name of the clip that plays next
     FIELD(std::vector<ClipEvent>, Events);  // sorted by time
     DESCRIBED_END
 };
 
-// Plays one clip at a time; what a clip moves is the business of the derived classes. A trigger plays the clip of its
-// name. A number that changes plays the clip that is called as the number and its new value: "Open 1". A clip that ends
-// leaves everything where it is, or goes on with the one that it names, or with the one that the animator starts with
-// if that loops. Events may call anything.
+// Plays one clip at a time. Derived classes say what a clip moves. A trigger plays the clip with its name. When a
+// number changes, the clip named after the number and its new value plays: "Open 1". When a clip ends, its `Then`
+// follows, or else the clip with which the animator starts, if that loops. If there is neither, everything stays as it
+// is. Event handlers can call any function.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
-    FIELD(std::string, m_StartsWith);  // the clip that plays by itself, unless another one does already
-    FIELD(float, m_Speed) = 1;         // 0: it stands still
+    FIELD(std::string, m_StartsWith);  // the clip that plays at first, unless another one has been started already
+    FIELD(float, m_Speed) = 1;         // 0: the clip is paused
     DESCRIBED_END
 public:
-    bool Play(std::string_view clip);  // plays it from its start; false when there is no such clip
+    bool Play(std::string_view clip);  // plays a clip from its start; returns false if there is no such clip
     void Stop() { mClip = nullptr; }   // everything stays where it is
     bool IsPlaying() const { return mClip; }
     float Speed() const { return m_Speed; }
@@ -61,8 +61,9 @@ private:
     const AnimationClip* mClip = nullptr;
     float mTime = 0;
     size_t mNextEvent = 0;
-    int mPlays = 0;       // clips begun so far, by which a change is seen: an event's handler may begin another clip
-    bool mIsNew = false;  // true: shows the clip's start first, however long the last frame took
+    // The number of clips started so far; it shows whether an event's handler has started another clip.
+    int mPlays = 0;
+    bool mIsNew = false;  // true: the clip's start is shown first, however long the last frame took
     std::vector<std::pair<std::string, float>> mNumbers;
 };
 

@@ -8,7 +8,7 @@ namespace qd {
 
 class SceneObject;
 
-// When a timed step wants to run again.
+// Says when a timed step runs again.
 struct Wait {
     enum class Kind { DONE, FRAME, SECONDS } Until = Kind::DONE;
     double Time = 0;
@@ -18,9 +18,10 @@ struct Wait {
     static Wait Seconds(double seconds) { return {Kind::SECONDS, seconds}; }
 };
 
-// A part of a scene object, made by `SceneObject::Add` or by content, by name: constructor, described fields, then the
-// hooks. Main thread. A hook may change, remove or destroy anything; what a hook throws is logged and stops there.
-// Only classes that override `OnFrame` or `OnLateFrame` cost a frame anything.
+// A part of a scene object. It is made by `SceneObject::Add`, or by content with its name. First comes the constructor,
+// then the described fields are set, then the hooks are called. Main thread. A hook can change, remove or destroy any
+// object. An error that a hook throws is logged and has no other effect. Only classes that override `OnFrame` or
+// `OnLateFrame` take time in each frame.
 class Component : public ZelObject {
     DESCRIBED(Component, ZelObject)
     FIELD(bool, m_Enabled) = true;
@@ -36,17 +37,18 @@ public:
     bool IsEnabled() const { return m_Enabled; }
     void SetEnabled(bool enabled);
     bool IsRunning() const { return mIsRunning; }  // enabled, and its object is active
-    // Also true once `OnZelDestroy` has run, though the component may still be in the scene.
+    // Also true after `OnZelDestroy`, even if the component is still in the scene.
     virtual bool IsDisposed() const { return mIsZelDestroyed || GetObjectHeader()->IsDestroyed(); }
 
-    // False when it has no such method, or is destroyed. `values` that the method doesn't take are left out.
+    // Calls a method by its name. Returns false if there is no such method, or if the component is destroyed. `values`
+    // for which the method has no parameter are ignored.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
 
-    void Destroy();  // at the end of the frame
+    void Destroy();  // takes effect at the end of the frame
     void DestroyNow();
 
-    // Runs the step now, and again whenever it asks for it, until it is done or the object is deactivated or destroyed.
-    // The function itself keeps what it needs between two runs: `[this, count = 0]() mutable { ... }`.
+    // Runs the step now, and again whenever it asks for that, until it is done or the object is deactivated or
+    // destroyed. The function itself can keep values between two runs: `[this, count = 0]() mutable { ... }`.
     void RunSteps(std::function<Wait()> step);
     void StopSteps();  // ends all steps of this component
 
@@ -61,19 +63,19 @@ protected:
     Component() = default;
     ~Component() override;
 
-    virtual void OnCreated() {}  // once, when its object is active for the first time
+    virtual void OnCreated() {}  // called once, when its object is active for the first time
     virtual void OnEnabled() {}
-    virtual void OnFirstFrame() {}  // once, before its first `OnFrame` and before it is drawn
+    virtual void OnFirstFrame() {}  // called once, before the first `OnFrame` and before it is drawn
     virtual void OnFrame() {}
-    virtual void OnLateFrame() {}  // after every `OnFrame`, timed step and animation
+    virtual void OnLateFrame() {}  // called after every `OnFrame`, timed step and animation
     virtual void OnDisabled() {}
-    // Called while it runs, when its object or one above got another parent or another place among its siblings. An
-    // override should only take note of that.
+    // Called while the component is running, when its object or an ancestor has got another parent or another place
+    // among its siblings. An override should only take note of that.
     virtual void OnPlaceInTreeChanged() {}
-    // Lets go of what it holds, once, when the component, its object or one above is destroyed. An override calls the
-    // base, first or last.
+    // Called once, when the component, its object or an ancestor is destroyed. It releases everything that the
+    // component holds. An override must call the base class, first or last.
     virtual void OnZelDestroy() { mIsZelDestroyed = true; }
-    // Reports what went wrong while `OnZelDestroy` ran. `key` names the place.
+    // Logs a problem that has occurred during `OnZelDestroy`. `key` names the place.
     virtual void ReportDestroyProblem(std::string_view key, std::string_view text) const;
     bool HasCalledZelDestroy() const { return mIsZelDestroyed; }
     void SafeZelDestroy();
@@ -96,7 +98,7 @@ private:
     void ReportThrown(std::string_view hook) const;
 
     SceneObject* mObject = nullptr;
-    int mFramePlace = -1, mLateFramePlace = -1;  // places in the world's lists of frame hooks
+    int mFramePlace = -1, mLateFramePlace = -1;  // indices in the world's lists of frame hooks
     bool mHasFirstFrame : 1 = true;
     bool mHasFrame : 1 = true;
     bool mHasLateFrame : 1 = true;
@@ -105,13 +107,14 @@ private:
     bool mIsRunning : 1 = false;
     bool mHadFirstFrame : 1 = false;
     bool mHasSteps : 1 = false;
-    bool mIsTold : 1 = false;  // was told that it will be destroyed; it doesn't run any more
+    bool mIsTold : 1 = false;  // whether it was told that it will be destroyed; it doesn't run any more
     bool mIsBeingTold : 1 = false;
     bool mIsZelDestroyed : 1 = false;
-    bool mKeepsObject : 1 = false;  // keeps its object once it is destroyed, so that `Object` can still be called
+    // Whether it keeps its object after it was destroyed, so that `Object` can still be called.
+    bool mKeepsObject : 1 = false;
 };
 
-// A faster `dynamic_cast`, as components are looked for in each frame: remembers the answer for each class. Main
+// A faster `dynamic_cast`, since components are searched in each frame. It remembers the result for each class. Main
 // thread.
 template <class T> T* CastTo(Component* component) {
     if constexpr (std::derived_from<Component, T>) return component;
@@ -119,7 +122,7 @@ template <class T> T* CastTo(Component* component) {
     constexpr ptrdiff_t NONE = PTRDIFF_MIN;
     struct Answer {
         const std::type_info* Class;
-        ptrdiff_t Way;  // the distance in memory from the component to its `T` part
+        ptrdiff_t Way;  // the distance in memory from the start of the component to its `T` part
     };
     static constinit Answer sAnswers[CLASSES] = {};
     if (!component) return nullptr;

@@ -101,7 +101,7 @@ bool SceneObject::IsBefore(const SceneObject& other) const {
     const SceneObject *a = this, *b = &other;
     for (; mine > its; --mine) a = a->mParent;
     for (; its > mine; --its) b = b->mParent;
-    if (a == b) return a == this && b != &other;  // one of the two is above the other
+    if (a == b) return a == this && b != &other;  // one of the two is an ancestor of the other
     while (a->mParent != b->mParent) {
         a = a->mParent;
         b = b->mParent;
@@ -142,12 +142,12 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    // Only then: a template may be read before there is a world, which `UpdateActivity` uses.
+    // Not called for a template, since there may be no world yet, which `UpdateActivity` needs.
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
-// Runs functions, one after the other, on all components that `gather` puts on the world's stack; false when there are
-// none. They may change anything: what they destroy stays whole until the end of the frame.
+// Calls functions, one after the other, for all components that `gather` puts on the world's stack. Returns false if
+// there are none. The functions can change anything: objects that they destroy exist until the end of the frame.
 template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     auto& stack = World::Current().mChanging;
     const size_t begin = stack.size();
@@ -161,8 +161,8 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     return end > begin;
 }
 
-// First every object below knows its new state, then the hooks run, from the top down. Each looks at the state as it is
-// when its turn comes, since the ones before may have changed it.
+// First sets the new state of all objects in the subtree, then calls their hooks from the top down. Each hook depends
+// on the state at the time of its call, since earlier hooks may have changed it.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },
@@ -270,8 +270,8 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // Already set when a hook destroys this object again. A component that is still within `OnZelDestroy` is then told
-    // once more, which reports the mistake.
+    // This is already set if a hook destroys the object again. A component that is still in `OnZelDestroy` is then told
+    // a second time, which logs the mistake.
     bool isWithinNotice = std::exchange(mHasDestructionBegun, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {
@@ -280,11 +280,11 @@ void SceneObject::DestroyNow() {
         isWithinNotice = false;
     };
     const auto tell = [&](Component& component) {
-        // A hook may have moved the component's object elsewhere. Then it lives on.
+        // If a hook has moved the component's object elsewhere, it isn't destroyed.
         if (component.mObject->IsInSubtreeOf(*this)) component.TellOfDestruction();
     };
-    while (RunOnEach(gather, tell)) {}             // again, as long as hooks add components
-    if (GetObjectHeader()->IsDestroyed()) return;  // by one of the hooks
+    while (RunOnEach(gather, tell)) {}             // repeated as long as hooks add components
+    if (GetObjectHeader()->IsDestroyed()) return;  // one of the hooks has destroyed it
     const Ref<SceneObject> self = Leave();
     Unlink();
 }

@@ -10,14 +10,14 @@ struct Copies;
 enum class Inactive { SKIP, INCLUDE };
 enum class Keep { WORLD_PLACE, LOCAL_PLACE };
 
-// A named place in the scene with components and children, which it owns. Main thread.
-// `New<SceneObject>("Holder", &parent)` puts one into the scene, which keeps it until it is destroyed; every `Ref` to
-// it then tests false.
+// An object in the scene with a name, a place, components and children. It owns the last two. Main thread.
+// `New<SceneObject>("Holder", &parent)` adds it to the scene, which keeps it until it is destroyed. After that, every
+// `Ref` to it converts to false.
 class SceneObject final : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit SceneObject(std::string_view name, SceneObject* parent = nullptr);
-    enum class Outside {};  // a template: no part of the scene, no hook ever runs
+    enum class Outside {};  // for a template, which isn't a part of the scene and whose hooks are never called
     SceneObject(Outside, std::string_view name);
     ~SceneObject() override;
 
@@ -25,39 +25,42 @@ public:
     void SetName(std::string_view name) { mName = name; }
     const std::string& Tag() const { return mTag; }
     void SetTag(std::string_view tag) { mTag = tag; }
-    int Layer() const;  // 0 to 31; the parent's until it is set
+    int Layer() const;  // from 0 to 31; the parent's layer until another one is set
     void SetLayer(int layer);
     std::string TextForm() const override { return mName; }
 
-    bool IsActive() const { return mIsActive; }  // its own switch, whatever is above it
+    bool IsActive() const { return mIsActive; }  // its own setting, whatever its ancestors have
     bool IsActiveInHierarchy() const { return mIsActiveInHierarchy; }
     void SetActive(bool active);
 
     // ---- Hierarchy ----
 
-    SceneObject* Parent() const { return mParent; }                              // null at the top of the scene
-    const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }  // copy it to move them in a loop
-    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);          // adds it as the last child
-    size_t Index() const;                           // its place among its parent's children
-    bool IsBefore(const SceneObject& other) const;  // order in the whole scene: parents first, then by their places
+    SceneObject* Parent() const { return mParent; }  // null for the topmost objects of the scene
+    // Make a copy of the list before a loop that moves children.
+    const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }
+    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);  // the object becomes the parent's last child
+    size_t Index() const;                                                // its place among its parent's children
+    // By the order in the whole scene: parents come before their children.
+    bool IsBefore(const SceneObject& other) const;
     void SetIndex(size_t index);
     bool IsInSubtreeOf(const SceneObject& other) const;   // also true for the same object
     SceneObject* FindChild(std::string_view path) const;  // by a path such as "Buttons/Close"
-    // Calls `visit` with the object and then those below, depth first, until it returns true. Returns whether it did.
-    // `visit` may change anything but the hierarchy.
+    // Calls `visit` for this object and all below it, depth first, until `visit` returns true. Returns whether that has
+    // happened. `visit` must not change the hierarchy.
     template <class F> bool VisitSubtree(Inactive inactive, F visit) const;
     std::string Path(char separator = '/') const;  // the names from the top of the scene down to this object
 
-    // Copies the object and all below: described fields, references inside lead into the copy. "(Clone)" is added to
-    // its name. Its hooks have run when this returns, except `OnFirstFrame`.
+    // Copies the object and its whole subtree. Described fields are copied, and references within the subtree lead to
+    // the copies. "(Clone)" is added to the name. When this returns, the copies' hooks have been called, except
+    // `OnFirstFrame`.
     SceneObject& Instantiate(SceneObject* parent = nullptr) const;
     SceneObject& Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent = nullptr) const;
 
-    void Destroy();                 // at the end of the frame; the object stays whole until then
-    void DestroyNow();              // tells every component on and below once, from the top down
-    bool IsBeingDestroyed() const;  // it or one above was told to `Destroy`
+    void Destroy();                 // takes effect at the end of the frame; until then, the object stays complete
+    void DestroyNow();              // tells each component in the subtree once, from the top down
+    bool IsBeingDestroyed() const;  // whether `Destroy` was called for it or for an ancestor
 
-    // Runs each `OnZelDestroy` on and below the object that hasn't run. Destroys nothing.
+    // Calls `OnZelDestroy` for all components in the subtree for which it wasn't called yet. It destroys nothing.
     void ZelDestroySubtree();
 
     // ---- Components: by class, base class or interface ----
@@ -67,7 +70,7 @@ public:
         Add(component);
         return *component;
     }
-    void Add(Ref<Component> component);  // runs its first hooks when the object is active
+    void Add(Ref<Component> component);  // calls the component's first hooks if the object is active
     const std::vector<Ref<Component>>& Components() const { return mComponents; }
     template <class T> T* Get() const;
     template <class T> T& GetOrAdd() {
@@ -75,12 +78,13 @@ public:
         return component ? *component : Add<T>();
     }
     template <class T> std::vector<T*> GetAll() const;
-    // Looks on the object itself first, then below it, depth first.
+    // These search the object itself first, then its subtree, depth first.
     template <class T> T* GetInSubtree(Inactive inactive = Inactive::SKIP) const;
     template <class T> std::vector<T*> GetAllInSubtree(Inactive inactive = Inactive::SKIP) const;
-    template <class T> T* GetInAncestors() const;  // looks on the object itself first, then upwards
+    template <class T> T* GetInAncestors() const;  // searches the object itself first, then its ancestors
 
-    // Runs the method on every component that has it; false when none does. `values` it doesn't take are left out.
+    // Calls the method of every component that has it. Returns false if none has. `values` for which the method has no
+    // parameter are ignored.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
     bool CallByName(std::string_view method, const Value& value) { return CallByName(method, std::span(&value, 1)); }
 
@@ -94,20 +98,20 @@ public:
     void SetLocalScale(const Vector3& scale);
     Vector3 Position() const { return Vector3(WorldMatrix()[3]); }
     Quaternion Rotation() const;
-    Vector3 Scale() const;  // without the distortion by parents that are both turned and stretched
+    Vector3 Scale() const;  // without the distortion by ancestors that are both rotated and scaled unevenly
     void SetPosition(const Vector3& position);
     void SetRotation(const Quaternion& rotation);
     Vector3 Right() const { return Rotation() * AXIS_X; }
     Vector3 Up() const { return Rotation() * AXIS_Y; }
     Vector3 Forward() const { return Rotation() * AXIS_Z; }
     const Matrix4& WorldMatrix() const;
-    // Changes whenever the object or one above has moved.
+    // A number that changes whenever the object or an ancestor has moved.
     uint32_t MoveCount() const {
         WorldMatrix();
         return mMoveCount;
     }
     Vector3 ToWorld(const Vector3& point) const { return TransformPoint(WorldMatrix(), point); }
-    Vector3 ToLocal(const Vector3& point) const;  // 0 along an axis whose scale is 0
+    Vector3 ToLocal(const Vector3& point) const;  // the result is 0 along an axis whose scale is 0
     Vector3 DirectionToWorld(const Vector3& direction) const { return Rotation() * direction; }
 
 private:
@@ -135,21 +139,21 @@ private:
     Vector3 mPosition{0}, mScale{1};
     Quaternion mRotation{1, 0, 0, 0};
     mutable Matrix4 mWorldMatrix{1};
-    mutable bool mIsMatrixStale = true;  // if true, those of all objects below are stale, too
+    mutable bool mIsMatrixStale = true;  // if true, the matrices of all objects in the subtree are outdated, too
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
-    bool mIsLinked = false;  // is listed by its parent or the scene; not so for the top of a template
+    bool mIsLinked = false;  // whether its parent or the scene lists it; false for the root of a template
     bool mIsDestroyRequested = false;
     bool mHasDestructionBegun = false;
     int8_t mLayer = -1;
     uint32_t mMoveCount = 1;
 };
 
-// Destroys the object at the end of the frame and empties the variable. A variable whose object is destroyed already
-// stays as it is.
+// Destroys the object at the end of the frame and clears the variable. If the object is destroyed already, the variable
+// isn't changed.
 void SafeDispose(Ref<SceneObject>& held);
 void SafeDispose(WeakRef<SceneObject>& held);
-// The same for the object that a component belongs to.
+// The same for the object to which a component belongs.
 template <template <class> class R, std::derived_from<Component> T> void SafeDisposeSceneObject(R<T>& component) {
     if (component) std::exchange(component, nullptr)->Object().Destroy();
 }

@@ -4,43 +4,46 @@
 
 namespace qd {
 
-// What happens in a frame, in this order. In each phase the world does its own part first, then come the listeners.
+// The phases of a frame, in their order. In each phase, the world does its own work first and then calls the listeners.
 enum class FramePhase {
-    // clang-format off
-    INPUT,              // what other threads handed over; then touches and keys, which the interface sees before the game
-    FIRST_FRAME,        // `OnFirstFrame` of what was enabled since
-    FRAME,              // `OnFrame`
-    STEPS,              // timed steps that are due
+    INPUT,  // work that other threads have posted; then touches and keys, which the interface handles before the game
+    FIRST_FRAME,  // `OnFirstFrame` of components that were enabled since the last frame
+    FRAME,        // `OnFrame`
+    STEPS,        // timed steps that are due
     ANIMATORS,
-    LATE_FRAME,         // `OnLateFrame`
-    DESTRUCTION,        // `OnFirstFrame` of what this frame made, so that it is complete when drawn; then what was told to `Destroy`
+    LATE_FRAME,  // `OnLateFrame`
+    // `OnFirstFrame` of components that were added in this frame, so that they are complete when drawn; then `Destroy`
+    // takes effect
+    DESTRUCTION,
     CAMERAS,
     INTERFACE,
-    FRAME_END,          // the whole picture is there; then it is shown
-    // clang-format on
+    FRAME_END,  // the picture is complete and is then shown
 };
 
-// The one scene and its frame: the first thing that `main` or a test makes. Main thread.
+// The scene and its frames. There is only one, and `main` or a test makes it first. Main thread.
 class World {
 public:
     World();
-    ~World();  // destroys all that is in it
+    ~World();  // destroys all objects in the scene
     World(const World&) = delete;
     static World& Current();
 
-    // `world.During(FramePhase::CAMERAS).Add<&Renderer::Draw>(this);`
+    // Returns a phase's event: `world.During(FramePhase::CAMERAS).Add<&Renderer::Draw>(this);`
     Event<>& During(FramePhase phase) { return mPhases[static_cast<size_t>(phase)]; }
     void RunFrame();
-    double Now() const { return mNow; }              // seconds at the start of this frame, since the program started
-    double FrameTime() const { return mFrameTime; }  // seconds since the start of the last one
+    double Now() const { return mNow; }  // seconds at the start of this frame, since the program started
+    // Seconds from the start of the last frame to the start of this one.
+    double FrameTime() const { return mFrameTime; }
     int64_t FrameCount() const { return mFrameCount; }
 
-    SceneObject* Find(std::string_view name) const;  // the first of exactly this name, inactive ones too
+    // The first object with exactly this name, including inactive ones.
+    SceneObject* Find(std::string_view name) const;
 
 private:
     friend class SceneObject;
     friend class Component;
-    // Components in the order in which they came. One that leaves leaves a gap, which the next run closes.
+    // Components in the order in which they were added. A component that is removed leaves a gap, which the next run
+    // closes.
     template <int Component::* PLACE> struct HookList {
         void Add(Component& component);
         void Remove(Component& component);
@@ -49,10 +52,10 @@ private:
         size_t Gaps = 0;
     };
     struct Steps {
-        Component* Owner;  // null once the steps are stopped
+        Component* Owner;  // null if the steps were stopped
         std::function<Wait()> Step;
         Wait Next;      // `Time`: when the step is due
-        int64_t Frame;  // the last frame in which it ran
+        int64_t Frame;  // the last frame in which the step ran
     };
     void Register(Component& component);
     void Unregister(Component& component);
@@ -66,7 +69,7 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    // A stack: when a hook causes another change, that one's components lie above those of the first.
+    // A stack: when a hook causes another change, the components of that change are above those of the first.
     std::vector<Component*> mChanging;
     // `mFrames`: first the components with `RUNS_FIRST`, then the others.
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];

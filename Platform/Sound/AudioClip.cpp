@@ -92,7 +92,8 @@ std::string AudioClip::ReadVorbis(std::string& file) {
         mSamples.resize(static_cast<size_t>(mFrames * channels));
         mSamples.resize(reader.Read(mSamples));
         if (!reader.Problem().empty()) return reader.Problem();
-        mFrames = static_cast<int64_t>(mSamples.size()) / channels;  // the file may have promised more frames
+        // The file may have fewer frames than its header says.
+        mFrames = static_cast<int64_t>(mSamples.size()) / channels;
     }
     if (mFrames <= 0) return "it holds no sound";
     mChannels = channels;

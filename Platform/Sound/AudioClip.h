@@ -4,13 +4,15 @@
 
 namespace qd {
 
-// One sound, read and ready: short ones as samples, long music still packed, to be unpacked while it plays.
+// A sound that is ready to play. Short sounds are unpacked samples. Long music stays packed and is unpacked while it
+// plays.
 class AudioClip : public ZelObject {
 public:
     static constexpr double MAX_UNPACKED_SECONDS = 15;
-    // A WAV or Vorbis file with one or two channels; null when it is broken, and `problem` then says why. Any thread.
+    // Reads a WAV or Vorbis file with one or two channels. Returns null if it is broken; `problem` then says why. Any
+    // thread.
     static Ref<AudioClip> Read(std::string file, std::string* problem = nullptr);
-    static Ref<AudioClip> Failed();  // silence, in place of a broken file
+    static Ref<AudioClip> Failed();  // silence that replaces a broken file
 
     bool HasFailed() const { return mRate == 0; }
     double Length() const { return mRate ? static_cast<double>(mFrames) / mRate : 0; }  // seconds

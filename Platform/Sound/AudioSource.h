@@ -7,7 +7,7 @@ namespace qd {
 
 struct Reading;
 
-// Where sounds are heard from; of several the one that was enabled last.
+// The place from which sounds are heard. If there are several, the one that was enabled last is used.
 class AudioListener : public Component {
     DESCRIBED(AudioListener, Component)
     DESCRIBED_END
@@ -19,10 +19,11 @@ private:
     static inline std::vector<AudioListener*> sRunning;
 };
 
-// How a sound fades between its two distances: by half with each doubling, or evenly down to nothing.
+// How a sound fades between its two distances. LOGARITHMIC: half as loud with each doubling of the distance; LINEAR:
+// evenly down to silence.
 enum class AudioRolloff { LOGARITHMIC, LINEAR };
 
-// Plays one clip at a time, from where its object is. Its settings may change while it plays.
+// Plays one clip at a time, at the place of its object. Settings can be changed while it plays.
 class AudioSource : public Component {
     DESCRIBED(AudioSource, Component)
     FIELD(Ref<AudioClip>, m_Clip);
@@ -30,20 +31,20 @@ class AudioSource : public Component {
     FIELD(float, m_Volume) = 1;
     FIELD(float, m_Pan) = 0;           // -1 is left, 1 right
     FIELD(float, m_Pitch) = 1;         // up to 3; 2 is an octave higher and twice as fast
-    FIELD(float, m_SpatialBlend) = 0;  // 0: sounds the same everywhere; 1: only distance and direction count
+    FIELD(float, m_SpatialBlend) = 0;  // 0: distance and direction have no effect; 1: they alone count
     FIELD(float, m_MinDistance) = 1;
     FIELD(float, m_MaxDistance) = 500;
     FIELD(AudioRolloff, m_Rolloff) = AudioRolloff::LOGARITHMIC;
     DESCRIBED_END
 public:
     const Ref<AudioClip>& Clip() const { return m_Clip; }
-    void SetClip(Ref<AudioClip> clip);  // stops the old clip; null is silence
-    bool Play();                        // from the beginning; false without a clip that can be heard
+    void SetClip(Ref<AudioClip> clip);  // stops the present clip; null is silence
+    bool Play();  // plays from the beginning; returns false if there is no clip or it can't be heard
     void Stop();
     bool IsPlaying() const { return Mixer::Shared()->IsPlaying(mVoice); }
 
     bool Loops() const { return m_Loops; }
-    void SetLoops(bool value) { m_Loops = value; }  // holds from the next `Play` on
+    void SetLoops(bool value) { m_Loops = value; }  // takes effect with the next `Play`
     float Volume() const { return m_Volume; }
     void SetVolume(float value) { m_Volume = value; }
     float Pan() const { return m_Pan; }
@@ -57,7 +58,7 @@ public:
     void SetMaxDistance(float value) { m_MaxDistance = value; }
     void SetRolloff(AudioRolloff value) { m_Rolloff = value; }
 
-    SoundLevels Levels() const;  // how loud it is heard now on each side, and how fast
+    SoundLevels Levels() const;  // how loud it is on each side at present, and how fast it plays
 
 private:
     void OnLateFrame() override { Mixer::Shared()->SetLevels(mVoice, Levels()); }
@@ -65,6 +66,6 @@ private:
     Mixer::Voice mVoice;
 };
 
-bool ReadValue(Ref<AudioClip>& field, const Json& json, Reading& reading);  // content gives the path of a sound
+bool ReadValue(Ref<AudioClip>& field, const Json& json, Reading& reading);  // content has the path of a sound
 
 }  // namespace qd

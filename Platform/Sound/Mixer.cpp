@@ -11,10 +11,10 @@
 
 namespace qd {
 
-constexpr size_t PIECE = 256;  // frames that are mixed before the levels are looked at again
-// How many frames of a clip may pass for one frame that is heard.
+constexpr size_t PIECE = 256;  // frames that are mixed before the levels are read again
+// The most frames of a clip that are used for one mixed frame.
 constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
-constexpr double LONGEST_UNHEARD = 10;  // seconds without a device that are made up for
+constexpr double LONGEST_UNHEARD = 10;  // the longest time without a device, in seconds, by which sounds are moved on
 
 // ---- Frames ----
 
@@ -37,7 +37,7 @@ struct Sides {
     float Left = 0, Right = 0;
 };
 
-// A smooth curve through four samples, read between the second and the third. Of one frame, or of four at once.
+// Interpolates smoothly between the second and the third of four samples. Works with one frame, or with four at once.
 template <class T> static T Between(T before, T from, T to, T after, T part) {
     const T a = (after - before + 3.0f * (from - to)) / 2.0f, b = before - (5.0f * from + after) / 2.0f + 2.0f * to,
             c = (to - before) / 2.0f;
@@ -46,11 +46,12 @@ template <class T> static T Between(T before, T from, T to, T after, T part) {
 
 using Four = float __attribute__((vector_size(16)));
 
-// A fast `Add` for clips with one channel, away from their beginning and end: nearly all that is heard. Answers how
-// many frames it has done; `Add` does the others.
+// A fast version of `Add` for clips with one channel, which are most clips. It works only away from their beginning and
+// end. Returns the number of frames that it has added; `Add` does the others.
 [[gnu::always_inline]] static inline size_t AddInside(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
-    constexpr int64_t AT_ONCE = 8, REACH = 5;  // the curve's four samples, and one where a step is begun
+    // `REACH`: the curve's four samples, and one more for the start of a step
+    constexpr int64_t AT_ONCE = 8, REACH = 5;
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
     if (frames.Channels != 1 || first < 0 || first + count + AT_ONCE > frames.Count) return 0;
@@ -58,7 +59,8 @@ using Four = float __attribute__((vector_size(16)));
     for (int64_t i = 0; i < count; i += AT_ONCE)
         for (int64_t k = i; k < i + AT_ONCE; ++k) near[k] = frames.Samples[first + k];
 
-    // Places in samples times 2^32: whole numbers are quick to count, and their lower half is the part between two.
+    // Positions in samples, multiplied by 2^32. Whole numbers are fast to add, and their lower half is the position
+    // between two samples.
     constexpr double ONE = 1ll << 32;
     using Parts = uint32_t __attribute__((vector_size(16)));
     using Whole = int32_t __attribute__((vector_size(16)));
@@ -97,7 +99,7 @@ using Four = float __attribute__((vector_size(16)));
 }
 
 #ifdef __x86_64__
-// The same for processors that multiply and add in one step, as nearly all do: a quarter faster.
+// The same for processors that can multiply and add in one instruction, as nearly all can. It is faster by a quarter.
 [[gnu::target("fma")]] static size_t AddInsideFused(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
     return AddInside(frames, position, step, strength, change, stereo);
@@ -108,8 +110,8 @@ static const auto ADD_INSIDE = __builtin_cpu_supports("fma") ? AddInsideFused : 
 constexpr auto ADD_INSIDE = AddInside;
 #endif
 
-// Adds the frames of a clip to `stereo`, from `position` on, while the strength glides to `goal`. False at the clip's
-// end.
+// Adds the frames of a clip to `stereo`, from `position` on. The strength changes evenly to `goal`. Returns false at
+// the end of the clip.
 static bool Add(
     const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
@@ -145,10 +147,10 @@ static bool Add(
 
 // ---- Music ----
 
-// A packed clip. A worker unpacks it into a ring, ahead of its playing.
+// Plays a packed clip. A worker unpacks it into a ring buffer in advance.
 struct Mixer::Music {
-    // All in frames of sound: the size of the ring, more than two seconds; what is left when a worker fills it again;
-    // and what one frame of the game may need.
+    // Numbers of frames: the size of the ring buffer, which is more than two seconds; the content below which a worker
+    // fills it again; and the most that one frame of the game can need.
     static constexpr int64_t ROOM = 1 << 17, ENOUGH = ROOM - (1 << 14), AT_ONCE = 1 << 13;
 
     Music(const AudioClip& clip, bool loops)
@@ -163,12 +165,13 @@ struct Mixer::Music {
     int64_t Ahead() const { return Written.load(std::memory_order_acquire) - Played.load(std::memory_order_acquire); }
     bool HasWorker() const { return IsWorkedOn.load(std::memory_order_acquire); }
 
-    // A worker unpacks ahead, in small parts. What is needed at once is unpacked here, as the workers may be busy.
+    // Lets a worker unpack more in advance, in small parts. What is needed at once is unpacked here, since the workers
+    // may be busy.
     void GoOn() {
         if (Ahead() < AT_ONCE) Unpack(AT_ONCE);
         if (HasWorker() || HasEnded.load(std::memory_order_relaxed) || Ahead() > ENOUGH) return;
         IsWorkedOn.store(true, std::memory_order_relaxed);
-        // Its end says that no worker has the music any more, even if one dropped the job.
+        // When this pointer is released, no worker uses the music any more, even if the work was dropped.
         const std::shared_ptr<Music> work(
             this, [](Music* music) { music->IsWorkedOn.store(false, std::memory_order_release); });
         Workers::Run([work] {
@@ -194,7 +197,7 @@ struct Mixer::Music {
         }
     }
 
-    // Does what `Add` does, on the mixing thread. Silent while not enough is unpacked.
+    // Does the same as `Add`, on the mixing thread. It is silent while too little is unpacked.
     bool AddTo(std::span<float> stereo, double& position, double step, Sides& strength, Sides goal) {
         int16_t near[(static_cast<size_t>(PIECE * MAX_STEP) + 4) * 2];
         const bool isWhole = HasEnded.load(std::memory_order_acquire);
@@ -216,20 +219,21 @@ struct Mixer::Music {
     const bool Loops;
     const int Channels;
     std::vector<int16_t> Ring;
-    std::atomic<int64_t> Written = 0, Played = 0;  // frames since the music's beginning
+    std::atomic<int64_t> Written = 0, Played = 0;  // frames since the beginning of the music
     std::atomic<bool> HasEnded = false, IsWorkedOn = false;
 };
 
 // ---- Tracks ----
 
-// The main thread fills a track while it rests, then gives it an order: an odd one plays, the even one after it stops.
-// The mixing thread says which order it is done with, and then the track rests again.
+// Plays one clip. The main thread sets up a track only while it is free, and then gives it an order. An odd number
+// starts the clip, and the even number after it stops it. The mixing thread stores in `Done` which order it has
+// finished, and the track is free again.
 struct Mixer::Track {
     bool Rests() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
     bool IsFree() const { return Rests() && !(Song && Song->HasWorker()); }
 
     void Mix(std::span<float> stereo);
-    void PassOver(size_t frames);  // goes on as `Mix` does, but without sound
+    void PassOver(size_t frames);  // moves on as `Mix` does, but without sound
 
     Ref<AudioClip> Clip;
     std::unique_ptr<Music> Song;
@@ -238,8 +242,8 @@ struct Mixer::Track {
     std::atomic<uint32_t> Order = 0, Done = 0;
     std::atomic<float> Left = 0, Right = 0, Speed = 1;
 
-    // Only the mixing thread uses these:
-    bool TakeOrder();  // takes the main thread's last order; true: the track stops
+    // Only the mixing thread uses these.
+    bool TakeOrder();  // reads the main thread's last order; returns true if the track stops
     double StepNow() const { return std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP); }
     uint32_t Current = 0;
     bool Sounds = false;
@@ -262,7 +266,7 @@ bool Mixer::Track::TakeOrder() {
 
 void Mixer::Track::PassOver(size_t frames) {
     const bool stops = TakeOrder();
-    double& place = Song ? Unheard : Position;  // nobody unpacks music without a device, so its own position stays
+    double& place = Song ? Unheard : Position;  // music isn't unpacked without a device, so its own position stays
     if (Sounds) place += static_cast<double>(frames) * StepNow();
     Sounds = Sounds && !stops && (Samples.Loops || place < static_cast<double>(Samples.Count));
     if (!Sounds) Done.store(Current, std::memory_order_release);
@@ -368,7 +372,7 @@ void Mixer::Update() {
 }
 
 void Mixer::GoOnUnheard() {
-    constexpr size_t PART = 2 * PIECE;  // `GoOn` unpacks enough for so many, however fast a clip plays
+    constexpr size_t PART = 2 * PIECE;  // `GoOn` unpacks enough for this many frames, however fast a clip plays
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
@@ -385,7 +389,7 @@ void Mixer::GoOnUnheard() {
     }
 }
 
-// Bends values that are too loud so that they stay below 1, in place of cutting them.
+// Compresses values that are too loud so that they stay below 1. Cutting them off would distort the sound.
 static float Bend(float value) {
     constexpr float STRAIGHT = 0.8f, ROOM = 1 - STRAIGHT;
     const float over = std::abs(value) - STRAIGHT;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// How a sound is heard: the strength on each side, and how fast it plays.
+// How a sound is played: how loud on each side, and how fast.
 struct SoundLevels {
     float Left = 1;
     float Right = 1;
@@ -14,14 +14,14 @@ struct SoundLevels {
     bool operator==(const SoundLevels&) const = default;
 };
 
-// Adds up all that sounds at the moment. `Mix` runs on the sound device's thread and never locks, allocates or logs;
-// the rest is for the main thread. Without a device the sounds go on by the clock, unheard.
+// Mixes all sounds that are playing. `Mix` runs on the sound device's thread and never locks, allocates or logs. The
+// other functions are for the main thread. Without a device, sounds continue silently by the clock.
 class Mixer : public ZelObject {
 public:
     static constexpr int RATE = 48000;
-    // more than the game has channels, since a voice stays busy for a moment after its end
+    // More than the game has channels, since a voice stays in use for a moment after its end.
     static constexpr int VOICES = 96;
-    struct Voice {  // names one playing of a clip, also after its end
+    struct Voice {  // identifies one playing of a clip, even after its end
         int Place = -1;
         uint32_t Order = 0;
     };
@@ -30,18 +30,18 @@ public:
     Mixer();
     ~Mixer() override;
 
-    bool OpenDevice();  // false and one line in the log when there is none
+    bool OpenDevice();  // returns false and logs one line if there is no device
     void CloseDevice();
     bool HasDevice() const { return mDevice != 0; }
 
-    // Plays nothing for a failed clip, or when every voice is busy.
+    // Plays nothing if the clip couldn't be read, or if all voices are in use.
     Voice Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels);
     void SetLevels(Voice voice, const SoundLevels& levels);
-    void Stop(Voice voice);  // fades within a few milliseconds, so that it doesn't click
+    void Stop(Voice voice);  // fades the sound out within a few milliseconds to avoid a click
     bool IsPlaying(Voice voice) const;
 
-    void Update();  // once a frame: has music unpacked ahead, lets go of what has ended
-    // For tests: mixes without a device, too. `Unheard` is what the last `Update` has mixed.
+    void Update();  // call this once a frame: it lets music be unpacked in advance, and releases clips that have ended
+    // For tests: mixes even without a device. `Unheard` returns what the last `Update` has mixed.
     void MixUnheard(bool value) { mMixesUnheard = value; }
     const std::vector<float>& Unheard() const { return mUnheard; }
 
@@ -55,7 +55,7 @@ private:
 
     std::unique_ptr<Track[]> mTracks;
     uint32_t mDevice = 0;
-    double mMixedUntil = 0;  // the time up to which all is mixed, while there is no device
+    double mMixedUntil = 0;  // without a device: the time up to which sounds have been moved on
     bool mMixesUnheard = false;
     std::vector<float> mUnheard;
 };

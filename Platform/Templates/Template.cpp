@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// What a worker has read of a template. Its objects are made on the main thread.
+// The part of a template that a worker can read. The main thread makes its objects.
 struct TemplateText : ZelObject {
     std::string Text;
     Json Content;
@@ -30,8 +30,8 @@ template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     return made;
 }
 
-// The picture files that a template will ask for, so that workers read them, too: backdrops, people and worlds. Sprites
-// are named without an ending, and left out.
+// Lists the picture files that a template will need, so that workers read them in advance: backdrops, people and
+// planets. Sprites are left out, since their names have no ending.
 struct PictureList {
     void Add(const Json& json) {
         if (json.is_structured())
@@ -82,7 +82,7 @@ std::string TemplatePath(std::string_view path) {
     return plain;
 }
 
-// by path; null while the template is being read
+// By path; null while the template is being read.
 static std::map<std::string, Ref<Template>, std::less<>> sTemplates;
 
 const Template* Template::Find(std::string_view path) {

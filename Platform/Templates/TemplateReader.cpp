@@ -18,7 +18,8 @@ const TemplateKey* TemplateKey::Find(std::string_view name) {
     return key;
 }
 
-// For the keys that this folder knows. A vector may have two numbers, which leave z as it is, and a scale may be one.
+// For the keys that this folder defines. A vector can have only two numbers, which leaves z unchanged, and a scale can
+// be a single number.
 static bool ReadVector(TemplateReader& reader, Vector3& vector, const Json& json) {
     Vector2 flat;
     if (!json.is_array() || json.size() != 2) return reader.Read(vector, json);
@@ -154,7 +155,7 @@ void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyTurn tur
         if (key->Name.empty() && key->Turn == turn) key->Read(*this, object, node);
 }
 
-// A copy of another template, with its parameters set from here.
+// Makes a copy of another template, with parameters set by this file.
 Ref<SceneObject> TemplateReader::MakeUsed(const Json& node) {
     TemplateRef reference;
     if (!Read(reference, node["use"])) return nullptr;
@@ -208,7 +209,7 @@ void TemplateReader::Set(Component& component, std::string_view field, const Jso
     mSettings.push_back({&component, std::string(field), value});
 }
 
-// Finds a field by its name, which may leave out an "m_" or "m" in front.
+// Finds a field by its name. The name can leave out an "m_" or "m" at its beginning.
 static const Member* FindField(const TypeInfo& type, const std::string& name) {
     for (std::string_view prefix : {"", "m_", "m"})
         if (const Member* member = type.Find(std::string(prefix) + name); member && member->Type) return member;
@@ -232,8 +233,8 @@ static std::string_view WithoutPrefix(std::string_view field) {
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
 
-// A reference that the file doesn't set leads to the object below that bears the field's name, or to a component there.
-// A required one may also take the only component that fits.
+// Sets references that the file doesn't set. Each gets the object in the subtree that has the field's name, or a
+// component on that object. A required reference can also get the only component with the right type.
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {
@@ -273,7 +274,7 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
         if (field) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
     };
-    // Each parameter fills one field, or a list of them.
+    // Each parameter sets one field, or a list of fields.
     for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {
         if (!value.is_array()) read(name, value);
         else
@@ -288,12 +289,12 @@ ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(con
             if (fits(*component)) return const_cast<Template*>(other)->mIsReferred = true, component.Get();
         return nullptr;
     }
-    Ref<ZelObject>& record = mReading.Objects[std::string(path)];  // kept here until the fields hold it
+    Ref<ZelObject>& record = mReading.Objects[std::string(path)];  // kept here until fields refer to it
     if (!record) record = Assets::LoadNow(path.substr(1), RECORD_KIND);
     return record.Get();
 }
 
-// Finds references within the file: "#id", "#id/inner" and "#id:Class". Those with "@" lie elsewhere.
+// Finds references within the file: "#id", "#id/inner" and "#id:Class". Those with "@" refer to other files.
 ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObject&)) {
     if (name.starts_with('@')) return FindElsewhere(name, fits);
     if (!name.starts_with('#')) return nullptr;

@@ -8,25 +8,26 @@ namespace qd {
 
 enum class KeyTurn { FIRST, LAST };
 
-// Makes the objects of one template file: first all of them with their components, then the fields, so that these may
-// name any object of the file. Other folders add further keys of a node, see `TemplateKey`.
+// Makes the objects of one template file. First it makes all objects with their components, then it sets the fields, so
+// that these can refer to any object of the file. Other folders can add keys for nodes, see `TemplateKey`.
 class TemplateReader : ReferenceFinder {
 public:
-    // `text` is what the file was read from. Each problem begins with its line.
+    // `text` is the file's text. Each problem begins with its line number.
     static Ref<Template> BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems);
     // Makes a record, such as {"is": "AtlasFrameParams", ...}.
     static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems);
-    static Ref<Template> Build(const Json& part, Reading& outer);  // makes a template that stands within another file
+    static Ref<Template> Build(const Json& part, Reading& outer);  // makes a template that is a part of another file
 
-    // For template keys: adds a component. `fields` are the component's, by name. The JSON must be part of the file.
+    // For template keys: adds a component. `fields` has the values of its fields by name. The JSON must be a part of
+    // the file.
     Component* Add(SceneObject& object, std::string_view className, const Json& fields);
     template <class T> T* Add(SceneObject& object, const Json& fields) {
         return static_cast<T*>(Add(object, TypeName<T>(), fields));
     }
     void Set(Component& component, std::string_view field, const Json& value);
-    // Reads a value at once, so it can't refer to objects that come later.
+    // Reads a value at once, so that the value can't refer to objects that come later.
     template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }
-    // Reports what was expected, and returns false.
+    // Logs what was expected, and returns false.
     bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }
 
 private:
@@ -47,20 +48,23 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    // By a used template's copy: the object in it that takes children.
+    // For each copy of a used template, the object in it that gets the children.
     std::map<const SceneObject*, Ref<SceneObject>> mInside;
-    std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects bear
+    std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects have
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;
     std::vector<Setting> mSettings;
     std::set<const void*> mFieldsSet;
 };
 
+// Adds a key that nodes of templates can have.
+//
 //     static const TemplateKey LABEL("label", [](TemplateReader& reader, SceneObject& object, const Json& json) {
 //         reader.Add<Label>(object, json);
 //     });
-// Keys are read as they stand in the file, those of the last turn when the node has its components and children. A key
-// without a name is read on every node, with the node itself. "Label.bind" is what "bind" means among the fields of a
-// Label.
+//
+// Keys are read in the order in which the file has them. Those of the last turn are read when the node has its
+// components and children. A key without a name is read for every node, and gets the node itself. "Label.bind" is the
+// meaning of "bind" among the fields of a Label.
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
     TemplateKey(std::string_view name, Reader read, KeyTurn turn = KeyTurn::FIRST);

@@ -8,12 +8,12 @@ namespace qd {
 struct Copies;
 struct Reading;
 
-// Handlers that content names: "#root.OnCloseClick", ["#root.OnTabClick", 2], or a list of these. Main thread.
-// A handler may change the event or destroy its owner.
+// Handlers that content names: "#root.OnCloseClick", ["#root.OnTabClick", 2], or a list of these. A handler can change
+// the event or destroy its owner. Main thread.
 class WiredEvent {
 public:
     void Add(Component& target, std::string_view method, Value argument = {});
-    void Raise(const Value& value = {}) const;  // `value` goes to handlers without an argument of their own
+    void Raise(const Value& value = {}) const;  // `value` is passed to handlers without an argument of their own
     bool IsEmpty() const { return mWires.empty(); }
 private:
     friend bool ReadValue(WiredEvent& field, const Json& json, Reading& reading);

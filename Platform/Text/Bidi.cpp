@@ -10,7 +10,8 @@ std::vector<FriBidiCharType> KindsOf(const std::vector<FriBidiChar>& text) {
     std::vector<FriBidiCharType> kinds(text.size());
     fribidi_get_bidi_types(text.data(), static_cast<FriBidiStrIndex>(text.size()), kinds.data());
     for (FriBidiCharType& kind : kinds)
-        if (FRIBIDI_IS_EXPLICIT(kind)) kind = FRIBIDI_TYPE_BN;  // else marks in a name could turn a whole line
+        // Ignored, since such characters in a name could reverse a whole line.
+        if (FRIBIDI_IS_EXPLICIT(kind)) kind = FRIBIDI_TYPE_BN;
     return kinds;
 }
 

@@ -18,11 +18,12 @@ inline bool IsRightToLeft(char32_t character) {
             || (character >= 0x1E800 && character < 0x1F000));
 }
 bool HasRightToLeft(std::string_view text);
-bool BeginsRightToLeft(std::string_view text);  // its first letter decides how a whole paragraph runs
+// By the text's first letter, which decides the direction of a whole paragraph.
+bool BeginsRightToLeft(std::string_view text);
 
 struct BidiCharacter {
-    char32_t Shown;         // the form to draw: joined to its neighbours, or a mirrored bracket
-    uint8_t Level = 0;      // odd: from right to left; a part with a higher level lies within one with a lower level
+    char32_t Shown;         // the character to draw: a letter joined to its neighbours, or a mirrored bracket
+    uint8_t Level = 0;      // odd: from right to left; a part with a higher level is inside one with a lower level
     uint8_t Paragraph = 0;  // the level of its paragraph
 };
 

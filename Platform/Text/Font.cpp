@@ -22,7 +22,7 @@ void GlyphPages::EndFrame() {
     ++mGeneration;
 }
 
-// Places a glyph beside others of about the same height, on a shelf.
+// Places a glyph on a shelf, a row of glyphs with about the same height.
 void GlyphPages::Add(Glyph& glyph, const uint8_t* pixels, int rowSize) {
     const int width = glyph.Width + 1, height = glyph.Height + 1;
     auto shelf = std::ranges::find_if(mShelves, [&](const Shelf& s) {
@@ -57,12 +57,12 @@ struct FontFaces {
         FT_Face Handle;
         bool IsEmboldened;
         KerningTable Kerning;
-        std::vector<KerningPair> Pairs;  // the last pairs that were asked for
+        std::vector<KerningPair> Pairs;  // the last pairs that were needed
     };
 
     explicit FontFaces(Ref<GlyphPages> pages) : Pages(std::move(pages)) { FT_Init_FreeType(&Library); }
 
-    ~FontFaces() { FT_Done_FreeType(Library); }  // ends the faces, too
+    ~FontFaces() { FT_Done_FreeType(Library); }  // also frees all faces
 
     FT_Library Library = nullptr;
     std::vector<Face> List;
@@ -92,7 +92,7 @@ void SizedFont::Forget(uint32_t generation) {
     mBox = nullptr;
 }
 
-// Characters that only say how their neighbours are read and joined. Some faces have boxes for them.
+// Whether a character only says how its neighbours are read and joined. Some faces have boxes for such characters.
 static bool IsUnseen(char32_t character) {
     return character == 0x34F || character == 0x61C || character == 0xFEFF
         || (character >= 0x200B && character <= 0x200F) || (character >= 0x202A && character <= 0x202E)

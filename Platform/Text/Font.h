@@ -1,4 +1,4 @@
-// Characters as small pictures on shared pages. Main thread.
+// Draws characters into small pictures on shared pages. Main thread.
 #pragma once
 #include "Platform/Base/Object.h"
 #include "Platform/Images/Image.h"
@@ -10,33 +10,38 @@
 
 namespace qd {
 
-// All sizes are pixels of the screen.
+// All sizes are in pixels of the screen.
 struct Glyph {
-    float Advance = 0;               // how far the pen moves on; not rounded
-    int16_t Left = 0, Top = 0;       // the picture's left top corner: so far right of the pen, and above the baseline
-    uint16_t Width = 0, Height = 0;  // nothing to draw when 0
-    uint16_t X = 0, Y = 0;           // its corner on the page, from the top
+    float Advance = 0;  // the distance to the next character; not rounded
+    // The picture's left top corner: the distance to the right from the character's start, and the height above the
+    // baseline.
+    int16_t Left = 0, Top = 0;
+    uint16_t Width = 0, Height = 0;  // 0 if there is nothing to draw
+    uint16_t X = 0, Y = 0;           // the left top corner on the page, from the top
     uint8_t Page = 0;
-    uint8_t Face = 0;  // this and `Index` tell `Kerning` which glyph it is
+    uint8_t Face = 0;  // `Face` and `Index` identify the glyph for `Kerning`
     uint16_t Index = 0;
 };
 
-// The pages that all fonts write to: coverage, one byte a pixel, with an empty pixel around each glyph. A glyph never
-// moves within a frame. Once there are more than `KEPT` pages, `EndFrame` drops them all, and glyphs are made anew.
+// The pages on which all fonts put their glyphs: one byte of coverage for each pixel, with an empty pixel around each
+// glyph. A glyph is never moved during a frame. If there are more than `KEPT` pages, `EndFrame` removes them all, and
+// glyphs are drawn again.
 class GlyphPages : public ZelObject {
 public:
     static constexpr int SIDE = 2048, KEPT = 4;
     struct Page {
         Image Pixels{SIDE, SIDE, PixelFormat::COVERAGE};
-        // rows that the page's texture lacks; whoever copies them empties the range
+        // The rows that the page's texture doesn't have yet. After copying them, empty this range.
         int ChangedFrom = 0, ChangedTo = SIDE;
     };
     static const Ref<GlyphPages>& Shared();
 
     void EndFrame();
-    uint32_t Generation() const { return mGeneration; }  // changes when all glyphs have lost their places
+    // Changes when the pages were removed, so that all glyphs have lost their places.
+    uint32_t Generation() const { return mGeneration; }
     std::vector<std::unique_ptr<Page>>& Pages() { return mPages; }
-    void Add(Glyph& glyph, const uint8_t* pixels, int rowSize);  // sets the glyph's place; its size is known
+    // Sets the glyph's place; its size must be set already.
+    void Add(Glyph& glyph, const uint8_t* pixels, int rowSize);
 
 private:
     struct Shelf {
@@ -51,7 +56,7 @@ private:
 
 struct FontFace {
     std::string File;
-    bool IsEmboldened = false;  // for a bold font whose face has no bold form
+    bool IsEmboldened = false;  // whether letters are made thicker, for a bold font whose face has no bold form
 };
 struct FontFaces;
 struct KerningPair {
@@ -59,32 +64,32 @@ struct KerningPair {
     float Kerning = 0;    // in ems
 };
 
-// A font at one size. Ask the font for it anew in each frame.
+// A font in one size. Ask the font for it again in each frame.
 class SizedFont {
 public:
-    // Null when no face has the character. Valid until the end of the frame.
+    // Returns null if no face has the character. The result is valid until the end of the frame.
     const Glyph* Find(char32_t character) {
         const auto block = character < LIMIT ? mBlocks[character / BLOCK].get() : nullptr;
         const Glyph* glyph = block ? (*block)[character % BLOCK] : nullptr;
         if (!glyph) return Make(character);
         return glyph == &MISSING ? nullptr : glyph;
     }
-    const Glyph& Get(char32_t character) {  // an empty box when no face has it
+    const Glyph& Get(char32_t character) {  // returns an empty box if no face has the character
         const Glyph* glyph = Find(character);
         return glyph ? *glyph : Box();
     }
-    // What to add between two neighbours so that "AV" isn't torn apart; mostly 0 or below.
+    // The correction of the distance between two characters, so that "AV" looks even; mostly 0 or negative.
     float Kerning(const Glyph& left, const Glyph& right) const {
         const uint32_t glyphs = uint32_t(left.Index) << 16 | right.Index;
-        // The table has only pairs of the first face, which has most characters.
+        // Only pairs of the first face are in the table. That face has most characters.
         const KerningPair& pair = mPairs[PlaceOfPair(glyphs)];
         return pair.Glyphs == glyphs && (left.Face | right.Face) == 0 ? pair.Kerning * static_cast<float>(mSize)
                                                                       : FindKerning(left, right);
     }
 
     int Size() const { return mSize; }
-    float Ascent() const { return mAscent; }    // of the first face: so far above the baseline
-    float Descent() const { return mDescent; }  // and so far below it, as a positive number
+    float Ascent() const { return mAscent; }    // the height of the first face above the baseline
+    float Descent() const { return mDescent; }  // the depth of the first face below the baseline, as a positive number
     float LineHeight() const { return mLineHeight; }
 
 private:
@@ -111,17 +116,17 @@ private:
     const Glyph* mBox = nullptr;
 };
 
-// A chain of faces: each character comes from the first one that has it.
+// A list of faces. Each character is taken from the first face that has it.
 class Font : public ZelObject {
 public:
     static constexpr int MAX_SIZE = 512;
     static const Ref<Font>& Plain();  // the game's fonts: Latin, Cyrillic, Chinese, Japanese, Korean
     static const Ref<Font>& Bold();
 
-    // A face that can't be read is reported and left out. Without pages of its own it writes to the shared ones.
+    // A face that can't be read is logged and left out. Without `pages`, the font uses the shared ones.
     explicit Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages = nullptr);
     ~Font() override;
-    SizedFont& AtSize(int pixels);  // the nearest size that there is: 1 to `MAX_SIZE`
+    SizedFont& AtSize(int pixels);  // the nearest possible size, from 1 to `MAX_SIZE`
 
 private:
     std::unique_ptr<FontFaces> mFaces;

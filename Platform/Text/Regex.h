@@ -7,15 +7,16 @@
 
 namespace qd {
 
-// A regular expression over UTF-8, in Perl's language; "\w", "\d" and "\s" know ASCII only. Any thread. A search that
-// takes too many steps finds nothing and is logged, so patterns and texts may come from outside.
+// A regular expression for UTF-8 texts, in the form that Perl uses. "\w", "\d" and "\s" match ASCII characters only.
+// Any thread. A search that takes too many steps finds nothing and is logged, so patterns and texts can come from
+// untrusted sources.
 class Regex {
 public:
     enum class Letters { EXACT, ANY_CASE };
-    // The whole match and its groups, as parts of the text; empty where not used.
+    // The whole match and its groups, as parts of the text. Groups that weren't used are empty.
     using Match = std::array<std::string_view, 10>;
 
-    // throws an `Error` for a broken pattern
+    // Throws an `Error` for an invalid pattern.
     explicit Regex(std::string_view pattern, Letters letters = Letters::EXACT);
     bool IsMatch(std::string_view text) const {
         Match match;

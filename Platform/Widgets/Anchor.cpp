@@ -11,8 +11,9 @@ DESCRIBE_RECORD(ContainerFollower)
 DESCRIBE(Anchor)
 DESCRIBE(Stretch)
 
-// All places are seen from the parent, so that a part that is scaled down for a moment, as it pops up, isn't made
-// larger for that. Seen from a parent of scale 0 they aren't finite; the part is placed once the parent grows.
+// All places are in the parent's coordinates. So an object that is scaled down while it appears isn't made larger to
+// make up for that. If the parent has the scale 0, places aren't finite; the object is then placed once the parent
+// grows.
 static bool IsFinite(const Vector2& place) { return std::isfinite(place.x) && std::isfinite(place.y); }
 
 // ---- Followers of a container ----
@@ -40,7 +41,7 @@ void ContainerFollower::OnEnabled() {
 
 void Anchor::Follow() {
     const Rect target = Target();
-    const int side = static_cast<int>(m_Side);  // `AnchorSide` goes row by row from the top left
+    const int side = static_cast<int>(m_Side);  // `AnchorSide` has its values row by row, from the top left
     const Vector2 part(static_cast<float>(side % 3) / 2, 1 - static_cast<float>(side / 3) / 2);
     const Vector2 place = target.Min() + (part + m_Relative) * target.Size() + m_Offset;
     if (IsFinite(place)) Object().SetLocalPosition({place, Object().LocalPosition().z});
@@ -70,7 +71,7 @@ public:
             SceneObject* target = side->Target.Get();
             if (target && target != parent) farTarget = target;
             hasChanged |= mTargets[i].Set(target);
-            // Most sides have the same target, which is asked only once.
+            // Most sides have the same target, for which this is checked only once.
             if (target && std::exchange(asked, target) != target) hasChanged |= mTargets[i].HasChanged(parent);
             ++i;
         }
@@ -106,8 +107,8 @@ public:
     const SceneObject* Placed() const override { return &mArea.Object(); }
 private:
     InterfaceArea& mArea;
-    FollowedTarget mTargets[4];  // left, right, bottom, top
-    FollowedTarget mParent;      // watched while others are targets, as it may move away from them
+    FollowedTarget mTargets[4];  // targets of the left, right, bottom and top side
+    FollowedTarget mParent;      // followed if other objects are targets, as the parent may move away from them
 };
 
 void InterfaceArea::UpdateAnchors() {

@@ -1,5 +1,5 @@
-// Components that keep an object beside another one, or as large as it. Widgets and panels also have anchors for each
-// side.
+// Components that keep an object beside another one, or give it the same size. Widgets and panels can also anchor each
+// of their sides.
 #pragma once
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Follower.h"
@@ -8,10 +8,10 @@ namespace qd {
 
 enum class AnchorSide { TOP_LEFT, TOP, TOP_RIGHT, LEFT, CENTER, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
 
-// What `Anchor` and `Stretch` have in common. Both follow their container by themselves while they are enabled.
+// The common part of `Anchor` and `Stretch`. Both follow their container while they are enabled.
 class ContainerFollower : public Component, protected Follower {
     DESCRIBED(ContainerFollower, Component)
-    FIELD(WeakRef<SceneObject>, m_Container);  // none: the screen
+    FIELD(WeakRef<SceneObject>, m_Container);  // null: the screen
     DESCRIBED_END
 public:
     SceneObject* Container() const { return m_Container.Get(); }
@@ -21,13 +21,13 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override { Leave(); }
     bool HasTargetChanged() override;
-    Rect Target() const;  // the container's rectangle, seen from the parent
+    Rect Target() const;  // the container's rectangle, in the parent's coordinates
     bool IsScreen() const { return !m_Container; }
 private:
     FollowedTarget mTarget, mParent;
 };
 
-// Puts its object at an edge, corner or the middle of the container.
+// Places its object at an edge, a corner or the middle of the container.
 class Anchor : public ContainerFollower {
     DESCRIBED(Anchor, ContainerFollower)
     FIELD(AnchorSide, m_Side) = AnchorSide::CENTER;
@@ -45,7 +45,7 @@ private:
 // Makes the widget or panel of its object as large as the container.
 class Stretch : public ContainerFollower {
     DESCRIBED(Stretch, ContainerFollower)
-    FIELD(Vector2, m_Relative) = Vector2(1);  // share of the container's width and height; 0: keeps its own
+    FIELD(Vector2, m_Relative) = Vector2(1);  // share of the container's width and height; 0: the size isn't changed
     DESCRIBED_END
 public:
     void SetRelative(const Vector2& value) { m_Relative = value; }

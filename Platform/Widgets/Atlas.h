@@ -1,4 +1,4 @@
-// The pictures of the interface, side by side on a few textures, so that many widgets are drawn at once.
+// The pictures of the interface. They are together on a few textures, so that many widgets take a single draw call.
 #pragma once
 #include "Platform/Graphics/Texture.h"
 #include "Platform/Math/Shapes.h"
@@ -7,36 +7,38 @@
 namespace qd {
 
 struct AtlasPicture : ZelObject {
-    Ref<Texture> Page;  // none while it is being read: then nothing is shown
+    Ref<Texture> Page;  // null while a worker reads the picture; nothing is shown then
     Rect Uv;
-    Vector2 Size;  // the picture's own size, in units of the interface
+    Vector2 Size;  // the picture's original size, in units of the interface
     // The widths of the edges that keep their size, and how far the picture reaches beyond the widget that shows it.
     float Left = 0, Right = 0, Bottom = 0, Top = 0, Outset = 0;
     bool IsSliced() const { return Left + Right + Bottom + Top > 0; }
-    uint32_t LastDrawing = 0;  // the last drawing that showed it
+    uint32_t LastDrawing = 0;  // the number of the last drawing in which it was shown
 };
 
-// Makes pictures when they are first asked for: from a file in "UIAssets/Sprites", a frame or an icon of the theme, or
-// for an unknown name a coloured tile with its first letters. Workers read the files, and a picture is there some
-// frames later. Large ones get a texture of their own. Who shows a picture holds it; of the others, those that weren't
-// shown for longest make room. Main thread.
+// Makes pictures when they are first requested: from a file in "UIAssets/Sprites", or from a frame or an icon of the
+// theme. For an unknown name, it makes a coloured tile with letters of the name. Workers read the files, so a picture
+// is ready some frames later. Large pictures get their own texture. A picture is kept as long as there is a `Ref` to
+// it. Of the others, those that weren't shown for longest are removed first. Main thread.
 class Atlas {
 public:
-    // The side of a page, and how many stay: there are more only while all that is on them is shown.
+    // The side of a page, and the number of pages that are kept. There are more pages only while everything on them is
+    // shown.
     static constexpr int SIDE = 2048, KEPT = 1;
-    static constexpr int LARGEST = 512;             // the longest side of a picture that lies on a page
-    static constexpr size_t KEPT_LARGE = 12 << 20;  // bytes that large pictures may take; more only while all are shown
-    // `pixels` is how high an icon will be seen.
+    static constexpr int LARGEST = 512;  // the longest side of a picture that is put on a page
+    // The memory for large pictures, in bytes; it is only exceeded while all of them are shown.
+    static constexpr size_t KEPT_LARGE = 12 << 20;
+    // `pixels` is the height in which an icon will be shown.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
-    static uint32_t Generation();  // changes when all pictures must be asked for anew
-    static uint32_t Arrivals();    // changes when a picture that was being read has come
+    static uint32_t Generation();  // changes when all pictures must be requested again
+    static uint32_t Arrivals();    // changes when a worker has finished a picture
 
-    static void SetPixelsPerUnit(float value);  // frames are drawn for this size, so that they are sharp
-    // Takes in pictures that the workers have read, as many as a frame has time for.
+    static void SetPixelsPerUnit(float value);  // frames are drawn for this resolution, so that they are sharp
+    // Adds pictures that workers have read to the textures, as many as there is time for in a frame.
     static void BeginFrame();
     static void Forget();
-    // For tests, and runs that save what they show: from now on, each frame waits for all its pictures.
+    // For tests, and for runs that save their pictures: from now on, each frame waits until all its pictures are read.
     static void ReadAtOnce(bool value);
 
     struct Memory {
@@ -46,7 +48,7 @@ public:
     static Memory InUse();
 };
 
-// Names pictures in a folder of their own: "Flags" finds "Flags/red" for the sprite "red".
+// Looks for pictures in a folder of its own: with "Flags", the sprite "red" shows "Flags/red".
 class SpriteAtlas : public Component {
     DESCRIBED(SpriteAtlas, Component)
     FIELD(std::string, m_Folder);

@@ -1,11 +1,12 @@
-// Components that hear clicks and the like, for content and for code that has no component of its own there.
+// Components that react to clicks and the like. They are for content, and for code that has no component on that
+// object.
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Templates/WiredEvent.h"
 
 namespace qd {
 
-// Tells its listeners of clicks while it is enabled. It has no look of its own.
+// Calls its listeners when its object is clicked while it is enabled. It shows nothing itself.
 class Button : public Component {
     DESCRIBED(Button, Component)
     FIELD(WiredEvent, m_OnClick);
@@ -15,12 +16,13 @@ public:
     void OnClick();
     Event<> OnClicked;
 
-    // Other kinds of buttons report here, too. One click counts once, however many components of an object report it.
+    // Other kinds of buttons call this for their clicks, too. One click is counted once, however many components of an
+    // object report it.
     static void ReportClick(SceneObject& object);
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// Passes on what the pointer does to its object.
+// Calls handlers for what the player does with the pointer on its object.
 class EventTrigger : public Component {
     DESCRIBED(EventTrigger, Component)
     FIELD(WiredEvent, m_OnPress);
@@ -28,7 +30,7 @@ class EventTrigger : public Component {
     FIELD(WiredEvent, m_OnClick);
     FIELD(WiredEvent, m_OnDoubleClick);
     FIELD(WiredEvent, m_OnHover);    // called with true or false
-    FIELD(WiredEvent, m_OnTooltip);  // likewise, when a mouse rests there
+    FIELD(WiredEvent, m_OnTooltip);  // also called with true or false, when the mouse stops there or moves on
     METHOD(OnPress);
     METHOD(OnClick);
     METHOD(OnDoubleClick);
@@ -47,8 +49,8 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// The same for drags and the wheel. Only the nearest object that takes them hears of them: a trigger for drags on a row
-// keeps the list from scrolling.
+// The same for drags and the mouse wheel. Only the nearest object that handles them is called. So a trigger for drags
+// on a row keeps the list from scrolling.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
     FIELD(WiredEvent, m_OnStartDrag);
@@ -65,7 +67,7 @@ public:
 };
 class ScrollTrigger : public Component {
     DESCRIBED(ScrollTrigger, Component)
-    FIELD(WiredEvent, m_OnScroll);  // called with the wheel's notches
+    FIELD(WiredEvent, m_OnScroll);  // called with the steps of the wheel
     METHOD(OnScroll);
     DESCRIBED_END
 public:

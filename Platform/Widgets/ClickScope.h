@@ -2,7 +2,8 @@
 
 namespace qd {
 
-// Exists while a click is handled, or a key that does the same: whatever happens meanwhile is its result. Main thread.
+// Exists while a click is handled, or a key that does the same. Everything that happens meanwhile is the result of the
+// player's input. Main thread.
 class ClickScope {
 public:
     ClickScope() { ++sCount; }

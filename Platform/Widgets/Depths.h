@@ -1,5 +1,5 @@
-// What dialogs do with the depths of whole trees. Within one panel, widgets of equal depth stand in the order of the
-// hierarchy.
+// Functions with which dialogs change the depths of a whole subtree. Within one panel, widgets with the same depth are
+// drawn in the order of the hierarchy.
 #pragma once
 #include "Platform/Scene/SceneObject.h"
 
@@ -7,15 +7,17 @@ namespace qd {
 
 class Template;
 
-// A depth in front of all widgets below the object.
+// Returns a depth that is in front of all widgets in the object's subtree.
 int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);
-// Moves the object's panels when there are any, else its widgets.
+// Adds `offset` to the depths of all panels in the subtree, or, if there are none, to those of its widgets.
 void AdjustDepth(SceneObject& object, int offset);
-// Gives the widgets the depths 0, 1, 2, … in the order in which they are drawn. Equal ones stay equal.
+// Gives the widgets the depths 0, 1, 2, … in the order in which they are drawn. Widgets with the same depth still have
+// the same one afterwards.
 void NormalizeDepths(SceneObject& object);
-// Finds a mistake of content: widgets that should be in front of another panel, by their depth or place, but lie behind
-// it, since a panel is in front of all that the panel around it draws. Each entry names both.
+// Finds a mistake in content: widgets that are behind another panel, although their depth or place says that they
+// should be in front. A panel is always in front of everything that the panel around it draws. Each entry names the
+// widget and the panel.
 std::vector<std::string> FindHiddenWidgets(const SceneObject& object);
-SceneObject& AddChild(SceneObject& parent, const Template& content);  // puts the child at its parent's place and layer
+SceneObject& AddChild(SceneObject& parent, const Template& content);  // the child gets its parent's place and layer
 
 }  // namespace qd

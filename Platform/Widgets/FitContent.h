@@ -4,16 +4,16 @@
 
 namespace qd {
 
-// Keeps the widget on its object as large as what it holds, with margins: a tab around its text, a popup around its
-// message.
+// Gives the widget on its object the size of its content, plus margins: a tab fits its text, a popup fits its message.
 class FitContent : public Component, protected Follower {
     DESCRIBED(FitContent, Component)
-    FIELD(WeakRef<SceneObject>, m_Content);  // a widget such as a label, or what has widgets below it
-    FIELD(WeakRef<SceneObject>, m_Below);    // a widget at the foot, whose height is added
-    FIELD(Vector2, m_Margin);                // both sides together
+    FIELD(WeakRef<SceneObject>, m_Content);  // a widget such as a label, or an object with widgets in its subtree
+    FIELD(WeakRef<SceneObject>, m_Below);    // a widget below the content, whose height is added
+    FIELD(Vector2, m_Margin);                // the sum for both sides
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);
-    FIELD(WeakRef<SceneObject>, m_StopsBefore);  // doesn't grow into this object, unless `m_Least` says so
+    // The widget doesn't grow into this object, unless `m_Least` requires that.
+    FIELD(WeakRef<SceneObject>, m_StopsBefore);
     FIELD(bool, m_FitsWidth) = true;
     FIELD(bool, m_FitsHeight) = false;
     DESCRIBED_END
@@ -27,14 +27,14 @@ private:
     float HeightUntil(const SceneObject& other) const;
 };
 
-// The other way round: makes the content smaller while it is wider than the widget on its own object, and larger up to
-// `m_MostScale`.
+// Scales the content down while it is wider than the widget on this component's object. If there is room, it scales the
+// content up, at most to `m_MostScale`.
 class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    FIELD(float, m_Reserved) = 0;           // units of the width that are kept free for others
-    FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end, whose width is kept free, too
-    // Where the content would become too small to read, it moves up by so many units and uses the whole width.
+    FIELD(float, m_Reserved) = 0;           // a part of the width that is kept free, in units
+    FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end, whose width is also kept free
+    // If the content would become too small to read, it is moved up by so many units, where it can use the whole width.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;
@@ -51,8 +51,8 @@ private:
     Fit Wanted() const;
 };
 
-// Hides the widget on its object while it wouldn't be whole on the screen, such as a portrait on top of a window that
-// grows.
+// Hides the widget on its object while a part of it would be outside of the screen. For instance, a portrait on top of
+// a window is hidden when the window grows.
 class ShownIfWhole : public Component, protected Follower {
     DESCRIBED(ShownIfWhole, Component)
     DESCRIBED_END

@@ -24,13 +24,13 @@ static Rect Moved(const Rect& rect, const Vector2& way) {
     return {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
 }
 
-// The area's place, or `NOWHERE` once it has faded out, though it may still be enabled.
+// Returns the area's place, or `NOWHERE` if it has faded out, even if it is still enabled.
 static Vector3 SeenPlace(const HitArea& area) {
     const auto* shown = area.Object().Get<InterfaceArea>();
     return shown && shown->FinalAlpha() <= 0 ? NOWHERE : area.Object().Position();
 }
 
-// The rectangle without what the list around the object cuts off: nobody has seen that.
+// The part of the rectangle that is visible in the list around the object.
 static Rect Clipped(const SceneObject& object, const Rect& place) {
     const auto* panel = object.GetInAncestors<Panel>();
     const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
@@ -40,7 +40,7 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // An area that was hidden by something that steps aside for this press counts as there before.
+    // If the area was hidden by something that makes room for this press, it counts as shown before.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = SeenPlace(*this);
     mSeen.reset();
@@ -65,7 +65,8 @@ bool HitArea::WasAt(const Vector2& place, double time) const {
 void HitArea::OnDisabled() {
     mIsOff = Object().IsActiveInHierarchy();
     std::erase(sRunning, this);
-    if (mShownAt < World::Current().Now()) NoteGone(SeenRect(*this));  // an area that came in this frame was never seen
+    // An area that was shown in this frame hasn't been seen yet.
+    if (mShownAt < World::Current().Now()) NoteGone(SeenRect(*this));
 }
 
 void HitArea::NoteGone(const Rect& from) const {
@@ -74,7 +75,7 @@ void HitArea::NoteGone(const Rect& from) const {
     if (place.width <= 0 || place.height <= 0) return;
     std::vector<MisclickGuard::PastPlace> places;
     if (mPastPlaces.empty())
-        places.push_back({Rect(), mPlaceSince});  // the player's input may have brought it just now
+        places.push_back({Rect(), mPlaceSince});  // the player's input may have moved it there just now
     for (const PastPlace& past : mPastPlaces)
         places.push_back({past.Place == NOWHERE ? Rect() : Moved(place, Vector2(past.Place - mPlace)), past.Until});
     places.push_back({place, World::Current().Now()});
@@ -83,7 +84,7 @@ void HitArea::NoteGone(const Rect& from) const {
         if (past.Place.width > 0)
             all = Rect::Between(min(all.Min(), past.Place.Min()), max(all.Max(), past.Place.Max()));
     std::vector<Rect> covers = CoversOf(all);
-    if (mGap) covers.push_back(*mGap);  // presses there are for what is seen through the gap
+    if (mGap) covers.push_back(*mGap);  // presses in the gap are meant for what is behind it
     MisclickGuard::NoteGone(Object(), std::move(places), std::move(covers));
 }
 
@@ -98,12 +99,11 @@ void HitArea::TrackPlaces() {
             moved.push_back(area);
     }
     const auto wasNoticed = [&](const HitArea* area) { return now > area->mPlaceSince + MisclickGuard::Times::SEEN; };
-    // First notes for all of them that they have gone: until then, those in front still cover what is behind them.
+    // First reports all areas as gone. Until then, those in front still cover the ones behind them.
     for (const HitArea* area : moved)
         if (wasNoticed(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
-        // What the player has set in motion doesn't move by itself while it glides on, nor do rows that scroll into
-        // sight.
+        // Content that glides on after a drag still moves because of the player. So do rows that scroll into view.
         const auto* list = area->Object().GetInAncestors<Panel>();
         const bool isComing = !area->mPastPlaces.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (wasNoticed(area) || isComing)) area->NoteArrival(area->mPlace);
@@ -121,7 +121,7 @@ void HitArea::NoteItemChange(const SceneObject& row) {
         const Rect seen = Clipped(area->Object(), SeenRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
         area->NoteGone(SeenRect(*area));
-        area->NoteArrival(NOWHERE);  // counts as new, with the other item
+        area->NoteArrival(NOWHERE);  // the area counts as new, since it belongs to another item
     }
 }
 
@@ -132,11 +132,11 @@ Bounds HitArea::LocalBounds() const {
     return {Vector3(rect.Center(), 0), Vector3(rect.Size() * 0.5f, 0)};
 }
 
-// The widget and panel that tell whether an area is seen and what it is in front of: on its object, else below, else
-// above.
+// The widget and panel that decide whether an area is visible and what it is in front of. They are on its object, else
+// in its subtree, else on an ancestor.
 struct Standing {
     const Panel* In = nullptr;
-    const Widget* At = nullptr;  // none: the panel's own object, behind all that it draws
+    const Widget* At = nullptr;  // null: the area is on the panel's own object, behind everything that the panel draws
 
     const InterfaceArea* Area() const { return At ? static_cast<const InterfaceArea*>(At) : In; }
 };
@@ -164,15 +164,17 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
 
-// Where other areas in front took the presses until now. Those that have just moved along count at their old places.
+// The places at which other areas in front of this one have taken presses so far. Areas that have moved together with
+// this one count at their old places.
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;
-    const Panel* own = Object().GetInAncestors<Panel>();  // an area that is gone has no place in its panel any more
+    const Panel* own = Object().GetInAncestors<Panel>();  // a hidden area no longer has a place in its panel
     const auto* widget = Object().Get<Widget>();
     const double now = World::Current().Now();
     for (const HitArea* other : sRunning) {
-        // Nobody has seen what came just now, and a layout may not have moved it to its place yet.
+        // Areas that have just appeared aren't counted, since no player has seen them, and their layout may not be
+        // finished.
         if (other == this || other->mPlaceSince >= now || other->mShownAt + MisclickGuard::Times::SEEN > now) continue;
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
         const Rect shared = Moved(SeenRect(*other), -way).Intersection(place);

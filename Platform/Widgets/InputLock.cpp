@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// One entry each time that an object was added. Those that are gone still count, so that a step of a tutorial stays
-// locked until its script goes on.
+// An object has one entry for each time that it was added. Entries of destroyed objects stay, so that a tutorial's step
+// stays locked until its script goes on.
 using Entries = std::vector<Ref<SceneObject>>;
 static Entries sUsable, sParents;
 

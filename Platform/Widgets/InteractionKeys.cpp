@@ -27,8 +27,8 @@ constexpr std::string_view SIDES[] = {
     "top-left", "top", "top-right", "left", "centre", "right", "bottom-left", "bottom", "bottom-right"};
 static_assert(std::size(SIDES) == static_cast<size_t>(AnchorSide::BOTTOM_RIGHT) + 1);
 
-// Reads a bar along one side of the parent: how far it reaches inside, its distance from the ends of that side, and
-// from the side itself.
+// Reads a bar along one side of the parent: its width, its distance from the ends of that side, and its distance from
+// the side itself.
 bool ReadBar(TemplateReader& reader, const Json& json, SideAnchors& sides, SceneObject* parent) {
     float numbers[3] = {};
     for (size_t i = 1; i < json.size(); ++i)
@@ -104,7 +104,7 @@ void ReadEnter(TemplateReader& reader, SceneObject& object, const Json& json) {
     object.Add<Motion>().SetStart(way->From);
 }
 
-// Every object with a component that hears the pointer gets a hit area.
+// Adds a hit area to each object with a component that handles the pointer.
 void AddHitArea(TemplateReader&, SceneObject& object, const Json&) {
     if (object.Get<HitArea>()) return;
     for (const Ref<Component>& component : object.Components())

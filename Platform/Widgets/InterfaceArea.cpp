@@ -46,7 +46,7 @@ float InterfaceArea::FinalAlpha() const {
 
 // ---- The parent area ----
 
-// Of an object with a panel and a widget, the panel is the parent area of the widget.
+// If an object has a panel and a widget, the panel is the widget's parent area.
 static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
     InterfaceArea* panel = nullptr;
     for (const Ref<Component>& component : object.Components()) {
@@ -81,7 +81,7 @@ void InterfaceArea::TellDimensions() {
 void InterfaceArea::NoteChangedTree() {
     ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
-    // Most areas that come and go have nothing below. Then the others can keep what they know of those above them.
+    // Most areas that appear or disappear have no children. Then the other areas can keep their stored values.
     if (Object().Children().empty() && !AsPanel()) return;
     ++sTreeChanges;
     ++sAlphaChanges;
@@ -94,7 +94,7 @@ void InterfaceArea::OnEnabled() {
 
 void InterfaceArea::OnDisabled() {
     NoteChangedTree();
-    UpdateAnchors();  // stops following its targets
+    UpdateAnchors();  // it no longer follows its targets
 }
 
 void InterfaceArea::OnPlaceInTreeChanged() { NoteChangedTree(); }

@@ -15,12 +15,13 @@ namespace qd {
 
 DESCRIBE(InterfaceRoot)
 
-// Compares the few roots with each object above. `GetInAncestors` is slower, and each follower asks this in each frame.
+// Compares the few roots with each ancestor of the object. `GetInAncestors` would be slower, and each follower calls
+// this in each frame.
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent())
         for (InterfaceRoot* root : sRunning)
             if (&root->Object() == above) return root;
-    return object.GetInAncestors<InterfaceRoot>();  // finds a root that doesn't run
+    return object.GetInAncestors<InterfaceRoot>();  // finds a root that isn't running
 }
 
 InterfaceRoot& InterfaceRoot::Open() {
@@ -31,7 +32,7 @@ InterfaceRoot& InterfaceRoot::Open() {
 }
 
 void InterfaceRoot::OnCreated() {
-    Object().GetOrAdd<Panel>();  // draws the widgets that lie in no other panel
+    Object().GetOrAdd<Panel>();  // draws the widgets that aren't in any other panel
     if (!m_Camera) m_Camera = Object().GetInSubtree<qd::Camera>();
     if (!m_Camera) {
         qd::Camera& camera = New<SceneObject>("Camera", &Object())->Add<qd::Camera>();
@@ -45,7 +46,7 @@ void InterfaceRoot::OnCreated() {
 }
 
 bool InterfaceRoot::UpdatePictures() {
-    // A copy of the root's list, which may change meanwhile. It is static so that it keeps its memory.
+    // A copy of the root's list, since that may change during the loop. It is static so that it keeps its memory.
     static std::vector<Panel*> panels;
     Atlas::BeginFrame();
     for (InterfaceRoot* root : sRunning) {
@@ -77,7 +78,7 @@ void InterfaceRoot::OnDisabled() {
 
 void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
 
-// Lays out what was made in this frame, as it will be drawn: its `OnFirstFrame` has just run.
+// Finishes the layout of objects that were made in this frame, after their `OnFirstFrame`.
 void InterfaceRoot::LayOutNew() {
     LayoutTable::FindChanged();
     if (LayoutTable::AreWaiting()) Follower::UpdateAll();

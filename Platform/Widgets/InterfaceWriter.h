@@ -10,44 +10,45 @@ class InterfaceRoot;
 class TextLayout;
 class Widget;
 
-// What is drawn at once: pictures of one texture between texts of one page of glyphs.
+// A part of the interface that takes one draw call: pictures from one texture, and texts from one page of glyphs.
 struct InterfaceRun {
     QuadRange Part;
     Ref<Texture> Picture;
     int GlyphPage = -1;
-    Ref<Material> Look;  // none: the interface's own material
+    Ref<Material> Look;  // null: the interface's own material
     ShaderValues Values;
 };
 
-// What a panel has drawn, kept until something in it changes. Refilled, it takes no new memory.
+// The quads that a panel has written. They are kept until something in the panel changes. Filling it again allocates no
+// memory.
 struct InterfacePicture {
     std::span<InterfaceRun> Used() { return std::span(Runs).first(RunCount); }
     Ref<Mesh> Quads = New<Mesh>();
     std::vector<InterfaceRun> Runs;
     size_t RunCount = 0;
-    std::vector<Ref<AtlasPicture>> Shown, ShownBefore;  // held, so that the atlas keeps them
-    bool Waits = false;                                 // true: one of its pictures is still being read
+    std::vector<Ref<AtlasPicture>> Shown, ShownBefore;  // `Ref`s, so that the atlas keeps these pictures
+    bool Waits = false;                                 // whether a worker is still reading one of its pictures
     void Clear();
 };
 
-// Widgets draw with this. Places are in units, seen from the widget's object. What isn't turned is moved to whole
-// pixels.
+// Widgets use this to draw. Places are in units, in the coordinates of the widget's object. Anything that isn't rotated
+// is aligned to whole pixels.
 class InterfaceWriter {
 public:
     // The clipping rectangle is in the world's coordinates.
     InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);
     ~InterfaceWriter();
-    // Does the same as `SetFade` of `SpriteWriter`, in the world's coordinates.
+    // Works like `SpriteWriter::SetFade`, in the world's coordinates.
     void SetFade(float top, float height) { mQuads.SetFade(top, height); }
 
     void Begin(const Widget& widget);
     float Scale() const { return mScale.x; }  // the widget's scale in the world
     float PixelsPerUnit() const { return mScale.x / mUnitsPerPixel; }
-    // For widgets that change by themselves: the panel draws again in the next frame.
+    // For widgets that change by themselves: the panel is drawn again in the next frame.
     void DrawAgain() { mDrawsAgain = true; }
     bool DrawsAgain() const { return mDrawsAgain; }
 
-    // `part` says how much of the picture is shown, from 0 to 1 in both directions.
+    // `part` is the rectangle of the picture that is shown, from 0 to 1 in both directions.
     void Add(AtlasPicture& picture, const Rect& area, const Rect& part, const Color& tint) {
         if (Show(picture)) Add(picture.Page, nullptr, area, Inner(picture.Uv, part), tint);
     }
@@ -58,24 +59,25 @@ public:
     }
     void Add(
         const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
-    // The same, but fading out towards the left, right and lower edge. `fade`: over which share of the width and
-    // height.
+    // The same, but the picture fades out towards its left, right and lower edge. `fade` says over which share of the
+    // width and height.
     void AddFading(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv,
         const Color& tint, const Vector2& fade);
     void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
-    // Draws the part of the picture within these points, from 0 to 1; the triangles lie around the first one.
+    // Draws the part of the picture that these points enclose. They are from 0 to 1, and all triangles have the first
+    // one as a corner.
     void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);
-    // `start` is the left top of the text, whose pixels are `unitsPerPixel` large.
+    // `start` is the left top of the text. `unitsPerPixel` is the size of the text's pixels.
     void AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect);
 
-    // From now on, only what lies in this area is shown, until the next widget.
+    // From now on until the next widget, only what is inside this area is shown.
     void Limit(const Rect& area);
 
 private:
     static Rect Inner(const Rect& uv, const Rect& part) {
         return {uv.x + part.x * uv.width, uv.y + part.y * uv.height, part.width * uv.width, part.height * uv.height};
     }
-    bool Show(AtlasPicture& picture);  // false while the picture is still being read
+    bool Show(AtlasPicture& picture);  // returns false while a worker is still reading the picture
     void Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look);
     void EndRun();
     void AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint);
@@ -90,13 +92,14 @@ private:
     InterfacePicture& mPicture;
     const uint32_t mDrawing;
     const float mUnitsPerPixel;
-    const Vector2 mMiddle;  // the screen's middle, in pixels
+    const Vector2 mMiddle;  // the middle of the screen in pixels
     std::optional<Rect> mClip;
     Matrix4 mPlace{1};
     Vector2 mScale{1};
     float mAlpha = 1;
     float mLight = 1;
-    bool mIsTurned = false, mDrawsAgain = false;  // turned, or moved by a `Motion`: nothing is brought to whole pixels
+    // Rotated, or moved by a `Motion`: then nothing is aligned to whole pixels.
+    bool mIsTurned = false, mDrawsAgain = false;
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@ Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; 
 
 Label::~Label() = default;
 
-constexpr int SMALLEST = 7;            // pixels; nobody reads less
+constexpr int SMALLEST = 7;            // pixels; smaller letters can't be read
 constexpr float SMALLEST_SHRUNK = 15;  // units on the screen; the theme's smallest style has this size
 
 // ---- When it is laid out ----
@@ -34,7 +34,7 @@ void Label::OnEnabled() {
 }
 
 void Label::ProcessWaiting() {
-    for (size_t i = 0; i < sWaiting.size(); ++i) {  // handlers may add labels
+    for (size_t i = 0; i < sWaiting.size(); ++i) {  // handlers may add labels during the loop
         const WeakRef<Label> label = sWaiting[i];
         if (!label) continue;
         label->mIsWaiting = false;
@@ -116,7 +116,7 @@ int Label::LinesThatFit() {
     return LinesIn(StoredSize().y / mUnitsPerPixel);
 }
 
-// Lays out the text so that it fits into `room`, in pixels.
+// Makes a layout of the text that fits into `room`, in pixels.
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
     mEffect = style.Effect;
@@ -149,11 +149,12 @@ void Label::Fit(int pixelSize, const Vector2& room) {
             const int smallest = std::max(
                 std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
             settings.Width = room.x;
-            settings.MaxLines = 0;  // cut only when it can't become smaller
+            settings.MaxLines = 0;  // the text is only cut off if it can't become smaller
             place(pixelSize);
             while ((static_cast<int>(mLayout->Lines().size()) > linesThatFit() || mLayout->BreaksWords())
                 && mPixelSize > smallest) {
-                // For one line the right size follows from the width. For several lines it has to be found by trying.
+                // For one line, the right size is computed from the width. For several lines, it has to be found by
+                // trying.
                 int smaller = mPixelSize - std::max(mPixelSize / 12, 1);
                 if (linesThatFit() == 1) {
                     settings.Width = 0;
@@ -174,7 +175,8 @@ void Label::Fit(int pixelSize, const Vector2& room) {
     }
 }
 
-// People tell "Long Night 1" from "Long Night 2" by the end, so what is cut off lies before that: "Long N…2".
+// Players tell "Long Night 1" from "Long Night 2" by the end. So if a name is too long, a part before its end is left
+// out: "Long N…2".
 void Label::KeepNumber(const TextSettings& settings) {
     if (!mLayout->IsCut()) return;
     const std::string text = mProcessed;
@@ -182,7 +184,7 @@ void Label::KeepNumber(const TextSettings& settings) {
     const bool hasMarkUp = std::ranges::any_of(std::initializer_list<std::string_view>{"[-]", "[/", "<"},
         [&](std::string_view sign) { return text.find(sign) != text.npos; });
     if (hasMarkUp || ending == text.size()) return;
-    std::vector<size_t> ends;  // where the text may be cut: never within the code of a character
+    std::vector<size_t> ends;  // the places where the text can be cut, which are never inside a character's code
     for (const auto& character : mLayout->Characters()) ends.push_back(character.At);
     for (const size_t end : std::views::reverse(ends)) {
         if (end >= ending || (end > 0 && text[end - 1] == ' ')) continue;
@@ -283,7 +285,8 @@ std::string_view Label::SpanAt(const Vector3& world) {
 }
 
 void Label::Draw(InterfaceWriter& writer) {
-    // While a label grows, its old layout is drawn larger. It is laid out for the new scale once that stays the same.
+    // While a label is being scaled, its old layout is drawn larger or smaller. It gets a new layout once the scale
+    // stays the same.
     const float scale = std::clamp(writer.Scale(), 0.25f, 4.0f);
     if (std::abs(scale / mWorldScale - 1) > 0.01f) {
         if (std::exchange(mScaleDrawn, scale) == scale) {

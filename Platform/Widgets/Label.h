@@ -6,12 +6,11 @@
 namespace qd {
 
 enum class TextOverflow {
-    // clang-format off
-    FREE,                                               // the label is as large as its text
-    SHRINK,                                             // its text becomes smaller until it fits with whole words, but never too small to read: then it is cut off
-    GROW,                                               // lines break at its width, and its height follows
-    CLAMP,                                              // what doesn't fit is cut off, with "…"
-    // clang-format on
+    FREE,  // the label has the size of its text
+    // The text becomes smaller until it fits with whole words; if it would be too small to read, it is cut off instead.
+    SHRINK,
+    GROW,   // lines break at the label's width, and its height follows
+    CLAMP,  // text that doesn't fit is cut off and ends with "…"
 };
 enum class TextPlace { TOP, MIDDLE, BOTTOM };
 
@@ -19,28 +18,28 @@ class TextLayout;
 struct TextSettings;
 struct TextStyle;
 
-// A text. Its look comes from a style of the theme, and what is set here holds over that. It is laid out when somebody
-// asks for its size, at the latest before it is drawn.
+// Shows a text. Its look comes from a style of the theme, and the label's own fields replace values of that style. Its
+// layout is made when its size is needed, at the latest before it is drawn.
 class Label : public Widget {
     DESCRIBED(Label, Widget)
     FIELD(std::string, m_Text);
     FIELD(std::string, m_Style) = "body";
-    FIELD(int, m_FontSize) = 0;  // 0: the style's
+    FIELD(int, m_FontSize) = 0;  // 0: the size in the style
     FIELD(TextOverflow, m_Overflow) = TextOverflow::SHRINK;
     FIELD(TextAlignment, m_Align) = TextAlignment::CENTER;
     FIELD(TextPlace, m_Place) = TextPlace::MIDDLE;
-    FIELD(int, m_MaxLines) = 0;  // 0: as many as there is room for
+    FIELD(int, m_MaxLines) = 0;  // 0: as many as fit
     FIELD(MarkUp, m_MarkUp) = MarkUp::READ;
-    FIELD(bool, m_IsLocalised) = false;  // `m_Text` is the key of the text to show
+    FIELD(bool, m_IsLocalised) = false;  // true: `m_Text` is the key of the text to show
     DESCRIBED_END
 public:
     Label();
     ~Label() override;
-    static inline Slot<std::string(std::string_view)> FindText;  // finds the text of a key, for localised labels
+    static inline Slot<std::string(std::string_view)> FindText;  // returns the text for a key, for localised labels
 
     const std::string& Text() const { return m_Text; }
     void SetText(std::string_view value);
-    // The text as it is laid out. Places of characters count its bytes.
+    // The text as it is shown. Places of characters are counted in its bytes.
     const std::string& ProcessedText() {
         Layout();
         return mProcessed;
@@ -56,30 +55,32 @@ public:
     bool IsLocalised() const { return m_IsLocalised; }
     void SetLocalised(bool value) { Set(m_IsLocalised, value); }
 
-    // How much smaller its text is than its font size says, because it had to shrink.
+    // By how much its text is smaller than the font size, because it had to fit.
     float ContentScale() {
         Layout();
         return mContentScale;
     }
-    bool IsCut();  // it ends with "…"
+    bool IsCut();  // whether the text ends with "…" because it didn't fit
 
-    void Process();                // lays it out now if anything has changed, and raises `OnProcessed`
-    static void ProcessWaiting();  // lays out all labels that have changed; once a frame, before they are drawn
-    int CharacterAt(const Vector3& world);    // -1 where there is no text
-    size_t NearestGap(const Vector3& world);  // where the caret goes after a tap there
-    // Where a caret in front of that character stands: on the baseline, seen from the label's object.
+    void Process();  // makes the layout now if anything has changed, and raises `OnProcessed`
+    // Makes the layout of all labels that have changed; called once a frame, before they are drawn.
+    static void ProcessWaiting();
+    int CharacterAt(const Vector3& world);    // -1 if there is no text
+    size_t NearestGap(const Vector3& world);  // the place of the caret after a tap there
+    // The place of a caret before that character: on the baseline, in the coordinates of the label's object.
     Vector2 PositionOf(size_t character);
-    // Where its text between two places is seen; where a caret stands when they are the same.
+    // The rectangles that the text between two places covers. If both places are the same, that is the place of the
+    // caret.
     std::vector<Rect> AreasOf(size_t from, size_t to);
-    float WidthOf(std::string_view text);  // the width that another text would have on one line, in the same look
-    std::vector<size_t> LinesOf(std::string_view text);  // at which bytes the lines of another text would begin
-    // The place so many lines below one of another text; above it when `lines` is negative.
+    float WidthOf(std::string_view text);  // the width that another text would have on one line in the same style
+    std::vector<size_t> LinesOf(std::string_view text);  // the bytes at which the lines of another text would begin
+    // Returns the place in another text that is so many lines below `place`, or above it if `lines` is negative.
     size_t PlaceBeside(std::string_view text, size_t place, int lines);
-    int LinesThatFit();  // how many lines there is room for, at least one
+    int LinesThatFit();  // the number of lines for which there is room, at least one
     float LineHeight();
-    std::string_view SpanAt(const Vector3& world);  // the NAME of the [url=NAME] there; empty: none
+    std::string_view SpanAt(const Vector3& world);  // the NAME of the [url=NAME] at that point; empty: none
 
-    Event<> OnProcessed;  // raised when the text was laid out anew
+    Event<> OnProcessed;  // raised when the text has got a new layout
 
     void Draw(InterfaceWriter& writer) override;
     void ScaleChanged() override { MarkStale(); }
@@ -96,16 +97,16 @@ private:
     void MarkStale();
     const TextStyle& Style() const;
     const TextLayout& Layout();
-    const TextLayout& LayOut(std::string_view text);  // lays out another text, in the same look and width
+    const TextLayout& LayOut(std::string_view text);  // makes the layout of another text, in the same style and width
     void Fit(int pixelSize, const Vector2& room);
     void KeepNumber(const TextSettings& settings);
     int LinesIn(float pixels) const;
-    Vector2 Start() const;  // the text's left top, seen from its object
+    Vector2 Start() const;  // the left top of the text, in the coordinates of the label's object
     Vector2 ToLayout(const Vector3& world);
 
     static std::vector<WeakRef<Label>> sWaiting;
     std::string mProcessed;
-    bool mIsShortened = false;  // the text was shortened in its middle
+    bool mIsShortened = false;  // whether a part in the middle of the text was left out
     const std::unique_ptr<TextLayout> mLayout;
     int mPixelSize = 1;
     float mContentScale = 1;

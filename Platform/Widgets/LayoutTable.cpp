@@ -22,7 +22,7 @@ void LayoutTable::RepositionLater() {
 
 void LayoutTable::OnEnabled() {
     sRunning.push_back(this);
-    if (mIsWaiting) sWaiting.emplace_back(this);  // it was asked to place its children while it was off
+    if (mIsWaiting) sWaiting.emplace_back(this);  // `Reposition` was called while the table was disabled
 }
 
 void LayoutTable::OnDisabled() { std::erase(sRunning, this); }
@@ -59,7 +59,7 @@ bool LayoutTable::RunWaiting() {
     std::erase_if(sWaiting, [](const auto& table) { return !table; });
     if (sWaiting.empty()) return false;
     auto tables = std::exchange(sWaiting, {});
-    // Inner tables come first: a row must have its size before its list is laid out.
+    // Inner tables come first: a row must have its size before its list is arranged.
     std::ranges::stable_sort(tables, std::greater(), HeightInTree);
     for (const auto& table : tables)
         if (table && table->mIsWaiting && table->IsRunning()) table->Reposition();
@@ -83,7 +83,7 @@ void LayoutTable::Reposition() {
     const std::optional<Rect> before = ChildrenBounds(Object());
     Place(Children());
     mLookPlaced = Look();
-    // The table around this one may have placed it by its old size.
+    // The table around this one may have used its old size.
     const SceneObject* parent = Object().Parent();
     auto* around = parent ? parent->GetInAncestors<LayoutTable>() : nullptr;
     if (around && around->mLookPlaced && ChildrenBounds(Object()) != before) around->RepositionLater();
@@ -115,8 +115,8 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
         const Vector2 size(widths[i % columns], heights[i / columns]);
         const Vector2 bottom(cell.x, m_GoesUpwards ? cell.y : cell.y - size.y);
         const Vector2 target = bottom + m_Padding + m_Alignment * (size - m_Padding * 2.0f - bounds[i].Size());
-        // A child that is half a unit off, as in the middle of an odd height, stays: rounded, it would go to and fro
-        // with each placing.
+        // A child that is only half a unit away, as happens with odd heights, isn't moved. Because of rounding, it
+        // would be moved back and forth each time.
         const Vector2 way = target - bounds[i].Min(), isOff(glm::greaterThan(glm::abs(way), Vector2(0.51f)));
         children[i]->SetLocalPosition(children[i]->LocalPosition() + Vector3(glm::round(way) * isOff, 0));
         cell.x += size.x + m_Gap.x;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Gives the label on its object the text of a key, from what `Label::FindText` knows at that moment.
+// Sets the label on its object to the text for a key, as `Label::FindText` returns it at that moment.
 class LocalizedText : public Component {
     DESCRIBED(LocalizedText, Component)
     FIELD(std::string, m_Key);

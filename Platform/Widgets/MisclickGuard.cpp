@@ -11,24 +11,24 @@ using PastPlace = MisclickGuard::PastPlace;
 static struct {
     struct {
         Vector2 Place{};
-        double Began = 0;               // when the first of the last quick taps began
+        double Began = 0;               // when the first tap of the present series of quick taps began
         double FirstAfterPause = 0;     // when the first tap after a pause of `PAUSE` seconds began
         double Last = -1, Before = -1;  // when the last tap and the one before it began
-        bool IsFirst = true;            // whether the last tap was the first of a row of quick ones
-        std::string For;                // the name of what the first quick tap hit
+        bool IsFirst = true;            // whether the last tap was the first of a series of quick taps
+        std::string For;                // the name of the object that the first quick tap hit
     } Taps;
     struct Gone {
         std::string Name;
         std::vector<PastPlace> Places;
         std::vector<Rect> Covers;
-        WeakRef<const Panel> Layer;  // the layer in which it lay, such as that of all dialogs
+        WeakRef<const Panel> Layer;  // the layer of panels to which it belonged, such as that of all dialogs
 
         auto PlaceAt(double time) const {
             return std::ranges::find_if(Places, [&](const PastPlace& each) { return each.Until > time; });
         }
 
-        // Whether the part was shown, and at this place, for long enough to be noticed. One that glides slowly may have
-        // been.
+        // Whether the part was shown at this place for long enough to be noticed. That can also be true for a part that
+        // moves slowly.
         bool WasNoticed(const Vector2& place, double time) const {
             const auto hidden = std::ranges::find_if(
                 Places.rbegin(), Places.rend(), [](const PastPlace& each) { return each.Place.width <= 0; });
@@ -43,7 +43,7 @@ static struct {
         bool WasAt(const Vector2& place, double time, float slack) const {
             const auto past = PlaceAt(time);
             if (past == Places.end() || past->Place.width <= 0) return false;
-            // Edges count as covered: a part that ends where its cover ends was covered there, too.
+            // Edges count as covered, since a part can end exactly where the part in front of it ends.
             const auto reaches = [&](const Rect& rect, float far) {
                 return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
             };
@@ -56,14 +56,14 @@ static struct {
         WeakRef<const SceneObject> What;
         double Since;
     };
-    std::vector<Block> Blocks;  // of single dialogs; `AllBlockedAt` is for the whole game
+    std::vector<Block> Blocks;  // for single dialogs; `AllBlockedAt` is for the whole game
     double AllBlockedAt = -1, InputAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
     bool IsOn = false, IsBeforePress = false;
 } sGuard;
 
 static double Now() { return World::Current().Now(); }
 
-// False when `since` lies ahead, as the clock may have begun anew.
+// Returns false if `since` is in the future, as the clock may have been reset.
 static bool IsWithin(double seconds, double since, double now) {
     return since >= 0 && now >= since && now < since + seconds;
 }
@@ -101,7 +101,7 @@ void MisclickGuard::ForgetTapsFarFrom(const Vector2& place) {
 void MisclickGuard::NoteTap(const Vector2& place, double since) {
     ForgetTapsFarFrom(place);
     auto& taps = sGuard.Taps;
-    constexpr double USUAL = 0.1;  // nobody notices shorter waits
+    constexpr double USUAL = 0.1;  // shorter waits aren't noticed
     const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
     if (taps.IsFirst) taps.Began = now;
@@ -112,19 +112,20 @@ void MisclickGuard::NoteTap(const Vector2& place, double since) {
 
 double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 
-// Whether something else was seen here when the player decided to press than what is here now.
+// Whether the player saw something else here when deciding to press than what is here now.
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    // How far a press may miss what has gone: not at all where it hits another button, as these stand side by side.
+    // How far a press may miss a part that has gone. If it hits another button, that is 0, since buttons can be side by
+    // side.
     const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
-    // Of several parts that have gone together, such as a message and a row behind it, the one in front counts.
+    // If several parts have gone at the same time, such as a message and a row behind it, the front one counts.
     const Panel* front = nullptr;
     for (const auto& gone : sGuard.Gone)
         if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
             && gone.WasNoticed(place, then))
             front = gone.Layer.Get();
-    // A card that its list has made anew may be back without the button that lay on it.
+    // A list may have made a card again without the button that was on it.
     const std::string inside = now ? now->Object().Path() + "/" : "";
     bool isBack = false, hasLostPart = false;
     for (const auto& gone : sGuard.Gone) {
@@ -141,14 +142,15 @@ static bool IsFor(HitArea::TapFilter filter, double shownAt) {
     const auto& taps = sGuard.Taps;
     if (filter != HitArea::TapFilter::DELIBERATE)
         return shownAt <= taps.Began && (filter == HitArea::TapFilter::ANY || taps.IsFirst);
-    // The button may be the result of the tap before, and lie where the button of that tap was.
+    // The button may be the result of the last tap, and be at the same place as the button of that tap.
     const bool isResult = taps.Before >= 0 && shownAt > taps.Before;
-    const bool wasSeen = taps.Last >= shownAt + 2 * Times::PAUSE;  // a player who still taps after that time means it
+    // A player who still taps after that time intends to.
+    const bool wasSeen = taps.Last >= shownAt + 2 * Times::PAUSE;
     return (shownAt <= taps.FirstAfterPause || wasSeen) && !(isResult && taps.Last < shownAt + Times::PAUSE);
 }
 
 static bool IsInputBlockedAt(const SceneObject* part, double now) {
-    // `now` is the time of a press, which may be older than the block.
+    // `now` is the time of a press, which can be earlier than the block.
     const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::GRACE; };
     const auto isIn = [&](const auto& block) {
         return isNew(block.Since) && block.What && part->IsInSubtreeOf(*block.What);

@@ -41,44 +41,47 @@ public:
     static bool IsOn();
 
     // ---- What the player does ----
-    static void NoteInput();        // there is input in this frame
-    static bool IsResultOfInput();  // whether what changes now is the result of input
-    // Exists while `Pointer::OnBeforePress` runs, in which a part may make room for the press. What that part uncovers
-    // counts as not seen before.
+    static void NoteInput();        // call this when there is input in this frame
+    static bool IsResultOfInput();  // whether a change at this moment is the result of input
+    // Exists during `Pointer::OnBeforePress`, when a part can make room for the press. Objects that appear because of
+    // that count as not seen before.
     struct BeforePressScope {
         BeforePressScope();
         ~BeforePressScope();
         BeforePressScope(const BeforePressScope&) = delete;
     };
     static bool IsBeforePress();
-    static void ForgetTaps();                                 // the next tap doesn't belong to the quick ones before it
-    static void ForgetTapsFarFrom(const Vector2& place);      // forgets them if the last one was elsewhere
-    static void NoteTap(const Vector2& place, double since);  // a press begins, or has begun during a long frame
-    static double DecidedAt();  // when the player decided on the last tap: what was seen then counts
-    // Whether the last tap was meant for `hit`; null: the game behind the interface.
+    static void ForgetTaps();                             // the next tap starts a new series of quick taps
+    static void ForgetTapsFarFrom(const Vector2& place);  // the same, but only if the last tap was at another place
+    // Called when a press begins; `since` can be earlier because of a long frame.
+    static void NoteTap(const Vector2& place, double since);
+    static double DecidedAt();  // when the player decided to make the last tap: what was visible at that time counts
+    // Whether the last tap was meant for `hit`. Null: the game behind the interface.
     static bool WasMeantFor(const HitArea* hit, const Vector2& place);
 
     // ---- What the player sees ----
     struct PastPlace {
-        Rect Place;  // without a size: the part wasn't seen, or showed another item
+        Rect Place;  // empty if the part wasn't visible or showed another item
         double Until;
     };
-    // The part has gone, has moved, or shows another item. `places` are its places of the last seconds, the oldest
-    // first. In `covers`, something else was seen in front of it.
+    // Call this when a part has gone, has moved, or shows another item. `places` are its places in the last seconds,
+    // the oldest first. In `covers`, something else was visible in front of it.
     static void NoteGone(const SceneObject& part, std::vector<PastPlace> places, std::vector<Rect> covers);
-    // The player didn't expect this dialog, or what it shows now: it ignores presses and keys for `GRACE` seconds.
-    // Null: the whole game does.
+    // Call this when the player doesn't expect this dialog or its new content. The dialog then ignores presses and keys
+    // for `GRACE` seconds. Null: the whole game does.
     static void BlockInput(const SceneObject* what);
     static bool IsInputBlocked(const SceneObject* part);  // null: the game behind the interface
-    // Tells by path and item whether two buttons are the same. Their objects don't, since lists make rows anew and use
-    // them for other items.
+    // Returns a name made of the path and the item, by which two buttons are recognised as the same. Their objects
+    // can't be compared, since lists make rows again and reuse them for other items.
     static std::string NameOf(const SceneObject* part);
-    static inline Slot<std::string(const SceneObject&)> ItemAt;  // which item the row around a part shows, if any
+    // Returns the item that is shown by the row around a part, if there is one.
+    static inline Slot<std::string(const SceneObject&)> ItemAt;
 
     // ---- The Back key ----
-    static void NoteClosed();        // something that the Back key would have closed has closed
-    static bool IsBackKeyTooLate();  // whether that has just happened by itself: the key was meant for it
-    static bool HasJustClosed();     // for whatever reason: a quick second press doesn't mean to leave the game
+    static void NoteClosed();        // call this when something has closed that the Back key would have closed
+    static bool IsBackKeyTooLate();  // whether that has just happened by itself, so that the key was meant for it
+    // Whether something has just closed for any reason; a quick second press then doesn't leave the game.
+    static bool HasJustClosed();
 };
 
 }  // namespace qd

@@ -66,7 +66,7 @@ void Motion::OnFrame() {
     if (mNow == SeenAs()) std::erase(sMoved, this);
 }
 
-// Lets the panels that show any part of the object draw again.
+// Lets the panels that show any part of the object be drawn again.
 void Motion::MarkSeen() const {
     if (const auto* widget = Object().GetInSubtree<Widget>(); widget && widget->GetPanel())
         widget->GetPanel()->MarkChanged();

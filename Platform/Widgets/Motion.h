@@ -1,5 +1,5 @@
-// Motion that only the eye sees: parts of the interface come into view, are pressed and fade away, while layout,
-// touches and code find them at their place at once.
+// Motion that affects only drawing: parts of the interface appear, are pressed and fade away. For layout, touches and
+// code, they are at their final place from the start.
 #pragma once
 #include "Platform/Math/Curve.h"
 #include "Platform/Math/Shapes.h"
@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// How something is drawn, compared with its real place and look.
+// The difference between how an object is drawn and its real place and look.
 struct SeenAs {
     Vector2 Offset{0};  // in units
     float Scale = 1;    // around its middle
@@ -16,13 +16,13 @@ struct SeenAs {
     bool operator==(const SeenAs&) const = default;
 };
 
-// Lets its object and all below it come into view each time that they are shown. Templates write
+// Animates its object and the whole subtree each time that they are shown. Templates write
 //     "enter": "left"                  from there by 40 units; also "right", "top", "bottom", "grow" and "fade"
 //     "enter": {"Scale": 0.6, "Delay": 0.03, "Duration": 0.18, "Curve": "back"}
-// Main thread. While motion is off, everything is at rest at once.
+// Main thread. While motion is off, everything is at its final place at once.
 class Motion : public Component {
     DESCRIBED(Motion, Component)
-    FIELD(Vector2, m_From);  // how far from its place it begins
+    FIELD(Vector2, m_From);  // the distance from its real place at which it starts
     FIELD(float, m_Scale) = 1;
     FIELD(float, m_Alpha) = 0;
     FIELD(float, m_Delay) = 0;
@@ -31,18 +31,18 @@ class Motion : public Component {
     FIELD(bool, m_Enters) = true;
     DESCRIBED_END
 public:
-    static constexpr float SLIDE = 40;  // units that a part slides in
+    static constexpr float SLIDE = 40;  // units by which a part slides in
     static bool AreOn() { return sAreOn; }
-    // Off until the client switches it on: tests and saved pictures see everything at rest.
+    // Off until the client switches it on, so that tests and saved pictures show everything at its final place.
     static void SetOn(bool value) { sAreOn = value; }
 
     void SetStart(const SeenAs& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
-    // Lets the object come into view now, and each time that it is shown again.
+    // Animates the object now, and each time that it is shown again.
     static void Enter(SceneObject& object, const SeenAs& from);
-    // Moves the object from how it is drawn now to how `to` says. It stays so until the next call.
+    // Animates the object from its present look to `to`. It keeps that look until the next call.
     static void Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve);
 
-    // For drawing: how the motions on and above an object change its place in the world and its look.
+    // For drawing: how the motions of the object and its ancestors change its place in the world and its look.
     struct Look {
         Matrix4 Place{1};
         float Alpha = 1, Light = 1;
@@ -59,14 +59,14 @@ private:
     void MarkSeen() const;
 
     static inline bool sAreOn = false;
-    static std::vector<Motion*> sMoved;  // motions that aren't at rest
+    static std::vector<Motion*> sMoved;  // motions that have an effect at present
     SeenAs mFrom, mTo, mNow;
     Curve mWay;
-    float mTime = 0, mSeconds = 0;  // `mTime` below 0: it still waits
+    float mTime = 0, mSeconds = 0;  // `mTime` is below 0 during the delay
     bool mIsMoving = false;
 };
 
-// Lets a picture of the object fade where it stood. The object itself may end at once.
+// Shows a picture of the object that fades out in its place. The object itself can be destroyed at once.
 void FadeAway(SceneObject& object, float seconds = 0.14f);
 
 }  // namespace qd

@@ -69,7 +69,8 @@ Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
     Vector2 offset(0);
     for (int axis = 0; axis < 2; ++axis) {
         const float from = region.Min()[axis], to = region.Max()[axis];
-        const bool hasRoom = max[axis] - min[axis] <= to - from;  // else the content has to fill the region
+        // If there isn't enough room, the content has to fill the region.
+        const bool hasRoom = max[axis] - min[axis] <= to - from;
         const float atStart = from - min[axis], atEnd = to - max[axis];
         offset[axis] = std::clamp(0.0f, hasRoom ? atStart : atEnd, hasRoom ? atEnd : atStart);
     }
@@ -103,7 +104,7 @@ bool Panel::HasWidgetMoved() const {
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
-    if (mHasTaken) {  // a taken picture has no widgets that could write it anew
+    if (mHasTaken) {  // a picture taken from another panel has no widgets from which it could be written again
         if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
         return;
     }
@@ -113,7 +114,7 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     if (!mIsChanged && !hasArrived && clip == mClipDrawn && fade == mFadeDrawn && mGlyphsDrawn == glyphs
         && mAtlasDrawn == atlas && !HasWidgetMoved())
         return;
-    mIsChanged = false;  // a widget may change again while it is drawn
+    mIsChanged = false;  // reset first, as a widget may change again while it is drawn
     mClipDrawn = clip;
     mFadeDrawn = fade;
     mGlyphsDrawn = glyphs;
@@ -174,7 +175,7 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// Compares the two neighbours that hold the panels, or are them, in the innermost layer around both.
+// Finds the innermost layer around both panels, and compares the two members of that layer to which they belong.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;
@@ -233,7 +234,7 @@ void Panel::OnEnabled() {
 void Panel::OnDisabled() {
     InterfaceArea::OnDisabled();
     std::erase(InterfaceRoot::sPanels, this);
-    mPicture->Clear();  // lets go of its pictures, so that the atlas may drop them
+    mPicture->Clear();  // releases its pictures, so that the atlas can remove them
     mIsChanged = true;
     MarkReordered();
     TellWidgetsInSubtree();

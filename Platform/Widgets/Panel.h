@@ -9,10 +9,10 @@ class Widget;
 struct DrawItem;
 struct InterfacePicture;
 
-// Draws the widgets below it, up to the next panel, and may cut them off at its clip region. The panel of larger depth
-// is in front, whatever is above them; equal ones stand in the order of the hierarchy. A layer keeps the panels in it
-// together and stands among its neighbours as one; layers may lie in layers. Panels without a layer are in front of
-// them all.
+// Draws the widgets in its subtree, except those of other panels there. It can clip them to a region. The panel with
+// the larger depth is in front, whatever its ancestors are. With the same depth, the order of the hierarchy decides. A
+// layer keeps its panels together, and is sorted among its neighbours like a single panel. Layers can contain layers.
+// Panels without a layer are in front of all layers.
 class Panel : public InterfaceArea {
     DESCRIBED(Panel, InterfaceArea)
     FIELD(bool, m_IsLayer) = false;
@@ -30,24 +30,26 @@ public:
     bool IsClipping() const { return m_IsClipping; }
     void SetClipping(bool value);
 
-    // The region lies around the centre, seen from its object. To scroll, the panel's object moves one way and the
-    // offset the other.
+    // The region is around the centre, in the coordinates of the panel's object. To scroll, move the object one way and
+    // the offset the opposite way.
     const Vector2& ClipCenter() const { return m_ClipCenter; }
     const Vector2& ClipSize() const { return m_ClipSize; }
     void SetClipRegion(const Vector2& center, const Vector2& size);
     const Vector2& ClipOffset() const { return m_ClipOffset; }
     void SetClipOffset(const Vector2& value);
-    // What it and the panels in it show fades out towards its upper edge, over so many units.
+    // Lets everything in this panel and the panels within it fade out towards its upper edge, over so many units.
     void SetFade(float value);
-    Vector2 ViewSize() const;  // the size of the region, or of the whole interface where nothing is cut off
+    Vector2 ViewSize() const;  // the size of the region, or that of the whole interface if nothing is clipped
 
     Rect LocalRect() const override;
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetClipRegion(m_ClipCenter, size); }
-    // How far what lies between the two corners must move to be seen, as much of it as there is room for.
+    // Returns how far the content between the two corners must move to be visible, or to fill the region if it doesn't
+    // fit.
     Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
-    bool IsVisible(const Vector3& world) const;  // within its region and those of the panels above
-    std::optional<Rect> WorldClip() const;       // the part that all these regions share; none: nothing is cut off
+    // Whether the point is inside its region and those of the panels around it.
+    bool IsVisible(const Vector3& world) const;
+    std::optional<Rect> WorldClip() const;  // the common part of all these regions; empty: nothing is clipped
 
     Panel* AsPanel() const override { return const_cast<Panel*>(this); }
     bool IsInFrontOf(const Panel& other) const;
@@ -56,14 +58,14 @@ public:
     void MarkChanged() override { mIsChanged = true; }
     void MarkReordered() override;
 
-    // Draws its widgets anew into its picture, if anything has changed.
+    // Writes its widgets to its picture again if anything has changed.
     void UpdatePicture(const InterfaceRoot& root);
     void AddTo(std::vector<DrawItem>& items);
-    // Takes over what the other panel showed last, and shows it for good. The other one starts with an empty picture.
+    // Takes the last picture of another panel and shows it from now on. The other panel gets an empty picture.
     void TakePicture(Panel& other);
-    void SetPictureAlpha(float value);              // the alpha of a picture that it has taken
+    void SetPictureAlpha(float value);              // sets the alpha of a picture that was taken from another panel
     static int CountUpdates() { return sUpdates; }  // how often panels have written their pictures
-    static int CountFadings() { return sFadings; }  // how often taken pictures got another alpha
+    static int CountFadings() { return sFadings; }  // how often the alpha of such pictures was changed
 
     Event<> OnChanged;  // raised when its region or offset has changed
 

@@ -39,7 +39,7 @@ static void Tell(const WeakRef<SceneObject>& object, std::string_view method, co
     if (IsThere(object)) object->CallByName(method, std::span(&value, value.IsNone() ? 0 : 1));
 }
 
-// The nearest object, from this one up, with a running component that has one of the methods.
+// Returns the nearest object, from this one upwards, that has a running component with one of these methods.
 static SceneObject* FindTaker(const WeakRef<SceneObject>& from, std::initializer_list<std::string_view> methods) {
     for (SceneObject* object = from.Get(); object; object = object->Parent())
         for (const Ref<Component>& component : object->Components())
@@ -75,7 +75,8 @@ void Pointer::OnInput() {
     const auto isActing = [](const Touch& touch) { return touch.Phase != TouchPhase::STATIONARY; };
     if (std::ranges::any_of(mInput->Touches(), isActing) || !mInput->KeyEvents().empty() || mInput->Wheel() != 0)
         MisclickGuard::NoteInput();
-    if (!mInput->KeyEvents().empty()) MisclickGuard::ForgetTaps();  // after a key, the next tap isn't a repeated one
+    // After a key, the next tap isn't part of a series of quick taps.
+    if (!mInput->KeyEvents().empty()) MisclickGuard::ForgetTaps();
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
     for (const KeyEvent& key : mInput->KeyEvents()) TakeKey(key);
@@ -89,8 +90,8 @@ void Pointer::TakeTouch(const Touch& touch) {
         if (press != mPresses.end()) mPresses.erase(press);
         press = mPresses.insert(mPresses.end(), {.Finger = touch.Finger, .Start = touch.Position});
     }
-    if (press == mPresses.end()) return;  // the finger was down before we looked
-    // An object that was hidden meanwhile isn't clicked when it is back.
+    if (press == mPresses.end()) return;  // the finger was down before this object existed
+    // If the object was hidden during the press, the press doesn't click it, even if it is visible again.
     if (!IsThere(press->Target)) press->Target = nullptr;
     mFinger = touch.Finger;
     mPosition = touch.Position;
@@ -111,7 +112,7 @@ void Pointer::CancelClick(const SceneObject& pressed) {
 }
 
 bool Pointer::IsBack() const {
-    constexpr float SLIP = 20;  // units: an eighth of an inch
+    constexpr float SLIP = 20;  // units, about an eighth of an inch
     return length(TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() <= SLIP;
 }
 
@@ -128,7 +129,7 @@ void Pointer::Begin(Press& press, double since) {
     }
     FindHit();
     if (MisclickGuard::WasMeantFor(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
-    else  // the game behind doesn't get it, either
+    else  // the game behind the interface doesn't get the press either
         mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
     press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();
@@ -147,13 +148,13 @@ void Pointer::Move(Press& press) {
         Tell(press.DragTarget, "OnStartDrag");
         press.IsDragging = !mOnlySlips;
         if (mOnlySlips) return;
-        MisclickGuard::ForgetTaps();  // a flick after a flick means the list, whatever row is there now
+        MisclickGuard::ForgetTaps();  // repeated swipes are meant for the list, whatever row is under the finger now
     }
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
 }
 
-// Whether the target has moved away under a finger that lay still, as a row does when its list changes. It was meant
-// all the same.
+// Whether the target has moved away from under a finger that didn't move, as a row does when its list changes. The
+// press was still meant for it.
 static bool HasMovedOn(const SceneObject& target, const Pointer& pointer) {
     const auto* area = target.Get<HitArea>();
     if (!area || length(pointer.TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() > DRAG_THRESHOLD) return false;
@@ -175,7 +176,7 @@ void Pointer::End(Press& press, bool isCanceled) {
 void Pointer::Click(const WeakRef<SceneObject>& target) {
     const double now = World::Current().Now();
     const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
-    mClicked = isDouble ? nullptr : target;  // a third click begins anew
+    mClicked = isDouble ? nullptr : target;  // a third click isn't part of the double click
     mClickTime = now;
     const ClickScope click;
     Tell(target, "OnClick");
@@ -191,7 +192,7 @@ void Pointer::TakeMouse() {
     if (!mHasMouse) return;
     mPosition = mStart = mMouse;
     if (hasMoved) MisclickGuard::ForgetTapsFarFrom(WorldPosition());
-    FindHit();  // also at rest: the interface may have moved
+    FindHit();  // also called if the mouse doesn't move, since the interface may have moved
     if (hasMoved || mHovered.Get() != mHit.Object.Get()) {
         mRestsSince = now;
         if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
@@ -214,7 +215,8 @@ bool Pointer::HasTextFocus() const { return IsThere(mFocused) && FindTaker(mFocu
 void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) return;
     Tell(std::exchange(mFocused, object), "OnSelect", false);
-    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);  // false if the first call has moved the focus on
+    // False if the first call has moved the focus to another object.
+    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);
 }
 
 void Pointer::TakeKey(const KeyEvent& key) {

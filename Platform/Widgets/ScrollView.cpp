@@ -15,13 +15,13 @@ DESCRIBE(Spring)
 DESCRIBE(CenterOnChild)
 
 constexpr float RETURN_STRENGTH = 13, WHEEL_STRENGTH = 16;
-constexpr float BEYOND_BOUNDS = 0.4f;  // beyond the bounds, so much of a drag counts
-constexpr float SLOWEST = 15;          // units a second; slower content stands still
-constexpr float DRAG_MEMORY = 0.04f;   // seconds of a drag that make its speed
+constexpr float BEYOND_BOUNDS = 0.4f;  // the share of a drag that has an effect beyond the bounds
+constexpr float SLOWEST = 15;          // units a second; slower content stops
+constexpr float DRAG_MEMORY = 0.04f;   // the last part of a drag, in seconds, from which its speed is computed
 
 static float FrameTime() { return static_cast<float>(World::Current().FrameTime()); }
 
-// Moves the content. Its panel goes on showing the same part of the screen.
+// Moves the content. Its panel still shows the same part of the screen.
 static void MoveContent(SceneObject& object, const Vector2& way) {
     object.SetLocalPosition(object.LocalPosition() + Vector3(way, 0));
     if (auto* panel = object.Get<Panel>(); panel && panel->IsClipping())
@@ -30,7 +30,7 @@ static void MoveContent(SceneObject& object, const Vector2& way) {
 
 // ---- Where the content is ----
 
-struct ScrollView::Room {  // the view and the content, seen from the panel's object
+struct ScrollView::Room {  // the rectangles of the view and the content, in the coordinates of the panel's object
     Vector2 ViewMin, ViewMax, Min, Max;
 
     Vector2 Position() const {  // from 0 to 1, from the left top
@@ -82,7 +82,7 @@ Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();
-    Vector2 way(0);  // 0 along an axis on which all fits
+    Vector2 way(0);  // 0 along an axis on which all content fits
     if (!room.Fits(0)) way.x = room.ViewMin.x - room.Min.x - value.x * room.Hidden(0);
     if (!room.Fits(1)) way.y = room.ViewMax.y - room.Max.y + value.y * room.Hidden(1);
     MoveRelative(way);
@@ -160,7 +160,7 @@ void ScrollView::OnEndDrag() {
     OnDragFinished.Raise();
 }
 
-// A touch stops a list that glides, and then is no click on what it hits.
+// A touch stops a list that is still moving. It then doesn't count as a click on the object that it hits.
 void ScrollView::OnPressed(bool isDown) {
     const SceneObject* hit = isDown ? Pointer::Shared().LastHit().Object.Get() : nullptr;
     if (!hit || !hit->IsInSubtreeOf(Object())) return;
@@ -179,9 +179,9 @@ void ScrollView::OnFrame() {
     const auto* spring = Object().Get<Spring>();
     const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
     if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
-    // A spring may hold it outside of its bounds on purpose, such as for a centred child.
+    // A spring may keep the content outside of its bounds on purpose, for instance to centre a child.
     const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;
-    // Content that the finger has held beyond its bounds moves back first.
+    // If the finger has held the content beyond its bounds, it moves back first.
     if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;
     else OnStopped.Raise();
 }
@@ -204,7 +204,8 @@ void ScrollView::UpdateScrollBars() {
     const Room room = GetRoom();
     const Vector2 position = room.Position(), away = abs(position - Vector2(m_Start.x, 1 - m_Start.y));
     mIsAtStart = true;
-    for (int axis = 0; axis < 2; ++axis)  // only where it scrolls: cards may reach out of a row at the top
+    // Only on axes on which it scrolls, since cards may reach out of a row at the top.
+    for (int axis = 0; axis < 2; ++axis)
         if (MovesAlong(axis) && !room.Fits(axis) && away[axis] >= 0.001f) mIsAtStart = false;
     if (!m_HorizontalBar && !m_VerticalBar) return;
     mIsUpdatingBars = true;
@@ -246,8 +247,8 @@ void ScrollView::OnLaidOut() {
     FollowContent();
 }
 
-// Runs after all else has its place in this frame. A view that is dragged or glides isn't corrected here, as it returns
-// to its bounds at the end.
+// Runs when everything else in this frame has its place. A view that is dragged or still moving isn't corrected here,
+// since it returns to its bounds at the end.
 void ScrollView::FollowContent() {
     if (mChangesSeen == InterfaceArea::Changes()) return;
     mChangesSeen = InterfaceArea::Changes();

@@ -7,7 +7,7 @@
 namespace qd {
 namespace {
 
-// How much of a pixel lies inside of a shape whose edge is so far away; positive is outside.
+// Returns which share of a pixel is inside of a shape whose edge is at that distance. A positive distance is outside.
 float Cover(float distance) { return std::clamp(0.5f - distance, 0.0f, 1.0f); }
 
 Color Over(const Color& front, const Color& back) {
@@ -30,7 +30,8 @@ Color At(const std::vector<ThemeColor>& colors, float part) {
     return colors.empty() ? Color::CLEAR : Mix(colors.front(), colors.back(), std::clamp(part, 0.0f, 1.0f));
 }
 
-// The distance to the edge of a rectangle around (0, 0) whose corners are cut off or round; negative inside.
+// Returns the distance to the edge of a rectangle around (0, 0) whose corners are cut off or round. It is negative
+// inside.
 float DistanceToFrame(const Vector2& point, const Vector2& half, const float (&corners)[4], bool isRound) {
     const Vector2 past = glm::abs(point) - half;
     const int lower = point.x < 0 ? 0 : 1, upper = 3 - lower;
@@ -81,7 +82,7 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
               corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
-    // Corners keep their size. So only the middle is stretched to the height for which the colours are meant.
+    // Corners keep their size. So only the middle is stretched to the height for which the colours are made.
     const float edges = static_cast<float>(corner), height = std::max(style.Height * pixelsPerUnit, 2 * half.y);
     const auto stretched = [&](float at, float length) {
         if (at < edges) return at / length;
@@ -96,13 +97,13 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
         const float alpha = edge.a * (outer - inner) + fill.a * inner;
         const float edgePart = alpha > 0 ? edge.a * (outer - inner) / alpha : 1;
         Color body = Mix(fill, edge, edgePart).WithAlpha(alpha);
-        if (down >= 0 && down < shine) {  // the line of light is brightest at a third of its width
+        if (down >= 0 && down < shine) {  // the light line is brightest at a third of its width
             const float along = std::clamp((x - static_cast<float>(corner + outset)) / middle, 0.0f, 1.0f);
             body = Over(
                 Color(0.87f, 0.96f, 1, style.Shine * outer * (along < 0.3f ? along / 0.3f : (1 - along) / 0.7f)), body);
         }
         if (outset == 0) return body;
-        // The glow looks like a blurred copy behind the frame: half as strong at its edge.
+        // The glow looks like a blurred copy behind the frame, which is half as strong at the frame's edge.
         const float away = std::clamp(distance / static_cast<float>(outset), 0.0f, 1.0f);
         return Over(body,
             style.GlowColor.WithAlpha(
@@ -143,7 +144,7 @@ Image PaintStandIn(std::string_view name, int side) {
             Cover(DistanceToFrame(Vector2(x, y) - half, Vector2(half), {round, round, round, round}, true)));
     });
 
-    // The letters come from the end of the name, which tells it from others.
+    // Uses letters from the end of the name, since that is where similar names differ.
     std::string_view last = name.substr(name.find_last_of("/_") + 1);
     SizedFont& font = Font::Bold()->AtSize(side * 2 / 5);
     float width = 0;

@@ -1,4 +1,4 @@
-// Frames, icons and stand-ins of the theme as pixels.
+// Draws frames, icons and replacement pictures of the theme into pixels.
 #pragma once
 #include "Platform/Images/Image.h"
 #include "Platform/Widgets/Theme.h"
@@ -7,10 +7,10 @@ namespace qd {
 
 struct PaintedFrame {
     Image Pixels;
-    int Corner, Outset;  // of each side, in pixels; the corner includes the outset
+    int Corner, Outset;  // sizes on each side, in pixels; the corner includes the outset
 };
 PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit);
 Image PaintIcon(const IconStyle& style, int side);
-Image PaintStandIn(std::string_view name, int side);  // its colour and letters follow from the name
+Image PaintStandIn(std::string_view name, int side);  // its colour and letters depend on the name
 
 }  // namespace qd

@@ -8,8 +8,8 @@ struct ShelfPlace {
     int X = 0, Y = 0, Width = 0, Height = 0;
 };
 
-// Packs rectangles into a square, row by row: each row, or shelf, is as high as its first rectangle. Places can be
-// given back, and a shelf that has become empty is merged with its empty neighbours.
+// Packs rectangles into a square, row by row. Each row, called a shelf, is as high as its first rectangle. Rectangles
+// can be removed again, and an empty shelf is merged with its empty neighbours.
 class ShelfPacker {
 public:
     explicit ShelfPacker(int side) : mSide(side), mShelves{{0, side, {{0, side}}}} {}

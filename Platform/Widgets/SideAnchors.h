@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// Where one side of an interface area stays: at a part of its target's size, and so many units beside that.
+// The place of one side of an interface area: at a share of its target's size, plus a number of units.
 struct SideAnchor {
     DESCRIBED_RECORD(SideAnchor)
-    FIELD(WeakRef<SceneObject>, Target);  // none: this side isn't anchored
+    FIELD(WeakRef<SceneObject>, Target);  // null: this side isn't anchored
     FIELD(float, Relative) = 0;           // 0 is the target's left or bottom, 1 its right or top
     FIELD(int, Absolute) = 0;
     DESCRIBED_END

@@ -11,9 +11,9 @@ namespace qd {
 DESCRIBE(Slider)
 DESCRIBE(ScrollBar)
 
-constexpr float SHORTEST_THUMB = 24;  // units; a finger must be able to hit it
+constexpr float SHORTEST_THUMB = 24;  // units; with a shorter one, fingers would miss it
 
-// The way that the thumb can move, in the slider's own space.
+// The line along which the thumb can move, in the slider's coordinates.
 struct Slider::Track {
     Rect Area;
     int Axis;
@@ -26,7 +26,7 @@ struct Slider::Track {
         return IsBackwards ? Area.Max()[Axis] - point[Axis] : point[Axis] - Area.Min()[Axis];
     }
 
-    Rect Part(float from, float length, Rect part) const {  // `part`, moved to so far from the start
+    Rect Part(float from, float length, Rect part) const {  // returns `part`, moved to that distance from the start
         const float start = IsBackwards ? Area.Max()[Axis] - from - length : Area.Min()[Axis] + from;
         (Axis == 0 ? part.x : part.y) = start;
         (Axis == 0 ? part.width : part.height) = length;
@@ -87,7 +87,8 @@ void Slider::OnPress(bool isDown) {
     mScrolled = nullptr;
     mBefore = m_Value;
     mGrip = track.From(Vector2(Object().ToLocal(Pointer::Shared().LastHit().Point))) - m_Value * track.Way();
-    if (mGrip < 0 || mGrip > track.Thumb) mGrip = track.Thumb / 2;  // for a press beside the thumb, it jumps there
+    // If the press isn't on the thumb, the thumb jumps there.
+    if (mGrip < 0 || mGrip > track.Thumb) mGrip = track.Thumb / 2;
     OnDrag();
 }
 

@@ -8,10 +8,10 @@ namespace qd {
 class ScrollView;
 class Widget;
 
-enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // the way from 0 to 1
+enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // the direction from 0 to 1
 
-// A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow. A drag
-// across its direction scrolls the list in which it lies.
+// A value from 0 to 1 that the player sets by dragging along its widget. The thumb and the filled part are in its
+// subtree and follow the value. A drag across its direction scrolls the list around it.
 class Slider : public Component {
     DESCRIBED(Slider, Component)
     FIELD(float, m_Value) = 0;
@@ -33,23 +33,23 @@ public:
     void OnEndDrag();
 
     Event<> OnValueChanged;
-    Event<> OnDragFinished;  // the player let go
+    Event<> OnDragFinished;  // the player has lifted the finger
 
 protected:
     void OnFirstFrame() override;
     virtual void Arrange();
-    virtual float ThumbPart() const { return 0; }  // the thumb's share of the length; 0: it keeps its own size
+    virtual float ThumbPart() const { return 0; }  // the thumb's share of the length; 0: the thumb keeps its size
 
 private:
     struct Track;
     Track GetTrack() const;
-    float mGrip = 0;    // where on the thumb it was taken, counted from the thumb's start
-    float mBefore = 0;  // the slider's value at that time
+    float mGrip = 0;    // the point of the thumb that was pressed, as a distance from the thumb's start
+    float mBefore = 0;  // the slider's value when the drag began
     WeakRef<ScrollView> mScrolled;
 };
 
-// Shows and moves a scroll view's place. Its thumb is as long as the part of the content that is seen; when that is
-// all, there is no bar.
+// Shows the position of a scroll view, and scrolls it. The length of its thumb shows which share of the content is
+// visible. The bar is hidden if that is everything.
 class ScrollBar : public Slider {
     DESCRIBED(ScrollBar, Slider)
     FIELD(float, m_Size) = 1;

@@ -69,7 +69,7 @@ void TextArea::ShowLines(const std::vector<size_t>& begins) {
     const std::string_view last = Line(m_Value, begins, end - 1);
     mShownFrom = begins[mFirstLine];
     m_Label->SetText({m_Value.data() + mShownFrom, last.data() + last.size()});
-    // The caret is hidden when the wheel has led away from its line.
+    // The caret is hidden if its line was scrolled out of view.
     ShowCaret(mCaret >= mShownFrom && (end == begins.size() || mCaret < begins[end]));
 }
 

@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Text of several lines that the player types: the return key begins one, and with Control it submits. The lines around
-// the caret are seen, or those to which the wheel leads. Its label needs `CLAMP`, and its text at the top. Main thread.
+// A text with several lines that the player can type. The return key begins a new line; with Control it submits the
+// text. The lines around the caret are shown, or others if the player turns the mouse wheel. Its label needs `CLAMP`,
+// and its text must be at the top. Main thread.
 class TextArea : public InputField {
     DESCRIBED(TextArea, InputField)
     METHOD(OnScroll);

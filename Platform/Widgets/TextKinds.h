@@ -1,4 +1,4 @@
-// How a text may be shown. A small header, for others that only need these names.
+// Settings for showing a text, in a small header for other headers that need only these names.
 #pragma once
 
 namespace qd {
@@ -6,8 +6,8 @@ namespace qd {
 enum class TextAlignment { LEFT, CENTER, RIGHT };
 enum class TextEffect { NONE, SHADOW, OUTLINE };
 
-// What a text may hold besides characters: [RRGGBB]…[-], [b]…[/b], <b>, <u>, <font color = '#RRGGBB'>…</font>,
-// [url=name]…[/url], and the codes of `DISPLAY_CODES`. All else in brackets is text.
+// Whether these codes in a text are read as mark-up: [RRGGBB]…[-], [b]…[/b], <b>, <u>, <font color =
+// '#RRGGBB'>…</font>, [url=name]…[/url], and the codes of `DISPLAY_CODES`. Anything else in brackets is plain text.
 enum class MarkUp { READ, SHOW };
 
 }  // namespace qd

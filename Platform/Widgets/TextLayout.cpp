@@ -9,7 +9,7 @@ constexpr char32_t ELLIPSIS = 0x2026;
 
 bool IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
 
-// Chinese and Japanese, which have no blanks between their words.
+// Whether the character is Chinese or Japanese. These have no blanks between words.
 bool IsUnspaced(char32_t character) {
     return character >= 0x2E80
         && (character < 0xA000 || (character >= 0xF900 && character < 0xFB00)
@@ -24,7 +24,8 @@ bool StaysWithLast(char32_t character) {
 
 bool StaysWithNext(char32_t character) { return IsOneOf(character, U"（〔［｛〈《「『【([{"); }
 
-// True for "4" of "bridge 4.": a short number that ends a text or a sentence isn't left alone in a line.
+// Whether the text begins with a short number that ends the text or a sentence, such as "4" of "bridge 4.". Such a
+// number isn't put alone on a line.
 bool EndsInNumber(std::string_view rest) {
     constexpr size_t SHORT = 3;
     size_t digits = 0;
@@ -61,7 +62,7 @@ struct TextLayout::Run {
     SizedFont* Fonts[2];  // plain and bold
     SizedFont* Current;
     Color32 Tint;
-    std::array<Color32, 16> Outer = {};  // the colours to go back to when a colour ends
+    std::array<Color32, 16> Outer = {};  // the colours to restore when the present one ends
     size_t Colors = 0;
     int Bold = 0, Underlined = 0;
     size_t At = 0;  // the next byte of the text
@@ -70,8 +71,8 @@ struct TextLayout::Run {
     char32_t LastCharacter = 0;
     uint32_t First = 0;  // the first character of this line
     size_t From = 0;
-    uint32_t Break = 0;      // where the next line may begin; up to `First`: nowhere
-    uint32_t LastBreak = 0;  // in front of a short last number: only used to save a word from being broken
+    uint32_t Break = 0;      // where the next line can begin; if it isn't greater than `First`, there is no such place
+    uint32_t LastBreak = 0;  // the place before a short last number, only used if a word would be broken otherwise
     bool IsFull = false;
 };
 
@@ -84,8 +85,8 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
     Align(settings);
 }
 
-// Most texts need one pass, which gives up at the first character that runs from right to left. Then all of them are
-// read before they are placed, since the width of a letter depends on its neighbours.
+// Most texts need only one pass. It stops at the first character that runs from right to left. Then another pass reads
+// all characters before they are placed, since the width of a letter depends on its neighbours.
 template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text, const TextSettings& settings) {
     mIsMixed = PASS != Pass::PLAIN;
     mCount = 0;
@@ -151,7 +152,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
             run.Pen = pen;
         }
-        Character& placed = mCharacters[mCount++];  // field by field, as copying a whole record is slower
+        Character& placed = mCharacters[mCount++];  // fields are set one by one, as copying a whole record is slower
         placed.Shape = &shape;
         placed.Pen = run.Pen;
         placed.At = static_cast<uint32_t>(at);
@@ -172,7 +173,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
     return true;
 }
 
-// Ends the line before the character `next` and the text's byte `nextFrom`.
+// Ends the line before the character `next`, which is at the byte `nextFrom` of the text.
 void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     uint32_t seen = next;
     while (seen > run.First && mCharacters[seen - 1].Shape->Width == 0) --seen;
@@ -189,7 +190,7 @@ void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     run.LastCharacter = 0;
 }
 
-// Ends the last line with "…", after as much of it as fits. `at` is the byte of the character that has no room.
+// Ends the last line with "…", after as much text as fits. `at` is the byte of the first character that doesn't fit.
 void TextLayout::Cut(Run& run, size_t at) {
     const Glyph& ellipsis = run.Current->Get(ELLIPSIS);
     const float width = run.Settings.Width;
@@ -204,7 +205,7 @@ void TextLayout::Cut(Run& run, size_t at) {
     run.IsFull = mIsCut = true;
 }
 
-// Moves a line's characters to where they are drawn, as some run from right to left.
+// Moves the characters of a line to the places where they are drawn, since some run from right to left.
 void TextLayout::Turn(const Line& line) {
     if (line.First == line.End) return;
     const std::span<Character> characters(&mCharacters[line.First], line.End - line.First);
@@ -212,7 +213,7 @@ void TextLayout::Turn(const Line& line) {
     std::vector<float> starts;
     for (const Character& character : characters) starts.push_back(character.Pen);
     starts.push_back(starts.back() + characters.back().Shape->Advance);
-    // In a line that begins at the right, the blanks at its end stand out of the way at its left.
+    // If a line begins at the right, the blanks at its end are outside of it on the left.
     float pen = order.front().Paragraph & 1 ? line.Width - starts.back() : 0;
     for (const uint32_t place : VisualIndices(order)) {
         characters[place].Pen = pen;
@@ -231,7 +232,7 @@ void TextLayout::Align(const TextSettings& settings) {
 
 // ---- Mark-up ----
 
-// True when there was mark-up. Else it has read one character to be shown, and stored it in `character`.
+// Returns true if it has read mark-up. Otherwise it has read one character to show, and stored it in `character`.
 bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
     const std::string_view whole = run.Text.substr(run.At);
     std::string_view rest = whole;

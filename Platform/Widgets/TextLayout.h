@@ -1,5 +1,5 @@
-// Places the characters of a text in lines. Positions are pixels, from the left top of the whole text, y upwards. Lines
-// keep their characters in the order of the text, also where they run from right to left.
+// Places the characters of a text in lines. Positions are in pixels, from the left top of the whole text, with y
+// upwards. Lines keep their characters in the order of the text, even if they run from right to left.
 #pragma once
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Shapes.h"
@@ -13,10 +13,10 @@ namespace qd {
 struct TextSettings {
     int PixelSize = 16;
     bool IsBold = false;
-    float Width = 0;   // lines break at this width; 0: only where the text says so
-    int MaxLines = 0;  // the last one ends with "…" when there is more; 0: any number
+    float Width = 0;   // the width at which lines break; 0: only at line breaks in the text
+    int MaxLines = 0;  // the last line ends with "…" if there is more text; 0: any number
     TextAlignment Alignment = TextAlignment::LEFT;
-    bool IsTight = false;  // lines are aligned to the widest one, and not to the whole width
+    bool IsTight = false;  // lines are aligned to the longest one instead of the whole width
     Color32 Tint = {255, 255, 255};
     MarkUp Reading = MarkUp::READ;
 };
@@ -26,17 +26,17 @@ public:
     struct Character {
         const Glyph* Shape;  // valid as long as `GlyphPages::Generation` stays the same
         float Pen;           // where the character begins
-        uint32_t At;         // its first byte in the text
+        uint32_t At;         // the character's first byte in the text
         Color32 Tint;
         bool IsUnderlined;
     };
     struct Line {
-        uint32_t First, End;  // the line's characters; `End` is behind the last one
-        uint32_t From, To;    // the line's bytes in the text; a line break belongs to none
+        uint32_t First, End;  // the line's characters; `End` comes after the last one
+        uint32_t From, To;    // the line's bytes in the text; a line break doesn't belong to any line
         float Width;          // without blanks at its end
         float Baseline;
     };
-    struct Span {  // what [url=name] encloses
+    struct Span {  // the text within [url=name]
         uint32_t From, To;
         std::string Name;
     };
@@ -50,15 +50,16 @@ public:
     const Vector2& Size() const { return mSize; }
     float LineHeight() const { return mLineHeight; }
     bool IsCut() const { return mIsCut; }              // ends with "…"
-    bool BreaksWords() const { return mBreaksWords; }  // true: a word is longer than a line
+    bool BreaksWords() const { return mBreaksWords; }  // whether a word is longer than a line
 
-    // Places of characters count the bytes of the text, mark-up included.
-    int CharacterAt(const Vector2& point) const;    // -1 beside the text
-    Vector2 PositionOf(size_t character) const;     // where a caret in front of it stands: its left end on the baseline
-    size_t NearestGap(const Vector2& point) const;  // where the caret goes after a tap there
+    // Places of characters are counted in bytes of the text, including mark-up.
+    int CharacterAt(const Vector2& point) const;  // -1 if there is no text at that point
+    // The place of a caret before that character: its left end on the baseline.
+    Vector2 PositionOf(size_t character) const;
+    size_t NearestGap(const Vector2& point) const;  // the place of the caret after a tap there
     size_t LineOf(size_t character) const;
-    float Advance() const;  // the width of the longest line, with blanks at its end
-    // What is seen of a line from one place to another: several pieces where it is read in both directions.
+    float Advance() const;  // the width of the longest line, including blanks at its end
+    // The visible text of a line between two places. It has several pieces if the line is read in both directions.
     struct Piece {
         float Left, Right;
     };
@@ -75,14 +76,14 @@ private:
     bool ReadMarkUp(Run& run, char32_t& character);
     void Align(const TextSettings& settings);
     const Line* LineAt(float y) const;
-    // Where a caret stands in front of that character, or behind the last one.
+    // The place of a caret before that character, or after the last one.
     float CaretAt(const Line& line, uint32_t index) const;
 
-    std::vector<Character> mCharacters;  // never shrinks, so that a new text takes no new memory
+    std::vector<Character> mCharacters;  // never shrinks, so that a new text allocates no memory
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
-    // Filled only if a part runs from right to left: all characters, with room for "…".
+    // Only filled if a part runs from right to left: all characters, with room for "…".
     std::vector<BidiCharacter> mOrder;
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;

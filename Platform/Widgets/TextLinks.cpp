@@ -11,7 +11,7 @@ DESCRIBE(TextLinks)
 void TextLinks::OnClick() {
     auto* label = Object().Get<Label>();
     if (!label) return;
-    // A copy, as a handler may change the text.
+    // A copy, since a handler may change the text.
     const std::string name(label->SpanAt(Pointer::Shared().LastHit().Point));
     if (name.empty()) return;
     OnLinkClicked.Raise(name);

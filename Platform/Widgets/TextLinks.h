@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Tells which part of the label on its object was clicked: the name in its [url=name]…[/url].
+// Reports which part of the label on its object was clicked, by the name in its [url=name]…[/url].
 class TextLinks : public Component {
     DESCRIBED(TextLinks, Component)
     FIELD(WiredEvent, m_OnLink);  // called with the name

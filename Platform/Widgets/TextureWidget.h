@@ -4,15 +4,17 @@
 
 namespace qd {
 
-// A texture or material of its own, which costs a draw of its own. Shows nothing while it has neither. A large picture
-// from a file is in memory only while it is seen: workers read it again, and it is there some frames later.
+// Shows a texture or a material of its own, which takes a separate draw call. Without either, it shows nothing. A large
+// picture from a file is only in memory while it is visible. When it is shown again, a worker reads it again, so it
+// appears some frames later.
 class TextureWidget : public Widget {
     DESCRIBED(TextureWidget, Widget)
     FIELD(Ref<Texture>, m_Texture);
     FIELD(Ref<Material>, m_Material);
     FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // the part of the texture that is shown
-    FIELD(bool, m_Covers) = false;              // true: keeps the picture's shape and cuts off what doesn't fit
-    // Over which share of its size the picture fades out: at the left and right edge, and at the lower one.
+    // True: the picture keeps its proportions, and the parts that don't fit are cut off.
+    FIELD(bool, m_Covers) = false;
+    // The share of its size over which the picture fades out: at the left and right edge, and at the lower edge.
     FIELD(Vector2, m_Fade);
     DESCRIBED_END
 public:
@@ -29,7 +31,7 @@ protected:
 private:
     void ResponseOnRead(Ref<ZelObject> read, std::string_view file);
     Rect ShownPart() const;
-    std::string mFile;  // the file of a texture that isn't held while it is hidden
+    std::string mFile;  // the file of a texture that is released while it is hidden
     bool mIsAsked = false;
 };
 

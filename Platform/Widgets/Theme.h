@@ -1,5 +1,5 @@
-// How the interface looks: colours, texts, frames and icons by the names that content uses, from the files "Theme.json"
-// and "Icons.json".
+// The look of the interface: colours, texts, frames and icons from the files "Theme.json" and "Icons.json", by the
+// names that content uses.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Widgets/TextKinds.h"
@@ -22,32 +22,32 @@ struct TextStyle {
 // A rectangle that is drawn at any size without stretching its corners. All numbers are units of the interface.
 struct FrameStyle {
     DESCRIBED_RECORD(FrameStyle)
-    // Names a frame above this one in the file, which gives what this one leaves out.
+    // The name of a frame that comes earlier in the file. Its values are used for all that this frame doesn't set.
     FIELD(std::string, Like);
     // One size for all corners, or left top, right top, right bottom, left bottom.
     FIELD(std::vector<float>, Corners) = { 0 };
     FIELD(bool, IsRound) = false;  // true: round corners; false: corners that are cut off
     FIELD(float, Border) = 0;
     FIELD(std::vector<ThemeColor>, Fill);  // one colour, or several from top to bottom
-    FIELD(std::vector<ThemeColor>, Edge);  // colours of the border, likewise
-    // The height at which the colours run evenly from top to bottom; 0 is that of the smallest one.
+    FIELD(std::vector<ThemeColor>, Edge);  // colours of the border, also from top to bottom
+    // The height for which the colours from top to bottom are made; 0: the smallest possible height.
     FIELD(float, Height) = 0;
-    FIELD(float, Shine) = 0;  // how bright the line of light on its top is, from 0 to 1
-    FIELD(float, Glow) = 0;   // how far the frame glows beyond its edge
+    FIELD(float, Shine) = 0;  // the brightness of the light line at its top, from 0 to 1
+    FIELD(float, Glow) = 0;   // the width of the glow around the frame
     FIELD(ThemeColor, GlowColor);
-    FIELD(std::string, Text);  // the style of what is written on it, for buttons
+    FIELD(std::string, Text);  // for buttons: the style of the text on it
     DESCRIBED_END
-    int SmallestSide() const;  // the least size that has room for both corners
+    int SmallestSide() const;  // the smallest size that has room for both corners
 };
 
 // An icon, drawn with lines on a square of 24 by 24, from the left top.
 struct IconStyle {
     DESCRIBED_RECORD(IconStyle)
-    FIELD(std::string, Like);                         // another icon, which gives what this one leaves out
+    FIELD(std::string, Like);  // the name of another icon, whose values are used for all that this one doesn't set
     FIELD(std::vector<std::vector<float>>, Lines);    // [x, y, x, y, …]
-    FIELD(std::vector<std::vector<float>>, Shapes);   // the same, filled
+    FIELD(std::vector<std::vector<float>>, Shapes);   // the same form, for filled shapes
     FIELD(std::vector<std::vector<float>>, Circles);  // [x, y, radius]
-    FIELD(std::vector<std::vector<float>>, Dots);     // the same, filled
+    FIELD(std::vector<std::vector<float>>, Dots);     // the same form, for filled circles
     FIELD(float, Width) = 2;
     FIELD(ThemeColor, Color) = qd::Color::WHITE;
     DESCRIBED_END
@@ -55,8 +55,8 @@ struct IconStyle {
 
 class Theme {
 public:
-    static const Theme& Current();  // read when it is first needed
-    static void Forget();           // the next `Current` reads anew
+    static const Theme& Current();  // the theme is read at the first call
+    static void Forget();           // the next `Current` reads the theme again
 
     const Color* FindColor(std::string_view name) const { return Find(mColors, name); }
     const TextStyle* FindStyle(std::string_view name) const { return Find(mStyles, name); }

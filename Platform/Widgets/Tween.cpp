@@ -18,7 +18,7 @@ DESCRIBE(HeightTween)
 
 void Tween::OnEnabled() {
     mWait = m_Delay;
-    mIsNew = true;  // time before this frame doesn't count
+    mIsNew = true;  // the time before this frame isn't counted
 }
 
 void Tween::Play(bool forward) {
@@ -84,7 +84,7 @@ Vector3 ScaleTween::GetValue() const { return Object().LocalScale(); }
 
 void ScaleTween::SetValue(const Vector3& value) { Object().SetLocalScale(value); }
 
-// Returns a value of the object's component of that class, or `otherwise` when it has none.
+// Returns a value from the object's component of that class, or `otherwise` if it has none.
 template <class Part, class T> static T Ask(const SceneObject& object, T (Part::*get)() const, T otherwise) {
     const Part* part = object.Get<Part>();
     return part ? (part->*get)() : otherwise;

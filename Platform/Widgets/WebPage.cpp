@@ -15,7 +15,7 @@
 
 namespace qd {
 
-constexpr size_t LONGEST_PAGE = 2 << 20, LONGEST_TEXT = 40'000;  // bytes; nobody reads more in the game
+constexpr size_t LONGEST_PAGE = 2 << 20, LONGEST_TEXT = 40'000;  // bytes; longer pages and texts are cut off
 
 // ---- Reading a page ----
 
@@ -30,7 +30,7 @@ static std::string Resolved(std::string_view link, std::string_view base) {
         + std::string(link);
 }
 
-// Reads a character that is written like "&amp;". Any other "&" is just that character.
+// Reads a character that is written like "&amp;". Any other "&" is returned as it is.
 static char32_t ReadEntity(std::string_view& rest) {
     constexpr std::pair<std::string_view, char32_t> NAMED[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'},
         {"apos", '\''}, {"nbsp", ' '}, {"copy", 0xA9}, {"reg", 0xAE}, {"trade", 0x2122}, {"ndash", 0x2013},
@@ -52,7 +52,7 @@ static char32_t ReadEntity(std::string_view& rest) {
     return code;
 }
 
-// Text that a label shows as it is, with single blanks and at most one empty line.
+// Writes the text of a page for a label, with single blanks and at most one empty line.
 class PageWriter {
 public:
     explicit PageWriter(std::string& text, bool isForLabel = true) : mText(text), mIsForLabel(isForLabel) {}
@@ -73,7 +73,7 @@ public:
         mText += markUp;
     }
 
-    // Notes where a heading ends, as its text follows without an empty line.
+    // Remembers where a heading ends, since its text follows without an empty line.
     void EndHeading() {
         AddMarkUp("[/b]");
         mHeadingEnd = mText.size();
@@ -89,7 +89,7 @@ public:
 private:
     std::string& mText;
     size_t mHeadingEnd = 0;
-    bool mIsForLabel;  // true: what labels would read as mark-up is written as codes
+    bool mIsForLabel;  // true: characters that labels would read as mark-up are written as codes
     bool mHasBlank = false;
 };
 
@@ -201,7 +201,7 @@ void WebPage::Show() {
             mView = made->Get<WebPageView>();
     if (!mView) return;
     mView->Object().SetActive(true);
-    Pointer::Shared().SetFocus(&mView->Object());  // so that it hears the Back key
+    Pointer::Shared().SetFocus(&mView->Object());  // so that it receives the Back key
     if (mFrame.width > 0) SetFrame(mFrame);
     Display();
 }

@@ -9,15 +9,15 @@ namespace qd {
 class HttpTransfer;
 class WebPageView;
 
-// What a simple view shows of a page: plain text with headings and links, as a label reads it.
+// The part of a web page that is shown: plain text with headings and links, in the form that labels read.
 struct PageText {
     std::string Title, Text;
-    std::vector<std::string> Links;  // addresses; [url=0] in the text is the first one
+    std::vector<std::string> Links;  // the addresses of the links; [url=0] in the text is the first one
     static PageText Read(std::string_view html, std::string_view address);
 };
 
-// A page of the web inside the game: its title, text and links. It runs no scripts and keeps no cookies; whatever needs
-// these opens in the player's own browser, with the button that the page always has. Main thread.
+// Shows a web page inside the game: its title, text and links. It runs no scripts and stores no cookies. Pages that
+// need these can be opened in the player's browser, with a button that is always there. Main thread.
 class WebPage : public Component {
     DESCRIBED(WebPage, Component)
     DESCRIBED_END
@@ -26,13 +26,14 @@ public:
     const std::string& Address() const { return mAddress; }
     void Show();
     void Hide();
-    void SetFrame(const Rect& pixels);  // of the screen, from its left top
+    void SetFrame(const Rect& pixels);  // the area on the screen, from its left top
     void OpenBrowser();
-    // Answers "document.title;" and no other script: then it returns false. `onDone` is called before this returns.
+    // Answers the script "document.title;" only, and returns false for any other one. `onDone` is called before this
+    // returns.
     bool EvaluateScript(std::string_view script, const Ref<CallWith<std::string_view>>& onDone) const;
 
-    Event<> OnPageFinished;  // also raised when loading has failed; the page then says why
-    Event<> OnShouldClose;   // the player pressed the Back key
+    Event<> OnPageFinished;  // also raised if loading has failed; the page then says why
+    Event<> OnShouldClose;   // the player has pressed the Back key
 
 protected:
     void OnZelDestroy() override;
@@ -43,7 +44,7 @@ private:
     std::string mAddress;
     PageText mPage;
     Rect mFrame;
-    int mLoads = 0;  // the number of the last `Load`: answers to earlier ones are dropped
+    int mLoads = 0;  // the number of the last `Load`, so that answers to earlier ones are ignored
     WeakRef<WebPageView> mView;
 };
 

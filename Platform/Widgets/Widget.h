@@ -6,13 +6,14 @@ namespace qd {
 
 class InterfaceWriter;
 
-// A visible part of the interface. A plain `Widget` shows nothing, and only keeps room. Its panel draws it, and again
-// only when something changed.
+// A visible part of the interface. A plain `Widget` shows nothing and only takes up room. A panel draws it, and draws
+// it again only when something has changed.
 class Widget : public InterfaceArea {
     DESCRIBED(Widget, InterfaceArea)
     FIELD(int, m_Width) = 100;
     FIELD(int, m_Height) = 100;
-    FIELD(Vector2, m_Pivot) = Vector2(0.5f);  // where its object is: (0, 0) left bottom, (1, 1) right top
+    // The point of the widget that is at its object's place: (0, 0) left bottom, (1, 1) right top.
+    FIELD(Vector2, m_Pivot) = Vector2(0.5f);
     FIELD(ThemeColor, m_Color) = Color::WHITE;
     DESCRIBED_END
 public:
@@ -20,23 +21,23 @@ public:
     int Height() const { return ToInt(Size().y); }
     void SetWidth(int value) { SetSize(value, m_Height); }
     void SetHeight(int value) { SetSize(m_Width, value); }
-    void SetSize(int width, int height);  // never smaller than the smallest size
+    void SetSize(int width, int height);  // the smallest possible size is the limit
     virtual int MinimumWidth() const { return 0; }
     virtual int MinimumHeight() const { return 0; }
     const Vector2& Pivot() const { return m_Pivot; }
-    void SetPivot(const Vector2& value);  // its object stays where it is
+    void SetPivot(const Vector2& value);  // the object doesn't move
     const Color& GetColor() const { return m_Color; }
     void SetColor(const Color& value);
 
     Rect LocalRect() const override { return Rect::Between(-m_Pivot * Size(), (1.0f - m_Pivot) * Size()); }
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetSize(ToInt(std::round(size.x)), ToInt(std::round(size.y))); }
-    Panel* GetPanel() const { return mPanel; }    // none: the widget isn't drawn
-    bool IsInFrontOf(const Widget& other) const;  // for two widgets that are drawn
+    Panel* GetPanel() const { return mPanel; }    // null: the widget isn't drawn
+    bool IsInFrontOf(const Widget& other) const;  // only for two widgets that are drawn
 
     void MarkChanged() override;
     void MarkReordered() override;
-    virtual void ScaleChanged() { MarkChanged(); }  // called when a unit has got another size in pixels
+    virtual void ScaleChanged() { MarkChanged(); }  // called when the size of a unit in pixels has changed
     virtual void Draw(InterfaceWriter&) {}
 
 protected:
@@ -44,11 +45,11 @@ protected:
         if (mIsSizeStale) const_cast<Widget*>(this)->UpdateSize();
         return StoredSize();
     }
-    // For widgets whose size follows from what they show: it is found when somebody asks for it.
+    // For widgets whose size depends on their content. It is computed when the size is needed.
     virtual void UpdateSize() { mIsSizeStale = false; }
-    virtual void SizeChanged() {}  // called when somebody has set another size
+    virtual void SizeChanged() {}  // called when other code has set the size
     Vector2 StoredSize() const { return {m_Width, m_Height}; }
-    bool StoreSize(int width, int height);  // raises no event; false when the size is the same
+    bool StoreSize(int width, int height);  // raises no event; returns false if the size is the same
     bool mIsSizeStale = false;
 
     void OnEnabled() override;

@@ -8,7 +8,7 @@ enum class AnimatedValue { X, Y, ROTATION, SCALE, ALPHA, FILL, WIDTH, HEIGHT, AC
 
 struct WidgetTrack {  // one value of one object over time
     DESCRIBED_RECORD(WidgetTrack)
-    FIELD(WeakRef<SceneObject>, Target);  // none: the animator's own object
+    FIELD(WeakRef<SceneObject>, Target);  // null: the animator's own object
     FIELD(AnimatedValue, Moves) = AnimatedValue::ALPHA;
     FIELD(Curve, Keys);
     DESCRIBED_END

@@ -13,7 +13,8 @@ template <class T> void AddPart(TemplateReader& reader, SceneObject& object, con
     reader.Add<T>(object, json);
 }
 
-// For keys that change a widget or panel, which other keys or the used template have made. Without one, makes a widget.
+// Calls `visit` for each widget and panel that other keys or the used template have made. If there is none, it adds a
+// widget first.
 template <class F> void ForEachArea(SceneObject& object, F visit) {
     if (!object.Get<InterfaceArea>()) object.Add<Widget>();
     for (InterfaceArea* area : object.GetAll<InterfaceArea>()) visit(*area);
