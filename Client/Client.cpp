@@ -124,8 +124,8 @@ void Client::ResponseOnCall() {
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
-// Reads a saved size or position of the window, if it lies within the limits. The player couldn't reach a window that
-// is larger than any screen, or far outside of them all.
+// Reads a saved size or position of the window if it is within the limits. The player couldn't reach a window that is
+// larger than any screen, or outside of all of them.
 static void ReadPlace(const char* key, int least, int most, int& value) {
     if (const int kept = Preferences::GetInt(key, value); kept >= least && kept <= most) value = kept;
 }
@@ -160,7 +160,7 @@ void Client::KeepWindowPlace() const {
     Preferences::SetInt("window.full", place.IsFullScreen);
 }
 
-// Prints how the game begins and ends, for players who start it in a terminal. The log has the rest.
+// Prints when the game begins and ends, for players who start it in a terminal. The log has all other messages.
 struct StoryTarget : ZelObject, ILogTarget {
     void LogMessage(Log::LogLevels, std::string_view line) override {
         for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionMessages]"})

@@ -45,7 +45,7 @@ private:
     int mFrame = 0;
     int mLastFrame = 0;  // the run ends after this frame; 0: it goes on
     int mPictures = 0;
-    bool mIsWhole = true;  // false when anything went wrong: the exit code is 1 then
+    bool mIsWhole = true;  // false if anything went wrong; the exit code is 1 then
     double mNextFrame = 0;
     double mAhead = 0;  // how far the date is ahead of `Clock`, in seconds: it grows while the device sleeps
 };

@@ -142,8 +142,8 @@ struct BaseCommands {
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
 
-    // "qn NAME" asks whether a name is free, and "cn NAME" takes it. No two players may have the same name, nor a
-    // player that of a neighbour.
+    // "qn NAME" asks whether a name is free, and "cn NAME" takes it. A player can't have the name of another player or
+    // of a neighbour.
     static void ChooseName(BaseChannel& channel, const Words& words, std::string_view line) {
         if (words.size() < 2) return channel.Order(line);
         GatewaySession& session = channel.mSession;

@@ -15,7 +15,7 @@ static void Battles(benchmark::State& state) {
     if (!battleDefinitions.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
     const auto ships = battle::ReadShips(ToText(state.range(1) / 2) + std::string(SHIP));
     std::vector<battle::Design> defenders = ships;
-    for (int turret = 0; turret < state.range(2); ++turret) {  // they stand in two rows, like walls
+    for (int turret = 0; turret < state.range(2); ++turret) {  // the turrets are in two rows, like walls
         battle::Design& design = defenders.emplace_back(battle::ReadShips(
             "1*MOD_REB_DEF_02,DC_01:WEA_REB_MOD_GRP_01_02,DC_02:WEA_REB_MOD_SPE_01_01,AM_01:ARM_REB_MOD_MET_03")
                 .front());

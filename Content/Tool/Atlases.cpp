@@ -94,7 +94,7 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     // The frames of an animation follow each other in the order of their files.
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    // sorts the pointers by address, since the frames lie in memory in the order of their files
+    // Sorts the pointers by address, since in memory the frames have the order of their files.
     std::ranges::sort(byName);
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };

@@ -1,6 +1,6 @@
-// Keeps files that take seconds to make and are the same for everybody: drawn pictures and rendered sounds. The name of
-// each is the digest of its sources. They lie in the project (`Content/BuildCache`) or beside this machine's compiler
-// cache.
+// Keeps files that take seconds to make and are the same for everybody: drawn pictures and rendered sounds. Their names
+// are the digests of their sources. They are kept in the project (`Content/BuildCache`) or beside this machine's
+// compiler cache.
 #pragma once
 #include "Platform/Images/Image.h"
 #include <string>

@@ -136,8 +136,8 @@ static void Fill(std::string& text, const std::string& place, std::string_view f
         text.replace(at, place.size(), filling);
 }
 
-// Fills in a value: "{size}" becomes the value itself where it stands alone in quotes, else its text. "{size*0.5}"
-// becomes half of the number.
+// Fills in a value. If "{size}" is alone in its quotes, it is replaced by the value itself, else by the value's text.
+// "{size*0.5}" is replaced by half of the number.
 static void FillValue(std::string& record, const std::string& name, const Json& value) {
     Fill(record, "\"{" + name + "}\"", WriteJson(value));
     Fill(record, "{" + name + "}", ToText(ToValue(value)));

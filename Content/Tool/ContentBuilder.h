@@ -27,8 +27,8 @@ struct ContentJob {
 class ContentBuilder {
 public:
     explicit ContentBuilder(std::string sourceFolder) : mSourceFolder(std::move(sourceFolder)) {}
-    // Builds into `targetFolder`, which has nothing else. Returns the mistakes, each of which begins with the file's
-    // path. A file with a mistake stays as it was last built.
+    // Builds into `targetFolder`, where no other files may be. Returns the mistakes, each of which begins with the
+    // file's path. If a file has a mistake, its last version is kept.
     [[nodiscard]] std::vector<std::string> Build(const std::string& targetFolder);
     // Builds, then looks for mistakes that only the whole set shows.
     [[nodiscard]] std::vector<std::string> BuildAndCheck(const std::string& targetFolder);

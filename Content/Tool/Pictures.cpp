@@ -193,8 +193,8 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     return error == std::string::npos ? "the renderer failed" : text.substr(text.rfind('\n', error) + 1, 400);
 }
 
-// The renderer names a line by its number in the shortened source that it was given. Nobody has that file, so the
-// line's text takes the number's place.
+// The renderer's messages name a line by its number in the shortened source. Authors don't have that file, so the
+// number is replaced by the line's text.
 std::string WithItsLine(const std::string& problem, const ContentJob::Sources& sources) {
     constexpr std::string_view LINE = "' line ";
     const size_t place = problem.find(LINE), name = problem.rfind('/', place);
@@ -461,7 +461,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     if (!Render(sources, values, width, height, tile, image, problem)) return {};
 
     HotSpot spot{width / 2, height / 2};
-    // Buildings of several cells stand on the centre of their first one.
+    // The place of a building with several cells is the centre of its first cell.
     if (cells > 0) spot = {margin + int(side / cells + 0.5f), height - margin - int(sideY * VIEW_SINE + 0.5f)};
     const Area seen = SeenArea(image);
     const bool isIcon = values.contains("fit") || values.contains("most");

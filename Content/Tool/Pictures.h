@@ -14,8 +14,8 @@ std::vector<ContentJob> FindDrawnPictures(
 // Writes RGBA pixels without the lowest bits of their colours, which nobody sees and which take a third of the file.
 // `step` is the difference between one shade and the next.
 std::string WriteSmallPng(Image image, int step = 4);
-// Gives a pixel the colour of the one to its left where they hardly differ: nobody sees it, and the file is a third
-// smaller.
+// Gives a pixel the colour of the one to its left if they hardly differ. This isn't visible, and makes the file smaller
+// by a third.
 Image WithRuns(Image image, int most);
 std::string WriteIcon(Image image);  // like `WriteSmallPng`, but with fewer shades of opacity
 

@@ -28,7 +28,8 @@ private:
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PointPrizes mPrizes;
-    int64_t mCleared = -1;  // when the last table began that has ended for all players online
+    // The begin of the last event whose end was handled for all online players; -1 while an event is on.
+    int64_t mCleared = -1;
 };
 
 }  // namespace qd::server

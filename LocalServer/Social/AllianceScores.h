@@ -25,7 +25,7 @@ public:
     int SideOf(const Player& player, std::string_view event) const;
     bool IsBound(const Player& player, std::string_view event) const;  // has won points for their present alliance
     int& CountToday(const std::string& what, Player& player) const;    // how often the player has done it today
-    // False: the event isn't on for the player, or this kind of deed has been done often enough today.
+    // Returns false if the event isn't on for the player, or if this kind of deed has been counted often enough today.
     bool AddPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     // Counts for the player only, whatever their alliance.
     bool AddPlayerPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);

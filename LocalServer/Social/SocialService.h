@@ -16,9 +16,9 @@ struct Deed {
     int Medals = 0;           // the medals that it brings
 };
 
-// Base of all services for players, such as chat, alliances and events. `Community` calls them when a player sends a
-// line or an order, connects, or has done something. They answer by `Community::Tell`, and keep their data in
-// `Records.h`. Network's thread.
+// Base of all services for players, such as chat, alliances and events. `Community` calls a service when a player sends
+// a line or an order, connects, or has done something. Services send their answers with `Community::Tell`, and keep
+// their data in `Records.h`. Network's thread.
 class SocialService {
 public:
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();

@@ -3,7 +3,7 @@
 
 namespace qd::server {
 
-// A player who often gets coins for play money becomes a regular, for whom work in the base goes a little faster.
+// A player who often gets coins for play money becomes a regular customer, whose work in the base goes a little faster.
 // `Community/Regulars.json` has the ranks.
 class Regulars : public SocialService {
 public:

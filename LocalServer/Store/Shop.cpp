@@ -334,7 +334,7 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
     for (const Category& category : mCategories)
         for (const Item& item : ItemsOf(category.Key)) {
             if (item.Key != key) continue;
-            // A link can't spend coins, as nobody has asked the player.
+            // A link can't spend coins, as the player wasn't asked.
             const char* reason = CoinsIn(item.Costs) ? "coins" : Sell(player, base, category.Key, item, 1);
             if (reason) return base.Tell('v', market.Id, "dpf", key, reason, category.Key), nullptr;
             base.Tell('v', market.Id, "dps", key);

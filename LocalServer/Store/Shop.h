@@ -61,7 +61,7 @@ private:
     void ListGoods(Player& player) const;
     void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
     void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;
-    // Returns null once the thing is sold, else the reason why it isn't.
+    // Returns null if the thing was sold, else the reason why it wasn't.
     const char* Sell(Player& player, BaseChange& base, const std::string& category, const Item& item, int count) const;
     const char* BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const;
     const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);

@@ -160,7 +160,8 @@ public:
     double RaidPeace() const { return mRaidPeace; }  // minutes without raids after the base has lost to one
     // The experience at which a player reaches that level.
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
-    size_t LevelFor(int experience, size_t least = 1) const;  // of players and fleets
+    // The level of a player or fleet with that much experience.
+    size_t LevelFor(int experience, size_t least = 1) const;
     // The experience that a fleet commander gets for a victory, and the total experience at the beginning of each
     // level.
     int CommandersGain() const { return mCommandersGain; }

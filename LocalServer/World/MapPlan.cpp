@@ -159,7 +159,7 @@ std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     number = 300;
     for (const std::string& rift : sector.Rifts) {
         ++number;
-        // Rifts lie within the first orbit, where neither planets nor gates are in their way.
+        // Rifts are inside the first orbit, where no planets or gates are in their way.
         constexpr float FAR = 0.13f, ASIDE = 60;
         places.push_back(
             {RIFT, number, rift, "", middle, mSectorSize * FAR, static_cast<float>(number) * GOLDEN + ASIDE});
@@ -174,8 +174,8 @@ MapPlace MapPlan::PlanetOf(int planet) const {
         mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
 }
 
-// Places what lies round a planet: captains at even distances, with fields and markets between them. The place of the
-// players' bases stays free.
+// Places what is around a planet: captains at even distances, with ore fields and markets between them. The place of
+// the players' bases stays free.
 void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     using enum MapPlace::Kind;
     Random random(static_cast<uint64_t>(planet));

@@ -15,7 +15,7 @@ inline bool IsHomeSector(int map) { return map >= 100 && map <= HOME_SECTORS * 1
 inline bool IsSector(int map) { return map % 100 == 0; }
 inline int SectorOf(int map) { return map / 100 * 100; }
 
-// A flight at an even speed between two dates in milliseconds. Before and after that the fleet stands still.
+// A flight at an even speed between two dates in milliseconds. Before and after that, the fleet doesn't move.
 struct Flight {
     Vector2 From{}, To{};
     int64_t Begin = 0, End = 0;
@@ -121,7 +121,7 @@ private:
     void Read(const Json& world);
     const Sector* FindSector(int map) const;
     void AddRing(int planet, std::vector<MapPlace>& places) const;
-    std::vector<Sector> mSectors;        // the first one stands for all home sectors
+    std::vector<Sector> mSectors;        // the first one is used for all home sectors
     std::map<int, SectorState> mOpened;  // sectors that events have opened outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;

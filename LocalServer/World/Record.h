@@ -6,7 +6,7 @@
 
 namespace qd::server {
 
-// The letter that stands for a value's kind in server lines. Records save a value behind that letter: ["i", 5].
+// The letter that marks a value's kind in server lines. Records save a value after that letter: ["i", 5].
 char LetterOf(const Value& value);
 Value ReadWireValue(const Json& json);
 

@@ -12,7 +12,8 @@ namespace qd::server {
 
 // ---- Store and gifts ----
 
-// What a player has bought. `Had` counts what is limited to so many a week: "scrap.plates 3" is for the fourth week.
+// What a player has bought. `Had` counts goods that are limited to a number each week: "scrap.plates 3" is for the
+// fourth week.
 struct ShopRecord {
     std::map<std::string, int> Had;
     std::vector<std::string> Paid;  // paid orders whose goods the player has got
@@ -210,7 +211,8 @@ struct SocialRecord {
     // For events, by "war DATE": the alliance for which the player took part, and the points that they brought. For
     // deeds, by day: how often each has counted.
     std::map<std::string, int> Sides, Brought, CountedByDay;
-    std::map<int, int> MedalsOn;     // by day: the medals after it, for the last days that have changed them
+    // By day: how many medals the player had after it, for the last days on which that has changed.
+    std::map<int, int> MedalsOn;
     int BestPlaceTold = 99;          // the player's best place in the ranking by medals that captains have mentioned
     std::vector<int> Friends, Foes;  // the player's own lists
     ChatRecord Chat;

@@ -447,7 +447,7 @@ void AppendHelp(std::string& lines, const BaseObject& object) {
 }
 
 std::string JsonForLine(std::string json) {
-    // Signs that have a meaning in lines are written as JSON escapes.
+    // Characters that have a meaning in server lines are written as JSON escapes.
     for (const auto& [sign, written] :
         {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
         for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);

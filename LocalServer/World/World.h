@@ -72,7 +72,7 @@ struct Fight {
     uint32_t Seed = 0;
     int BattleId = 0;        // 0: it hasn't begun yet. After a restart of the server, the battle begins anew
     std::string Whose = {};  // if a captain's base is attacked: the captain's name,
-    int Captain = 0;         // and the captain's id
+    int Captain = 0;         // and that captain's ID
     bool IsLed = false;      // the player has given an order in this battle
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", Whose);

@@ -81,7 +81,7 @@ Clock::Manual::~Manual() {
         sManualDate = before.Date + std::llround((sManualSeconds - before.Seconds) * 1000);
         return;
     }
-    // Real time goes on from the last reading, so that it never goes back.
+    // Real time continues from the last reading, so that it never goes back.
     sSkipped = sManualSeconds - SinceStart();
     sIsManual = false;
 }

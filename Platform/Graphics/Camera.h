@@ -53,7 +53,7 @@ public:
     void SetTarget(Ref<RenderTexture> value) { mTarget = std::move(value); }
     Vector2 TargetSize() const;
 
-    Matrix4 ViewMatrix() const;  // from the world's coordinates to those that the camera sees
+    Matrix4 ViewMatrix() const;  // converts from the world's coordinates to those of the camera
     Matrix4 ProjectionMatrix() const;
 
     // The third number is the distance along the camera's axis, negative behind it.

@@ -13,7 +13,7 @@ class GlState {
 public:
     // Textures are filled through the last unit, so that units used for drawing keep their textures.
     static constexpr int UNITS = 16, FILLED_UNIT = 15;
-    static bool BindTexture(int unit, GLenum target, GLuint texture);  // false when it was bound there already
+    static bool BindTexture(int unit, GLenum target, GLuint texture);  // returns false if it was bound there already
     static void BindForDrawing(GLuint framebuffer);
     static void BindMesh(GLuint vertexArray);
     static void Use(GLuint program);

@@ -86,7 +86,7 @@ public:
     const Bounds& GetBounds() const { return mBounds; }
     void SetBounds(const Bounds& bounds) { mBounds = bounds; }
     void CalculateBounds();  // from the vertices
-    // For each bone, the matrix from the mesh to the bone at rest.
+    // For each bone, the matrix from the mesh to the bone in its initial place.
     std::span<const Matrix4> BindPoses() const { return mBindPoses; }
     void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
     void Clear();

@@ -76,7 +76,7 @@ public:
     }
 
 private:
-    void Clip();  // cuts and fades the last quad
+    void Clip();  // clips and fades the last quad
     std::optional<Rect> mClip;
     float mTop = 0, mFade = 0;
 };

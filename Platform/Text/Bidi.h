@@ -40,7 +40,7 @@ std::string VisualOrder(std::string_view line);
 // Encloses a value in isolate characters, so that it doesn't change the order of the text that it is put into. Only
 // text that runs from right to left needs them.
 std::string BidiIsolated(std::string_view value);
-// Undoes `BidiIsolated`, for a text that is nothing but the value.
+// Removes what `BidiIsolated` has added, for a text that is only the value.
 std::string_view WithoutBidiIsolation(std::string_view text);
 
 }  // namespace qd

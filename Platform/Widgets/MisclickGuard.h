@@ -35,8 +35,8 @@ public:
     };
     static constexpr float MIN_MOVE = 10;  // units; smaller moves don't count
 
-    // On for games in a window. Tests press faster than anybody sees: while it is off, nobody asks what was where, and
-    // quick taps may go on from one button to the next.
+    // On for games in a window. Tests press faster than players could. So while it is off, earlier places of parts
+    // aren't checked, and quick taps can go from one button to the next.
     static void SetOn(bool isOn);
     static bool IsOn();
 

@@ -33,7 +33,7 @@ static void MoveContent(SceneObject& object, const Vector2& way) {
 struct ScrollView::Room {  // the rectangles of the view and the content, in the coordinates of the panel's object
     Vector2 ViewMin, ViewMax, Min, Max;
 
-    Vector2 Position() const {  // from 0 to 1, from the left top
+    Vector2 Position() const {  // from 0 at the left top to 1
         Vector2 position(0);
         const Vector2 before(ViewMin.x - Min.x, Max.y - ViewMax.y);
         for (int axis = 0; axis < 2; ++axis)

@@ -150,7 +150,7 @@ void WriteDefaults(DefinitionBuild& build) {
         const Ref<Context> node = root.Exists(shared.Path);
         for (const Preset& preset : shared.Values) node->SetItem(preset.Path, preset.Value);
     }
-    for (const Shared& shared : SHARED)  // locked only now, as some of them lie inside others
+    for (const Shared& shared : SHARED)  // locked only here, since some of them are inside others
         if (auto* map = dynamic_cast<IImmutableContext*>(root.Exists(shared.Path)); map && shared.IsLocked) map->Lock();
 }
 

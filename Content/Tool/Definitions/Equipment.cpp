@@ -214,7 +214,8 @@ void SetupDamageTypes(DefinitionBuild& build) {
                     continue;
                 }
             } else {
-                for (std::string_view key : row->Keys())  // of several values, the last one that isn't 0 counts
+                // If there are several values, the last one that isn't 0 is used.
+                for (std::string_view key : row->Keys())
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;
             }

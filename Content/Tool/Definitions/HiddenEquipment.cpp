@@ -1,12 +1,12 @@
-// Equipment that a ship or module carries without showing it: what it does belongs to the carrier.
+// Equipment that a ship or module has without showing it. Its effects are shown as those of the ship or module.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
 
 // Copies the value `From` of the hidden equipment to the key `To` of its carrier, and adds the line `Text` to the
-// carrier's stats. "*" stands for each of `Members` in turn: in `From` for the word before its "=", in `To` and `Text`
-// for the one after it.
+// carrier's stats. A "*" is replaced by each of `Members` in turn. Of a member "a=b", "a" is used in `From`, and "b" in
+// `To` and `Text`.
 struct HiddenEffect {
     std::string_view From, To, Text, Members = {};
 };

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Gives each stat a record. Its line, such as "Range: [rangeMax:,]", names the key where the value lies.
+// Makes a record for each stat. The stat's line, such as "Range: [rangeMax:,]", has the key of its value.
 void AddStatRecords(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"},
         {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"}, {"peed", "stat_speed"},

@@ -120,7 +120,7 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
             item.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", fmt::format("[/s.{}]", shown));
         byTrigger[trigger].push_back(id);
     }
-    // Where several have the same condition, the first one stands for all of them.
+    // If several have the same condition, the first one represents all of them.
     Context* leader = FindObject(first);
     const std::vector<std::string> together = leader ? byTrigger[TextIn(*leader, "conditionalTrigger")]
                                                      : std::vector<std::string>();

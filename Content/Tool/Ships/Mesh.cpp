@@ -126,7 +126,7 @@ void Append(const Part& part, float texels, int turret, Corners& to) {
         const Vector3 flat = glm::normalize(normals[i]);
         std::array<Corner, 4> corners;
         for (int k = 0; k < face.Count; ++k) {
-            // larger faces count for more: flat ones stay flat, and bevels look round
+            // Larger faces have more effect, so that flat ones stay flat and bevels look round.
             Vector3 normal(0);
             for (int user : users[face.Points[k]])
                 if (glm::dot(normals[user], flat) >= crease * glm::length(normals[user])) normal += normals[user];

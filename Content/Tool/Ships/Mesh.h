@@ -105,11 +105,11 @@ private:
 };
 
 void DropHidden(Corners& corners, float size);
-// Battles show ships from one side and light them from another, and ships only turn about their height: so the light
-// always stands at this height over the deck, and only its direction changes.
+// Battles light ships from a fixed direction, and ships only turn about their vertical axis. So seen from the ship, the
+// light always has the same height, and only its direction around the ship changes.
 constexpr float SUN_HEIGHT = 0.64f;  // the sine of the light's angle over the deck
 
-// Bakes `Light` and `Sun`; long edges across which it changes are split until there are `mostTriangles`.
+// Bakes `Light` and `Sun`. Long edges along which the light changes are split, until there are `mostTriangles`.
 void BakeLight(Corners& corners, float size, size_t mostTriangles);
 
 }  // namespace qd::ships

@@ -7,7 +7,7 @@
 namespace qd {
 namespace {
 
-// "rebel-red.skin" has other paints for the rebels' ships, "alien_battleship.pieces" says where that ship is cut
+// "rebel-red.skin" has other paints for the rebels' ships, "alien_battleship.pieces" says where that ship is cut.
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
                            SKIN = ".skin", PIECES = ".pieces";
 

@@ -100,8 +100,8 @@ float Curve::At(float seconds) const {
     return from.Value + (to.Value - from.Value) * done;
 }
 
-// Runs an effect over a sound. For a looping sound it does so twice and keeps the second result, in which the echoes of
-// the sound's end are heard at its beginning.
+// Applies an effect to a sound. For a looping sound it does so twice and keeps the second result, in which the echoes
+// of the sound's end are heard at its beginning.
 template <typename STEP> static void Run(size_t frames, bool loops, STEP step) {
     for (int pass = loops ? 0 : 1; pass < 2; ++pass)
         for (size_t i = 0; i < frames; ++i) step(i);

@@ -102,7 +102,7 @@ Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loo
 void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops);
 void Widen(Stereo& sound, double by, bool loops);  // makes it wider above 250 Hz; lower sounds stay in the middle
 void CutBelow(Stereo& sound, double pitch, bool loops);
-// Keeps the true peak below so many decibels. It looks a few milliseconds ahead, so nothing is distorted.
+// Keeps the true peak below `ceiling`, in decibels. It looks a few milliseconds ahead, so nothing is distorted.
 void Limit(Stereo& sound, double ceiling, bool loops);
 // Returns the largest value around each sample, also between samples.
 std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);

@@ -108,7 +108,7 @@ std::string_view CaptainChat::VoiceOf(const Person& person) {
     return moved == GetTexts().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-// When a part of that tale was last told. Older saves don't say it: the player's first day stands for it.
+// When a part of that tale was last told. Older saves don't have that date, so the player's first day is used.
 static int64_t ToldAt(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
@@ -182,7 +182,7 @@ bool CaptainChat::Speak(Moment& moment, const ChatReaction& about) {
         GetTexts().Rules.SameAgainAfterDays, [&](double days) { return Speak(moment, about, days); });
 }
 
-// Says a line that wasn't said for so many days; false: there is none.
+// Says a line that wasn't said for `days` days. Returns false if there is none.
 bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) {
     const auto lines = GetTexts().Lines.find(about.Occasion);
     const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
@@ -208,7 +208,7 @@ bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) 
 
 // ---- Talks and tales ----
 
-// Whether a talk fits what is going on, and all its speakers are online within so many hours of now.
+// Whether a conversation fits what is going on, and all its speakers are online within `hours` hours of now.
 bool CaptainChat::CanTalk(
     const Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = moment.To.Social.Alliance;
@@ -297,7 +297,7 @@ bool CaptainChat::TellTale(Moment& moment) {
     return false;
 }
 
-// Begins a talk that wasn't heard for so many days; false: there is none.
+// Begins a conversation that wasn't used for `days` days. Returns false if there is none.
 bool CaptainChat::Talk(Moment& moment, double days) {
     constexpr int NEAR = 3;
     const double hour = mCommunity.GetCalendar().HourOf(moment.Now);
@@ -305,7 +305,8 @@ bool CaptainChat::Talk(Moment& moment, double days) {
     std::vector<const ChatTexts::Talk*> talks;
     for (const ChatTexts::Talk& talk : GetTexts().Talks)
         if ((isNight || !talk.IsNight) && IsFresh(moment, talk.Say[0], days)) talks.push_back(&talk);
-    const auto isOld = [&](const ChatTexts::Talk& one) {  // "We've won a war" is no news for long
+    // "We've won a war" is only said for a short time after the war
+    const auto isOld = [&](const ChatTexts::Talk& one) {
         const int64_t date = one.When.empty() ? 0 : DateOf(moment.To, one.When);
         return date && moment.Now - date > Days(7);
     };
@@ -352,14 +353,14 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = CaptainsIn(player, channel, now);
-    // If nobody in the channel is online, a cry for help is answered by anybody who is.
+    // If no captain in the channel is online, a cry for help is answered by any captain who is.
     if (there.empty() && intent->IsAlways) there = CaptainsIn(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
     const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
     if ((isSame || isMuch) && intent->IsSmall) return;
-    // "Where is Ilse?" and "Who is Ilse?" are answered by others than her.
+    // "Where is Ilse?" and "Who is Ilse?" are answered by other captains.
     const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
     const bool isAsked = isNamedThere && !isOfOthers;
@@ -379,7 +380,7 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     }
     if (intent->IsSmall) moment.Record.Answered[intent->Id] = now;
     moment.Record.Busy = std::max(moment.Record.Busy, end);
-    if (intent->IsAlways) {  // after a cry for help nobody chats for a while
+    if (intent->IsAlways) {  // after a cry for help, captains don't chat for a while
         moment.Record.Next = std::max(moment.Record.Next, end + 10 * MINUTE);
         moment.Record.Reactions.clear();
     }
@@ -493,7 +494,7 @@ static void ForgetPlans(ChatRecord& record) {
     record.Reactions.clear();
 }
 
-// Shows new players what others have said just before: an empty channel looks as if nobody played.
+// Shows new players what others have said just before, since an empty channel would look as if nobody played.
 void CaptainChat::ShowEarlierLines(Moment& moment) {
     constexpr double AGO = 20;  // minutes ago
     const auto hasPlaces = [](std::string_view line) { return line.find('[') != line.npos; };
@@ -517,7 +518,7 @@ void CaptainChat::ShowEarlierLines(Moment& moment) {
 void CaptainChat::OnConnected(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
-    // The player was hardly gone: the talks that were planned go on.
+    // The player was only away for a moment, so the planned conversations continue.
     if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;
     ForgetPlans(record);
     const int64_t forgotten = now - Days(GetTexts().Rules.SameAgainAfterDays[0] + 1);
@@ -560,7 +561,7 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         {{"eight", isToday ? "eight this evening" : "eight tomorrow evening"}});
 }
 
-// Captains tell who is ahead in the war, once a visit, and how it ended.
+// Captains say who leads in the war, once in each visit, and how the war has ended.
 void CaptainChat::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
     const EventTime war = mCommunity.GetCalendar().Latest("war", now);
@@ -580,7 +581,8 @@ void CaptainChat::NoteWar(Player& player, int64_t now) {
     React(player, "war.enemy", "planet", {15, 25});
 }
 
-// Captains tell of a vote on their leader: that there is one, each visit how it stands, and how it ended.
+// Captains speak of a vote on their leader: that it has begun, how it stands (once in each visit), and how it has
+// ended.
 void CaptainChat::NoteVote(Player& player, int64_t now) {
     const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;

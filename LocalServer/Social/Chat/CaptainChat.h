@@ -31,7 +31,7 @@ public:
     const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
 private:
-    struct Moment;  // the player who is spoken to, the date, and a random generator
+    struct Moment;  // the player to whom captains speak, the date, and a random generator
 
     // ---- What may be said ----
 

@@ -8,7 +8,7 @@ struct Profile;
 
 // The channels in which people talk: that of a planet, a sector, an alliance, and groups that players create.
 //     chat base map_101 Hello  →  chat client map_101 say ID@1001:Ada:LAMP@0:DATE@en@@Hello
-// Players write to, and hear, only the channels that they are in.
+// Players can only write to, and read, channels that they are in.
 class Chat : public SocialService {
 public:
     explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mCaptains(community, *this) {}
@@ -24,8 +24,10 @@ public:
     void Announce(int alliance, int from, std::string_view text);
     // Shows a new member the alliance's announcement.
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);
-    void ChangeAlliance(Player& player, int from, int to);  // from the old alliance's channel to the new one's
-    void ChangePlanet(const Player& player, int from);      // from the old planet's channels to the new one's
+    // Moves the player from the old alliance's channel to the new one's.
+    void ChangeAlliance(Player& player, int from, int to);
+    // Moves the player from the old planet's channels to the new one's.
+    void ChangePlanet(const Player& player, int from);
     void TellMembers(
         int alliance, std::string_view verb, int who);  // sends "mjoin" or "mleave", when a person has joined or left
     CaptainChat& Captains() { return mCaptains; }

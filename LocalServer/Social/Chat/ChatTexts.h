@@ -43,10 +43,11 @@ struct ChatTexts {
     Voiced Fill;
     // By voice: another voice that fills in where it has no lines.
     std::map<std::string, std::string, std::less<>> Voices;
-    std::map<std::pair<int, int>, std::string> Moved;  // by captain and alliance: their voice after moving there
+    // By captain and alliance: the voice that the captain has after moving there.
+    std::map<std::pair<int, int>, std::string> Moved;
     std::map<std::string, Voiced, std::less<>> Lines;  // by occasion, such as "hello"
 
-    // In which channel and when a talk or a tale can be heard. Its lines are "NAME: TEXT".
+    // Says in which channel and when a conversation or a tale can come. Its lines are "NAME: TEXT".
     struct Setting {
         std::string In;    // "planet", "sector" or an alliance's tag; "own": an alliance that a player leads
         std::string When;  // an event that must be on, or something that must have happened to the player
@@ -72,14 +73,14 @@ struct ChatTexts {
     struct Intent {
         std::string Id;
         std::vector<std::vector<std::string>> Groups;  // the message must have a phrase of each group
-        std::vector<std::string> Signs;                // or one of these signs anywhere in it
+        std::vector<std::string> Signs;                // or one of these characters anywhere in it
         size_t MostWords = 12;
         // `Begins`: the message must begin with the phrase; `IsAlways`: it is a cry for help
         bool Begins = false, IsAlways = false;
         bool IsSmall = false;     // small talk, which is answered only now and then
         bool IsPersonal = false;  // a question about one captain, which no other captain answers
-        // Answers, by voice: anybody's, those of the person who was asked about, and others' if that person isn't
-        // there.
+        // Answers, by voice: for any captain, for the captain who was asked about, and for others if that captain isn't
+        // online.
         Voiced Says, Self, Absent;
         Voiced Knows;  // answers with facts, preferred if all facts in them are known
         // The occasion whose lines are the answers; "where": the answers are in the three lists below.
@@ -88,7 +89,7 @@ struct ChatTexts {
     };
     std::vector<Intent> Intents;
     std::vector<std::string> Plain;    // phrases that only sound like a cry for help
-    Voiced Absent;                     // said if the person who was asked about isn't there
+    Voiced Absent;                     // said if the captain who was asked about isn't online
     std::vector<std::string> Missing;  // said if that person is away for days
     Voiced Lost;                       // answers to letters that captains don't understand
     Voiced Read;     // answers to the player's reply if the captain's letter has no answers of its own
@@ -97,10 +98,10 @@ struct ChatTexts {
     Facts Events;                                       // the names of events that players may ask about
 
     void Load(const Community& community);
-    // The lines for this voice. If it has none, those of the voice that stands in for it, and so on. Null: there are
-    // none.
+    // Returns the lines for this voice. If it has none, returns those of the voice that replaces it (see `Voices`), and
+    // so on. Null: there are none.
     const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
-    // What a message asks for, or null if nobody answers it. `about` becomes the captain whom it names.
+    // Returns what a message asks for, or null if no captain answers it. `about` is set to the captain whom it names.
     const Intent* Understand(std::string_view text, const People& people, const Person*& about) const;
     std::string_view ReplyIn(std::string_view text) const;  // what a reply means: "yes", "no" or "any"
 };

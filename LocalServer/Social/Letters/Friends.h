@@ -9,7 +9,8 @@ namespace qd::server {
 //     c 88 aw,7  →  v,88,wl,7
 class Friends : public SocialService {
 public:
-    // How each of the two has answered, in the numbers that clients use. Whoever asks has accepted from the start.
+    // How each of the two people has answered, in the numbers that clients use. The one who asks has accepted from the
+    // start.
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -4, TIMED_OUT = -5 };
 
     explicit Friends(Community& community) : SocialService(community, {"friend"}) {}
