@@ -105,7 +105,7 @@ const char* Gifts::HandleOrder(Player& player, BaseChange& base, BaseObject& obj
         const bool isNext = words.size() > 1 && FromText(words[1], day) && day == player.Social.Gifts.Taken;
         return isNext ? Take(player, base, object) : "over";
     }
-    // The client asks for all of it once more, but `OnConnected` has told it.
+    // The client asks again for what `OnConnected` has sent already.
     if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;
     if (object.Type == "PurchaseManager" && words[0] == "cer" && words.size() > 1)
         return TakeParcel(player, base, object, words[1]);

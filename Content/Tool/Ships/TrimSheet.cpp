@@ -491,7 +491,7 @@ void Painter::Common() {
         t.Glow = 0.28f + 0.3f * depth + 0.45f * lamp;
         t.Rough = 0.6f;
     });
-    // On machines a dome is glass that mirrors, on grown ships a sac that shines.
+    // On machines a dome is glass that mirrors, on grown ships a bubble that shines.
     Each("dome", [&](float, float y, Texel& t) {
         if (isGrown) {
             t.Color = glm::mix(mGlow * 0.45f, glm::mix(mGlow, Vector3(1), 0.12f), y / 128);

@@ -155,7 +155,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
         last += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
     result.End = Decibels(std::sqrt(last / 480) / std::max(most, 1e-9));
 
-    if (loops) {  // a step from the end to the beginning shows in the second difference
+    if (loops) {  // a step from the loop's end to its beginning shows in the second difference
         const auto bend = [&](int64_t at) {
             const auto value = [&](int64_t k) {
                 k = (k + size) % size;
