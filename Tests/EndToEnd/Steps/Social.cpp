@@ -43,7 +43,7 @@ void CompareTalk(PlayedSteps& steps) {
     const double end = Clock::Seconds() + 5;
     for (bool isFirst = true; isFirst || (there != ReadTalk() && Clock::Seconds() < end); isFirst = false) {
         steps.Game().Wait(0.1);
-        there = steps.Friend().Play("talk");
+        there = steps.Friend().Play("print-chat");
         there.erase(0, there.find('\n') + 1);
     }
     EXPECT_EQ(ReadTalk(), there);
