@@ -16,7 +16,7 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/BattleRadar.h"
 #include "Game/Views/Battle/BattleWalls.h"
-#include "Game/Views/Battle/StationDeck.h"
+#include "Game/Views/Battle/StationGround.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -63,7 +63,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     ShowSurroundings();
     if (IsAtBase()) Add<BaseDeck>(*this);
     mWalls = &Add<BattleWalls>(*this);  // not only bases have walls
-    if (facts.Type == CombatType::BaseEncounter) Add<StationDeck>(*this);
+    if (facts.Type == CombatType::BaseEncounter) Add<StationGround>(*this);
     OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);

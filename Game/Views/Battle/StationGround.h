@@ -8,9 +8,9 @@ class CombatView;
 class GfxTextureAtlas;
 
 // The ground below a station that is attacked in space: dark blocks under all of its buildings.
-class StationDeck : public Disposable {
+class StationGround : public Disposable {
 public:
-    explicit StationDeck(CombatView& view);
+    explicit StationGround(CombatView& view);
     void Dispose() override;
 private:
     void Show(Ref<GfxTextureAtlas> atlas);

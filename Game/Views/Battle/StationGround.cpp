@@ -1,4 +1,4 @@
-#include "Game/Views/Battle/StationDeck.h"
+#include "Game/Views/Battle/StationGround.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Views/Base/BaseDeck.h"
@@ -10,17 +10,17 @@ namespace qd {
 
 static constexpr GroundPicture BLOCK{"deck_0", 64};
 
-StationDeck::StationDeck(CombatView& view) : mView(view) {
-    AtlasLoader::Load(BLOCK.Name, GfxTextureAtlas::LoadedCall::Make<&StationDeck::Show>(this));
+StationGround::StationGround(CombatView& view) : mView(view) {
+    AtlasLoader::Load(BLOCK.Name, GfxTextureAtlas::LoadedCall::Make<&StationGround::Show>(this));
 }
 
-void StationDeck::Dispose() {
+void StationGround::Dispose() {
     for (const Ref<GfxDisplay>& block : std::exchange(mBlocks, {}))
         if (block) block->Dispose();
     Disposable::Dispose();
 }
 
-void StationDeck::Show(Ref<GfxTextureAtlas> atlas) {
+void StationGround::Show(Ref<GfxTextureAtlas> atlas) {
     static constexpr Color32 DARK(120, 124, 144);
     constexpr float CELLS = 4;                 // the length of a block's sides, in cells
     std::set<std::pair<float, float>> places;  // sorted, so that blocks in the back are drawn first
