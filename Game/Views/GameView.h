@@ -9,7 +9,7 @@ namespace qd {
 class BaseObject;
 
 // A scene with buildings and ships that is seen from above at a slant: the player's base, or a battle. It loads the
-// pictures of its objects, and loads them again when an object looks different. `BaseDeck` is the ground of a base.
+// pictures of its objects, and loads them again when an object looks different. `BaseGround` is the ground of a base.
 class GameView : public CommonView {
 public:
     explicit GameView(GameController& controller);

@@ -9,7 +9,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Entity/BonusNode.h"
-#include "Game/Views/Base/BaseDeck.h"
+#include "Game/Views/Base/BaseGround.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Base/GridPlacementManager.h"
 #include "Game/Views/ViewSwitchWorker.h"
@@ -30,14 +30,14 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<BaseModule>("Module");
     EntityManager::Inst().Register<BonusNode>("BonusNode");
     GameView::Init(std::move(viewSwitchWorker));
-    mDeck = &Add<BaseDeck>(*this);
+    mBaseGround = &Add<BaseGround>(*this);
     Add<MenuShade>(GameCamera(), "fx0", [this] { return WhatMenuIsAbout(); });
     ShowHomePlanet();
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>()) HearModule(*module);
     mBase->OnNewBaseObject.Add<&BaseView::HearModule>(this);
     mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
-    mBase->OnPowerDistanceChanged.Add<&BaseDeck::SetPoweredDistance>(mDeck.Get());
-    mDeck->SetPoweredDistance(mBase->PowerDistance());
+    mBase->OnPowerDistanceChanged.Add<&BaseGround::SetPoweredDistance>(mBaseGround.Get());
+    mBaseGround->SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     BaseModule::OnModulePlaced.Add<&BaseView::OnModulePlaced>(this);
     // raised again whenever the client asks for all data of the base anew
@@ -54,7 +54,7 @@ void BaseView::Update(float dt) {
 
 GameView::Surroundings BaseView::GetSurroundings() const {
     return {
-        .Bounds = BaseDeck::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
+        .Bounds = BaseGround::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
 }
 
 // The whole picture of the selected building, with the corners that are marked around it.
@@ -99,7 +99,7 @@ void BaseView::ShowPlanet(const Context* planet) {
         .Speed = background.PlanetRotationSpeed});
 }
 
-bool BaseView::HasRoads() const { return mDeck && mDeck->HasRoads(); }
+bool BaseView::HasRoads() const { return mBaseGround && mBaseGround->HasRoads(); }
 
 Ref<Worker> BaseView::DefaultSwitchWorker() { return New<DefaultBaseViewSwitchWorker>(); }
 

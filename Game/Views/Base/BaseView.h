@@ -7,7 +7,7 @@
 namespace qd {
 
 class BaseController;
-class BaseDeck;
+class BaseGround;
 class BaseModule;
 class BaseObjectController;
 class GridPlacementManager;
@@ -56,7 +56,7 @@ private:
     };
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
-    WeakRef<BaseDeck> mDeck;
+    WeakRef<BaseGround> mBaseGround;
     std::string mPlanetLook;
     std::vector<OrderedElsewhere> mOrderedElsewhere;
     std::vector<std::string> mToldNoRoom;  // buildings for which the player was already told that there is no room

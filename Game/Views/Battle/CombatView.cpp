@@ -11,7 +11,7 @@
 #include "Game/Entity/BonusNode.h"
 #include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Entity/Combat/MegaShip.h"
-#include "Game/Views/Base/BaseDeck.h"
+#include "Game/Views/Base/BaseGround.h"
 #include "Game/Views/Battle/BattleGestures.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/BattleRadar.h"
@@ -61,7 +61,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->OnMovedByHand.Add<&BattleCamera::Release>(mBattleCamera.Get());
     mRadar = &Add<BattleRadar>(*this);
     ShowSurroundings();
-    if (IsAtBase()) Add<BaseDeck>(*this);
+    if (IsAtBase()) Add<BaseGround>(*this);
     mWalls = &Add<BattleWalls>(*this);  // not only bases have walls
     if (facts.Type == CombatType::BaseEncounter) Add<StationGround>(*this);
     OnReady.Add<&CombatView::CallShipWrap>(this);

@@ -1,7 +1,7 @@
 #include "Game/Views/Battle/StationGround.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
-#include "Game/Views/Base/BaseDeck.h"
+#include "Game/Views/Base/BaseGround.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Graphics/AtlasLoader.h"
 #include <set>

@@ -1,4 +1,4 @@
-#include "Game/Views/Base/BaseDeck.h"
+#include "Game/Views/Base/BaseGround.h"
 #include "Game/Controllers/Base/Ships/Components.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Entity/BaseModule.h"
@@ -46,29 +46,29 @@ static bool TakesPower(const BaseObject& object) {
         != std::string::npos;
 }
 
-BaseDeck::BaseDeck(GameView& view) : mView(view), mIso(view.Iso()) {
+BaseGround::BaseGround(GameView& view) : mView(view), mIso(view.Iso()) {
     mLights = New<DeckLights>(mIso, view.Scene());
     mMarks = New<GridMarks>(mIso, view.Scene());
     mPowerLines = New<PowerLines>();
-    view.OnObjectsChanged.Add<&BaseDeck::Draw>(this);
-    AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&BaseDeck::ShowPlatform>(this));
+    view.OnObjectsChanged.Add<&BaseGround::Draw>(this);
+    AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&BaseGround::ShowPlatform>(this));
 }
 
-void BaseDeck::Dispose() {
+void BaseGround::Dispose() {
     Disposable::Dispose();
     SafeDispose(mLights);
     SafeDispose(mMarks);
     SafeDispose(mPowerLines);
 }
 
-Rect BaseDeck::Extent(const IsoCartXForms& iso) {
+Rect BaseGround::Extent(const IsoCartXForms& iso) {
     const float side = Footprint::GRID_SIZE * iso.TileSize();
     const Vector2 top = iso.cartToIso({side, 0}), bottom = iso.cartToIso({0, side}),
                   right = iso.cartToIso({side, side});
     return {0, top.y, right.x, bottom.y - top.y};
 }
 
-void BaseDeck::Update(float dt) {
+void BaseGround::Update(float dt) {
     constexpr float REACH = 30;  // how far outside of the picture a lamp may be and still light a part of it
     const Camera& camera = mView.GameCamera();
     const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size() + REACH,
@@ -78,12 +78,12 @@ void BaseDeck::Update(float dt) {
     mPowerLines->Update(dt);
 }
 
-void BaseDeck::SetPoweredDistance(int cells) {
+void BaseGround::SetPoweredDistance(int cells) {
     mPoweredDistance = cells;
     mView.RequestRefresh();
 }
 
-void BaseDeck::Draw() {
+void BaseGround::Draw() {
     DrawGround();
     FindPowerLines();
 }
@@ -105,18 +105,18 @@ Ref<GfxDisplay> LayOnGround(
     return shown;
 }
 
-void BaseDeck::Lay(const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell) {
+void BaseGround::Lay(const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell) {
     const Ref<GfxDisplay> shown = LayOnGround(mIso, atlas, picture, cell);
     if (shown && mView.IsBattle()) shown->SetColor(UNDER_FIRE);
     mGround.push_back(shown);
 }
 
-void BaseDeck::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
+void BaseGround::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
     Lay(atlas, {PLATFORM, PLATFORM_TILE_SIZE}, {0, 0});
-    AtlasLoader::Load(BLOCKS[0], GfxTextureAtlas::LoadedCall::Make<&BaseDeck::ShowBlocks>(this));
+    AtlasLoader::Load(BLOCKS[0], GfxTextureAtlas::LoadedCall::Make<&BaseGround::ShowBlocks>(this));
 }
 
-void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
+void BaseGround::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     mHasRoads = true;
     // Each text is a row of blocks, from the left corner of the platform to the upper one.
     static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};
@@ -132,7 +132,7 @@ void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
 
 // ---- Power ----
 
-struct BaseDeck::Power {
+struct BaseGround::Power {
     bool HasSource() const {
         return std::ranges::any_of(
             Modules, [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; });
@@ -142,7 +142,7 @@ struct BaseDeck::Power {
     std::vector<Vector2> Obstacles;
 };
 
-BaseDeck::Power BaseDeck::FindPower() const {
+BaseGround::Power BaseGround::FindPower() const {
     Power power;
     for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children()) {
         const auto* object = dynamic_cast<const BaseObject*>(child.Get());
@@ -167,7 +167,7 @@ BaseDeck::Power BaseDeck::FindPower() const {
 // ---- What is marked ----
 
 // Marks the cells that have power. Returns whether the held building would have power in its present place.
-bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
+bool BaseGround::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
     const Power power = FindPower();
     // the held building needs no power, or it is the bridge, which supplies it
     if (!TakesPower(held) || !power.HasSource()) return true;
@@ -181,7 +181,7 @@ bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& m
     return hasPower;
 }
 
-void BaseDeck::DrawGround() {
+void BaseGround::DrawGround() {
     std::vector<GridMarks::Mark> marks;
     std::vector<DeckLights::Building> buildings;
     const bool isAnySelected = mView.SelectedEntity() != nullptr;
@@ -223,7 +223,7 @@ void BaseDeck::DrawGround() {
 }
 
 // Draws lines from the bridge to all buildings with power, along the way on which the server hands on the power.
-void BaseDeck::FindPowerLines() {
+void BaseGround::FindPowerLines() {
     const Power power = FindPower();
     const bool hasBridge = power.HasSource();  // false if the bridge isn't known yet, or was lost in a battle
     mPowerLines->SetLines(hasBridge ? PowerGrid::FindLines(power.Modules, power.Obstacles, mPoweredDistance, mIso)

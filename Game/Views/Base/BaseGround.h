@@ -21,9 +21,9 @@ Ref<GfxDisplay> LayOnGround(
 
 // The platform of a base, on which its buildings stand: its ground with blocks and roads, its light, the marks on it,
 // and the lines that show the power. The views of the player's base and of attacked bases have one. Main thread.
-class BaseDeck : public Disposable {
+class BaseGround : public Disposable {
 public:
-    explicit BaseDeck(GameView& view);  // `view` owns this object
+    explicit BaseGround(GameView& view);  // `view` owns this object
     void Dispose() override;
     void Update(float dt);
     void SetPoweredDistance(int cells);
