@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/Ships/Components.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Entity/BaseModule.h"
-#include "Game/Views/Base/DeckLights.h"
+#include "Game/Views/Base/BaseGroundLights.h"
 #include "Game/Views/Base/GridMarks.h"
 #include "Game/Views/GameView.h"
 #include "Game/Visual/PowerLines.h"
@@ -21,9 +21,9 @@ static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150,
 static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
 static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
 
-static DeckLights::Activity ActivityOf(std::string_view state) {
-    using enum DeckLights::Activity;
-    static constexpr std::pair<std::string_view, DeckLights::Activity> ROWS[] = {{"wreck", IS_DARK},
+static BaseGroundLights::Activity ActivityOf(std::string_view state) {
+    using enum BaseGroundLights::Activity;
+    static constexpr std::pair<std::string_view, BaseGroundLights::Activity> ROWS[] = {{"wreck", IS_DARK},
         {"building", IS_BUILT}, {"upgrading", IS_BUILT}, {"repairing", IS_BUILT}, {"active", WORKS}};
     for (const auto& [beginning, activity] : ROWS)
         if (state.starts_with(beginning)) return activity;
@@ -47,7 +47,7 @@ static bool TakesPower(const BaseObject& object) {
 }
 
 BaseGround::BaseGround(GameView& view) : mView(view), mIso(view.Iso()) {
-    mLights = New<DeckLights>(mIso, view.Scene());
+    mLights = New<BaseGroundLights>(mIso, view.Scene());
     mMarks = New<GridMarks>(mIso, view.Scene());
     mPowerLines = New<PowerLines>();
     view.OnObjectsChanged.Add<&BaseGround::Draw>(this);
@@ -183,7 +183,7 @@ bool BaseGround::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>&
 
 void BaseGround::DrawGround() {
     std::vector<GridMarks::Mark> marks;
-    std::vector<DeckLights::Building> buildings;
+    std::vector<BaseGroundLights::Building> buildings;
     const bool isAnySelected = mView.SelectedEntity() != nullptr;
     bool isAnyHeld = false;
     for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children()) {
@@ -210,7 +210,8 @@ void BaseGround::DrawGround() {
             buildings.push_back({.Cell = object->OnGrid()->GridPos(),
                 .Size = object->OnGrid()->GridSize(),
                 .Lamps = look->Lamps,
-                .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
+                .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState())
+                                          : BaseGroundLights::Activity::IS_DARK});
     }
     // while the player holds a building, all buildings show the range of their weapons
     if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))

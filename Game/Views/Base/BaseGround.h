@@ -4,7 +4,7 @@
 namespace qd {
 
 class BaseModule;
-class DeckLights;
+class BaseGroundLights;
 class GameView;
 class GfxDisplay;
 class GfxTextureAtlas;
@@ -42,7 +42,7 @@ private:
     GameView& mView;
     const IsoCartXForms& mIso;
     std::vector<Ref<GfxDisplay>> mGround;
-    Ref<DeckLights> mLights;
+    Ref<BaseGroundLights> mLights;
     Ref<GridMarks> mMarks;
     Ref<PowerLines> mPowerLines;
     int mPoweredDistance = 2;  // cells; the server may send another distance

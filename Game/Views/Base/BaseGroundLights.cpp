@@ -1,4 +1,4 @@
-#include "Game/Views/Base/DeckLights.h"
+#include "Game/Views/Base/BaseGroundLights.h"
 #include "Game/Entity/Footprint.h"
 #include "Game/Visual/SceneMesh.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -50,8 +50,8 @@ static Ref<Material> MakeSpotLook() {
     return look;
 }
 
-DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene)
-    : mIso(iso), mRoot(New<SceneObject>("DeckLights", &scene)) {
+BaseGroundLights::BaseGroundLights(const IsoCartXForms& iso, SceneObject& scene)
+    : mIso(iso), mRoot(New<SceneObject>("BaseGroundLights", &scene)) {
     const Ref<Material> look = MakeSpotLook(), ground = look->Clone();
     ground->Set("_MainTex", Ref<Texture>(mPoolLight));
     AddSceneMesh(*mRoot, "decklight", ground, mGround);
@@ -59,12 +59,12 @@ DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene)
     AddSceneMesh(*mRoot, "buildingstop1", look, mAbove);
 }
 
-void DeckLights::Dispose() {
+void BaseGroundLights::Dispose() {
     if (mRoot) mRoot->Destroy();
     Disposable::Dispose();
 }
 
-void DeckLights::SetBuildings(std::vector<Building> buildings) {
+void BaseGroundLights::SetBuildings(std::vector<Building> buildings) {
     mBuildings = std::move(buildings);
     PlaceLamps();
     std::vector<Pool> pools;
@@ -96,7 +96,7 @@ static float Chance(float a, float b) {
     return value - std::floor(value);
 }
 
-void DeckLights::DrawPools(const std::vector<Pool>& pools) {
+void BaseGroundLights::DrawPools(const std::vector<Pool>& pools) {
     SpriteWriter writer(*mGround);
     if (pools.empty()) return;
     // display units for each pixel of the texture: light is soft, so few pixels are enough
@@ -133,7 +133,7 @@ void DeckLights::DrawPools(const std::vector<Pool>& pools) {
 }
 
 // Puts four lamps at the corners of each building, which blink one after another while it works.
-void DeckLights::PlaceLamps() {
+void BaseGroundLights::PlaceLamps() {
     constexpr float INSET = 0.1f, RAISED = 0.15f;
     mLamps.clear();
     for (const Building& building : mBuildings) {
@@ -151,7 +151,7 @@ void DeckLights::PlaceLamps() {
     }
 }
 
-void DeckLights::DrawLamps(SpotWriter& writer, const Rect& seen) const {
+void BaseGroundLights::DrawLamps(SpotWriter& writer, const Rect& seen) const {
     for (const Lamp& lamp : mLamps) {
         if (!seen.Contains(lamp.Place)) continue;
         const float beat = 0.5f + 0.5f * std::sin(mTime * lamp.Speed + lamp.Phase);
@@ -159,7 +159,7 @@ void DeckLights::DrawLamps(SpotWriter& writer, const Rect& seen) const {
     }
 }
 
-void DeckLights::DrawSparks(SpotWriter& writer) const {
+void BaseGroundLights::DrawSparks(SpotWriter& writer) const {
     constexpr float FLASHES = 9;  // a second
     for (const Building& building : mBuildings) {
         if (building.Does != Activity::IS_BUILT) continue;
@@ -186,7 +186,7 @@ void DeckLights::DrawSparks(SpotWriter& writer) const {
 }
 
 // Carts drive on the right and never turn. Buildings on a road hide them.
-void DeckLights::DrawCarts(SpotWriter& writer) const {
+void BaseGroundLights::DrawCarts(SpotWriter& writer) const {
     constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, LONG = 20;
     constexpr int CARTS = 24;
     for (int i = 0; i < CARTS; ++i) {
@@ -207,7 +207,7 @@ void DeckLights::DrawCarts(SpotWriter& writer) const {
     }
 }
 
-void DeckLights::Update(float dt, const Rect& seen) {
+void BaseGroundLights::Update(float dt, const Rect& seen) {
     mTime = std::fmod(mTime + dt, 3600.f);
     SpotWriter below(*mBelow), above(*mAbove);
     DrawCarts(below);

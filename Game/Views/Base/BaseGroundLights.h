@@ -13,7 +13,7 @@ class SpotWriter;
 // The light in a base, which is added to the picture: pools of light around the buildings, their lamps, sparks where
 // something is built, and carts on the roads of the platform. The owner says which buildings there are; this class
 // moves the lights. The many pools overlap, so they are drawn to a small texture once. Main thread.
-class DeckLights : public Disposable {
+class BaseGroundLights : public Disposable {
 public:
     enum class Activity { AT_REST, WORKS, IS_BUILT, IS_DARK };
     struct Building {
@@ -21,7 +21,7 @@ public:
         Color32 Lamps;
         Activity Does = Activity::AT_REST;
     };
-    DeckLights(const IsoCartXForms& iso, SceneObject& scene);
+    BaseGroundLights(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
     void SetBuildings(std::vector<Building> buildings);
     void Update(float dt, const Rect& seen);  // `seen` is the area that the camera shows
