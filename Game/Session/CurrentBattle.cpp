@@ -17,7 +17,7 @@
 #include "Game/Session/BattleAddress.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/Views/Battle/CombatView.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Game/Views/ViewRequest.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/Services.h"
@@ -215,7 +215,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
     // otherwise `mMapId` stays, so that the player returns to the map from before the first battle
     if (!mIsShown) mMapId = doors::Views::CurrentMapId();
-    const Ref<Worker> returnWorker = mIsShown ? mCombatInitParams.ReturnWorker : MapGuide::ReturnHere();
+    const Ref<Worker> returnWorker = mIsShown ? mCombatInitParams.ReturnWorker : MapNavigation::ReturnHere();
     const auto fleet = mFleetsInReplays.find(replay->ReplayId());
     mCombatInitParams = {.IsSpectator = true,
         .ReturnToBase = returnsToBase,

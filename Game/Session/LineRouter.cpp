@@ -22,7 +22,7 @@
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/OwnName.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
 
@@ -103,7 +103,7 @@ void LineRouter::ResponseOnClearConversationsWithUser(std::string_view playerId)
 }
 
 void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
-    mRootView.Get<MapGuide>().ResponseOnBaseLocation(mapId, {x, y});
+    mRootView.Get<MapNavigation>().ResponseOnBaseLocation(mapId, {x, y});
 }
 
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {

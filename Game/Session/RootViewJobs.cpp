@@ -51,7 +51,7 @@
 #include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/UIControllers/System/MissingDialogs.h"
 #include "Game/UIControllers/Wars/ShardCounter.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 
 namespace qd {
 
@@ -99,7 +99,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<AllianceController>();
     Add<CurrentBattle>();
     Add<ViewSwitcher>();
-    Add<MapGuide>();
+    Add<MapNavigation>();
     Add<LineRouter>(*this);
     Add<FirstView>(*this);
     Add<ContextMenu>(Get<BaseController>());

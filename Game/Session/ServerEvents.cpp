@@ -40,7 +40,7 @@
 #include "Game/UIControllers/Store/CoinStoreDialog.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Battle/CombatView.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -198,7 +198,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     const bool isFromBase = !isOnMap && doors::Views::CurrentMapId() < 0;
     CombatInitParams joined{
         .ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};
-    if (there) joined = MapGuide::BattleAt(*there);
+    if (there) joined = MapNavigation::BattleAt(*there);
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
     if (IsLeadingAnotherFleet(joined.FleetId)) return;
     joined.BattleId = battle;

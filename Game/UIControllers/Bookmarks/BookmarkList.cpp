@@ -13,7 +13,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/GraphicsAssets.h"
@@ -114,7 +114,7 @@ void BookmarkItem::OnBookmarkPress() {
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (bookmark)  // the exact place is looked up once the map is loaded, as the object may have moved
-        return MapGuide::Show(
+        return MapNavigation::Show(
             bookmark->MapId(), [kept = Ref(bookmark)](const MetaController&) { return MapBookmarks::PlaceOf(*kept); });
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
         tag->SetTarget(BookmarkTagController::Save::YES);

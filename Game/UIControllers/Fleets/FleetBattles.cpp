@@ -15,7 +15,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -192,7 +192,7 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
         return;
     }
     fleet.Manager()->Camera().Stop();
-    CombatInitParams battle = MapGuide::BattleAt(*there);
+    CombatInitParams battle = MapNavigation::BattleAt(*there);
     (void)FromText(fleet.Id(), battle.FleetId);  // the battle shows the fleet's name
     doors::Views::RequestCombatView(battle);
 }

@@ -28,7 +28,7 @@
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -255,7 +255,7 @@ static void Watch(MetaObjectController& target) {
     if (isHome && !target.IsInBattle()) return doors::Views::GoHome();
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     const MetaObjectController& joined = own ? *own : target;
-    CombatInitParams battle = MapGuide::BattleAt(target);
+    CombatInitParams battle = MapNavigation::BattleAt(target);
     battle.BattleId = joined.BattleServerID();
     battle.IsSpectator = !own;
     if (const Ref<ProxyFleet> fleet = own ? OwnFleetOnMap(own->Id()) : nullptr)

@@ -17,7 +17,7 @@
 #include "Game/Views/Battle/BattleRadar.h"
 #include "Game/Views/Battle/BattleWalls.h"
 #include "Game/Views/Battle/StationGround.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Math/ColorUtils.h"
@@ -103,7 +103,7 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     else if (facts.EnemyIsAlien) sky = "combat_alien_0";
     if (IsAtBase()) sky = "base_" + ToText(SectorIndex());
     const std::string_view key = facts.EnemyIsAlienBase ? "sectorCombatBaseBackground" : "sectorCombatBackground";
-    const std::string ofEvent = MapGuide::ThemeOf(mBattle->MapId(), key);
+    const std::string ofEvent = MapNavigation::ThemeOf(mBattle->MapId(), key);
     const bool isDrawn = DataManager::Inst().FileExists("GameAssets/Background/Params/" + ofEvent + ".moldex");
     return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = isDrawn ? ofEvent : sky, .ZoomSetting = ""};
 }
@@ -111,7 +111,7 @@ GameView::Surroundings CombatView::GetSurroundings() const {
 // The colour of the star's light in an event's sector; white in all other sectors.
 static Color LightOfEvent(int mapId) {
     Color color;
-    (void)ColorUtils::TryHexToColor(MapGuide::ThemeOf(mapId, "sectorColour"), color);
+    (void)ColorUtils::TryHexToColor(MapNavigation::ThemeOf(mapId, "sectorColour"), color);
     return color;
 }
 
@@ -124,7 +124,7 @@ void CombatView::ShowSurroundings() {
     const Color light = LightOfEvent(mBattle->MapId());
     sun.SetColor(Color(3.5f, 3.1f, 2.6f) * light * (space ? space->LightOfStar() : Color::WHITE));
     const Context* planet = doors::Maps::HomePlanetType();
-    std::string look = MapGuide::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");
+    std::string look = MapNavigation::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");
     if (look.empty() && planet) look = planet->GetValueOrElse("meshBase", "");
     // Ships must be brighter than the planet behind them, so the planet shows its night side.
     constexpr float DIMMED = 0.07f;

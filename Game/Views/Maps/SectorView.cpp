@@ -7,7 +7,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -30,7 +30,7 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
         .MaxZoomSize = Farthest(),
         .ClientSettingsPath = "camera.sectorZoom"});
     const std::string skies = "GameAssets/Background/Params/",
-                      sky = skies + MapGuide::ThemeOf(ShownController().MapId(), "sectorBackground");
+                      sky = skies + MapNavigation::ThemeOf(ShownController().MapId(), "sectorBackground");
     ShowBackground(DataManager::Inst().FileExists(sky + ".moldex") ? sky : skies + "sector_1", 0.03f);
     BeginArrival();
 }
@@ -95,7 +95,7 @@ static int ParentOf(int sector) {
 
 MetaObjectController* SectorView::Entrance() const {
     MetaObjectController* home = PlayersPlace();
-    return home ? home : MapGuide::FindGate(ShownController(), ParentOf(ShownController().MapId()));
+    return home ? home : MapNavigation::FindGate(ShownController(), ParentOf(ShownController().MapId()));
 }
 
 // The planet at which the fleet is, or the gate that leads to the planet's sector.
@@ -106,7 +106,7 @@ MetaObjectController* SectorView::EntranceOf(const ProxyFleet& fleet) const {
     if (auto* planet = ShownController().FindObj<SectorPlanetController>(isFrom)) return planet;
     int sector = MetaUtils::GetSectorMap(from);
     for (int i = 0; i < MOST_GATES && sector != doors::Maps::HomeSector(); ++i, sector = ParentOf(sector))
-        if (auto* gate = MapGuide::FindGate(ShownController(), sector)) return gate;
+        if (auto* gate = MapNavigation::FindGate(ShownController(), sector)) return gate;
     return Entrance();
 }
 

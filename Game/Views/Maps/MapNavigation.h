@@ -19,9 +19,9 @@ struct CombatInitParams;
 
 // Moves the camera to places, planets and gates of maps, if need be after a change to another map. The doors
 // `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. The root view owns it. Main thread.
-class MapGuide : public Disposable {
+class MapNavigation : public Disposable {
 public:
-    MapGuide();
+    MapNavigation();
     void Dispose() override;
     // The parameters for the view of the battle at this place. After the battle the player returns to the place.
     static CombatInitParams BattleAt(const MetaObjectController& place);

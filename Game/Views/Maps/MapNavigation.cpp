@@ -1,4 +1,4 @@
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
@@ -20,34 +20,34 @@
 
 namespace qd {
 
-void MapGuide::Dispose() {
+void MapNavigation::Dispose() {
     mSeeking->Dispose();
     Disposable::Dispose();
 }
 
-MapGuide::MapGuide() {
-    doors::Maps::ShowPlace.Set<&MapGuide::ShowPlace>(this);
-    doors::Maps::ShowClientCoords.Set<&MapGuide::ShowClientCoords>(this);
-    doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
-    doors::Maps::ShowGate.Set<&MapGuide::ShowGate>(this);
-    doors::Maps::ShowBaseOf.Set<&MapGuide::ShowBaseOf>(this);
+MapNavigation::MapNavigation() {
+    doors::Maps::ShowPlace.Set<&MapNavigation::ShowPlace>(this);
+    doors::Maps::ShowClientCoords.Set<&MapNavigation::ShowClientCoords>(this);
+    doors::Maps::ShowPlanet.Set<&MapNavigation::ShowPlanet>(this);
+    doors::Maps::ShowGate.Set<&MapNavigation::ShowGate>(this);
+    doors::Maps::ShowBaseOf.Set<&MapNavigation::ShowBaseOf>(this);
     doors::Maps::IsSeekingBase.Set<&PendingOrder::IsWaiting>(mSeeking.Get());
-    doors::Views::OnViewTypeChanged.Add<&MapGuide::ResponseOnViewType>(this);
-    AudioStateMixer::SectorIndex.SetFunction<&MapGuide::SectorIndex>();
-    AudioStateMixer::SectorAudio.SetFunction<&MapGuide::SectorAudio>();
+    doors::Views::OnViewTypeChanged.Add<&MapNavigation::ResponseOnViewType>(this);
+    AudioStateMixer::SectorIndex.SetFunction<&MapNavigation::SectorIndex>();
+    AudioStateMixer::SectorAudio.SetFunction<&MapNavigation::SectorAudio>();
 }
 
-std::string MapGuide::SectorIndex() {
+std::string MapNavigation::SectorIndex() {
     const SectorView* view = SectorView::Current();
     return view ? ToText(MetaUtils::GetSectorIndex(view->ShownController().MapId())) : "";
 }
 
-std::string MapGuide::SectorAudio() {
+std::string MapNavigation::SectorAudio() {
     const SectorView* view = SectorView::Current();
     return view ? ThemeOf(view->ShownController().MapId(), "sectorAudio") : "";
 }
 
-std::string MapGuide::ThemeOf(int mapId, std::string_view key) {
+std::string MapNavigation::ThemeOf(int mapId, std::string_view key) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(mapId) : nullptr;
     if (!event) return "";
@@ -81,7 +81,7 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }
 }  // namespace
 
-CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
+CombatInitParams MapNavigation::BattleAt(const MetaObjectController& place) {
     // `isHome` is true only for a battle at the player's own base. During other battles the player must still be told
     // of an attack on the base. `place` may be the base or a fleet that fights there.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
@@ -96,12 +96,12 @@ CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
         .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
 
-Ref<Worker> MapGuide::ReturnHere() {
+Ref<Worker> MapNavigation::ReturnHere() {
     const MetaView* view = MetaView::Current();
     return view ? ArriveAt([at = view->SeenMiddle()](const MetaController&) { return at; }) : nullptr;
 }
 
-void MapGuide::Show(int mapId, const Finder& find) {
+void MapNavigation::Show(int mapId, const Finder& find) {
     if (!doors::Maps::IsValidMetaMapId(mapId)) {
         doors::Popups::Add({.Tag = "LOCATE_FAILED",
             .Title = "[/s.relocation_fail_title]",
@@ -118,15 +118,15 @@ void MapGuide::Show(int mapId, const Finder& find) {
     view->ShowPlace(*place);
 }
 
-void MapGuide::ShowPlace(int mapId, Vector2 place) {
+void MapNavigation::ShowPlace(int mapId, Vector2 place) {
     Show(mapId, [place](const MetaController&) { return place; });
 }
 
-void MapGuide::ShowClientCoords(int mapId, Vector2 coordinates) {
+void MapNavigation::ShowClientCoords(int mapId, Vector2 coordinates) {
     Show(mapId, [coordinates](const MetaController& map) { return map.Space().FromUserCoord(coordinates); });
 }
 
-void MapGuide::ShowPlanet(int planet) {
+void MapNavigation::ShowPlanet(int planet) {
     Show(MetaUtils::GetSectorMap(planet), [planet](const MetaController& map) -> std::optional<Vector2> {
         const auto* found = map.FindObj<SectorPlanetController>(
             [&](const SectorPlanetController& each) { return each.PlanetId() == planet; });
@@ -134,14 +134,14 @@ void MapGuide::ShowPlanet(int planet) {
     });
 }
 
-void MapGuide::ShowGate(int sector, int leadsTo) {
+void MapNavigation::ShowGate(int sector, int leadsTo) {
     Show(sector, [leadsTo](const MetaController& map) {
         const auto* gate = FindGate(map, leadsTo);
         return gate ? std::optional(gate->Pos()) : std::nullopt;
     });
 }
 
-void MapGuide::ShowBaseOf(std::string_view playerId) {
+void MapNavigation::ShowBaseOf(std::string_view playerId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms) return;
     ++mBasesAwaited;
@@ -151,13 +151,13 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     comms->LocatePlayerBaseById(playerId);
 }
 
-void MapGuide::ResponseOnViewType(ViewType view) {
+void MapNavigation::ResponseOnViewType(ViewType view) {
     if (KindOf(view).Display != DisplayMode::BATTLE) return;
     mBasesAwaited = 0;
     mSeeking->End();
 }
 
-void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
+void MapNavigation::ResponseOnBaseLocation(int mapId, Vector2 place) {
     if (mBasesAwaited == 0) return;
     --mBasesAwaited;
     mSeeking->End();
@@ -165,7 +165,7 @@ void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
     ShowPlace(mapId, place);
 }
 
-SectorWarpGateController* MapGuide::FindGate(const MetaController& sector, int leadsTo) {
+SectorWarpGateController* MapNavigation::FindGate(const MetaController& sector, int leadsTo) {
     const auto leads = [](const SectorWarpGateController& gate) {
         return gate.IsLocked() ? gate.StaticDestId() : gate.DestId();
     };

@@ -1,6 +1,6 @@
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
-#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Views/Maps/MapNavigation.h"
 #include "Tests/Game/Controllers/MapTest.h"
 
 namespace qd {
@@ -19,7 +19,7 @@ TEST_F(GateTest, TheOneThatLeadsThereIsFoundElseOneToAnyHome) {
         EXPECT_EQ(Tell(fmt::format("g,{0},5,6,{0},{0},true,gate,{0}", leads), 200), "taken");
     }
     for (const auto& [wanted, found] : {std::pair(100, 100), {300, 300}, {700, 700}, {400, 300}, {800, 0}}) {
-        const SectorWarpGateController* gate = MapGuide::FindGate(sector, wanted);
+        const SectorWarpGateController* gate = MapNavigation::FindGate(sector, wanted);
         EXPECT_EQ(gate ? gate->DestId() : 0, found) << wanted;
     }
 }
