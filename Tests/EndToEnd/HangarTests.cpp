@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -63,8 +63,9 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     EXPECT_TRUE(Game.RunUntil([] { return !Find("StopMove") && Find("Buttons/Move"); })) << "and ends a move";
     const auto isIn = [&](std::string_view ship, int fleet, int slot) {
-        return Game.RunUntil(
-            [&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
+        return Game.RunUntil([&] {
+            return Ship(ship).Fleet() == fleet && ShipTransfers::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot;
+        });
     };
     Game.TapPart("Buttons/Move");
     ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();

@@ -10,7 +10,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/DefinitionCreation.h"
@@ -244,7 +244,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
     if (yard) Mend(*yard);  // fleets are launched from this building
     const FleetNeed need = NeedOf(mission);
-    if (need.ToFill && ShipMoves::CanChange(need.ToFill->BaseFleet()))
+    if (need.ToFill && ShipTransfers::CanChange(need.ToFill->BaseFleet()))
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
     // the fleet must return to the base first, or is being repaired
     if (need.ToFill) return ShowFleet(*need.ToFill), true;

@@ -3,20 +3,20 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 
 namespace qd {
 
 // The reason why the ship can't be moved now.
 static std::string WhereItIs(const BaseShipController& ship) {
-    const FleetStatus status = StatusNow(ShipMoves::FleetOf(ship).Get());
+    const FleetStatus status = StatusNow(ShipTransfers::FleetOf(ship).Get());
     if (status == FleetStatus::FIGHTING) return std::string(WhyNotOut(status));
     const bool isOut = status == FleetStatus::AWAY || status == FleetStatus::DOCKING;
     return isOut ? "[/s.hull_token_away]" : "[/s.hull_token_busy]";
 }
 
 std::string WhyNoWorkOn(const BaseShipController& ship) {
-    if (!ShipMoves::CanMove(&ship)) return WhereItIs(ship);
+    if (!ShipTransfers::CanMove(&ship)) return WhereItIs(ship);
     if (ship.Node().GetValueOrElse("health", 0.f) < 1)
         return ship.IsInFleet() ? "[/s.hull_token_damaged]" : "[/s.hull_token_damaged_free]";
     return "";

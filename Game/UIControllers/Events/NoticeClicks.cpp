@@ -6,7 +6,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -73,7 +73,7 @@ void ShowShips(Text subject, Text) {  // if the subject is a fleet, the dialog o
 
 static bool HasFreePlace(const BaseFleetController& fleet) {
     for (int slot = 0; slot < BaseFleetController::MAX_SHIPS; ++slot)
-        if (!ShipMoves::IsTaken(fleet, slot)) return true;
+        if (!ShipTransfers::IsTaken(fleet, slot)) return true;
     return false;
 }
 
@@ -85,7 +85,7 @@ static std::string FleetFor(const BaseShipController& ship) {
     const Ref<FleetManager> manager = doors::RootView::Fleets();
     for (const auto& fleet : manager ? manager->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const auto* own = fleet->BaseFleet();
-        if (!ShipMoves::CanChange(own) || !HasFreePlace(*own)) continue;
+        if (!ShipTransfers::CanChange(own) || !HasFreePlace(*own)) continue;
         if (own->CanHold(1, own->Node().GetValueOrElse("mass", 0.f) + mass)) return std::string(fleet->Id());
         if (tooHeavy.empty()) tooHeavy = fleet->Id();
     }
@@ -94,7 +94,7 @@ static std::string FleetFor(const BaseShipController& ship) {
 
 void ShowShip(Text shipId, Text type) {
     const auto* ship = FindInBase<BaseShipController>(shipId);
-    const std::string toFill = ship && !ship->IsInFleet() && ShipMoves::CanMove(ship) ? FleetFor(*ship) : "";
+    const std::string toFill = ship && !ship->IsInFleet() && ShipTransfers::CanMove(ship) ? FleetFor(*ship) : "";
     if (!toFill.empty()) return OpenHangar(toFill, FleetManagerInitData::Wish::ADD_SHIP, shipId);
     ShowShips(ship && ship->IsInFleet() ? ToText(ship->Fleet()) : "", type);
 }

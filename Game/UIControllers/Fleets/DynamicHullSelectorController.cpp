@@ -6,7 +6,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -103,7 +103,7 @@ private:
     std::string mWanted;              // the ship for which the dialog was opened, until it is listed
     int mSlot = 0;
     float mStartPlace = 0;  // the list's scroll position when the player left it
-    const Ref<ShipMoves> mMoves = New<ShipMoves>();
+    const Ref<ShipTransfers> mTransfers = New<ShipTransfers>();
 };
 
 // The ships that were used last, beginning with the latest. Ships that are in a fleet again are left out.
@@ -144,8 +144,8 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     base->OnShipUpgraded.Add<&DynamicHullSelectorController::ResponseOnShipUpgraded>(this);
     base->OnObjectRemoved.Add<&DynamicHullSelectorController::ResponseOnRemoved>(this);
     m_Table->OnItemDoublePress.Add<&DynamicHullSelectorController::ResponseOnDoublePress>(this);
-    mMoves->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
-    mMoves->OnNoAnswerShown.Add<&DynamicHullSelectorController::ShowOrders>(this);
+    mTransfers->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
+    mTransfers->OnNoAnswerShown.Add<&DynamicHullSelectorController::ShowOrders>(this);
     m_RightPanel->OnChosen.Add<&DynamicHullSelectorController::ShowOrders>(this);
     doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ResponseOnBase>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
@@ -174,7 +174,7 @@ void DynamicHullSelectorController::OnZelDestroy() {
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     settings.SetSessionValue(TAB_SETTING, IsRecent());
     m_SortComponent->SaveSettings();
-    mMoves->FinishAlone();
+    mTransfers->FinishAlone();
     DialogController::OnZelDestroy();
 }
 
@@ -187,10 +187,10 @@ static std::vector<std::string> SpareShips(const BaseController& base) {
 
 void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (base && !mMoves->IsUnderWay()) {  // the list stays as it is while this dialog moves a ship
+    if (base && !mTransfers->IsUnderWay()) {  // the list stays as it is while this dialog moves a ship
         const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
         // If the fleet has left or the place is taken, the dialog closes. The list of fleets behind it shows why.
-        if (!ShipMoves::CanChange(fleet.Get()) || ShipMoves::IsTaken(*fleet, mSlot)) return Close();
+        if (!ShipTransfers::CanChange(fleet.Get()) || ShipTransfers::IsTaken(*fleet, mSlot)) return Close();
         if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();
@@ -255,7 +255,7 @@ void DynamicHullSelectorController::ShowOrders() {
     std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
     // the ship can be repaired once it is in a fleet
     if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";
-    orders.CanMove = orders.CanMove && !mMoves->IsAwaited();
+    orders.CanMove = orders.CanMove && !mTransfers->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));
 }
 
@@ -273,7 +273,7 @@ void DynamicHullSelectorController::OnInfoPressed() {
 void DynamicHullSelectorController::OnFleetButtonPressed() {
     const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
     const Ref<BaseShipController> ship = Chosen();
-    if (!fleet || !ship || !mMoves->Put(*ship, *fleet, mSlot)) return;
+    if (!fleet || !ship || !mTransfers->Put(*ship, *fleet, mSlot)) return;
     AudioEngine::PlayBank("uifleetshipadd");
     ShowOrders();
 }

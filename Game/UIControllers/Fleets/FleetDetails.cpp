@@ -44,12 +44,12 @@ void FleetDetails::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&FleetDetails::ResponseOnChange>(this);
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnShipUpgraded.Add<&FleetDetails::ResponseOnShipUpgraded>(this);
-    mMoves->OnEnded.Add<&FleetDetails::ResponseOnChange>(this);
-    mMoves->OnNoAnswerShown.Add<&FleetDetails::ResponseOnChange>(this);
+    mTransfers->OnEnded.Add<&FleetDetails::ResponseOnChange>(this);
+    mTransfers->OnNoAnswerShown.Add<&FleetDetails::ResponseOnChange>(this);
 }
 
 void FleetDetails::OnZelDestroy() {
-    mMoves->FinishAlone();
+    mTransfers->FinishAlone();
     if (mCarried) mCarried->Destroy();
     ZelBehaviour::OnZelDestroy();
 }
@@ -113,8 +113,8 @@ void FleetDetails::OnFrame() {
 void FleetDetails::Refresh() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !fleet->CurrentContext()) return;
-    const bool isReachable = ShipMoves::CanChange(fleet.Get());
-    if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // the ship's fleet has left
+    const bool isReachable = ShipTransfers::CanChange(fleet.Get());
+    if (mMoving && !mCarried && !ShipTransfers::CanMove(mMoving.Get())) mMoving = nullptr;  // the ship's fleet has left
     const Ref<BaseShipController> moving = mMoving.Hold();
     // In an empty fleet no ship is chosen until one is added.
     constexpr int NONE = BaseFleetController::MAX_SHIPS;
@@ -128,8 +128,9 @@ void FleetDetails::Refresh() {
         slot->m_Away->SetActive(!ship && std::exchange(isToBeTold, false));
         SetScriptId(slot->Object(), !ship && std::exchange(isFirst, false) ? "fleets.add" : "");
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
-        slot->m_Waiting->SetActive(mMoves->IsChanging(mFleetId, slot->m_SlotId));
-        const bool isFree = !ship || ShipMoves::CanMove(ship.Get());  // a ship in that place must be able to leave it
+        slot->m_Waiting->SetActive(mTransfers->IsChanging(mFleetId, slot->m_SlotId));
+        const bool isFree = !ship
+            || ShipTransfers::CanMove(ship.Get());  // a ship in that place must be able to leave it
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
     // Each is false while the server hasn't answered an order to change it. If the fleet is out, an order to it can't
@@ -272,7 +273,7 @@ void FleetDetails::OnSlotClicked(int slot) {
 }
 
 void FleetDetails::OpenShipsFor(int slot, std::string_view ship) {
-    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get()))
+    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipTransfers::CanChange(fleet.Get()))
         OpenDialog<HullSelectorInitData>(mFleetId, slot, ship);
 }
 
@@ -284,7 +285,7 @@ void FleetDetails::AddShip(std::string_view ship) {
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     mHasChanged = true;
     const Ref<BaseFleetController> fleet = Fleet();
-    if (!fleet || !mMoves->Put(*ship, *fleet, slot)) return;  // the player can try another place
+    if (!fleet || !mTransfers->Put(*ship, *fleet, slot)) return;  // the player can try another place
     mMoving = nullptr;
     AudioEngine::PlayBank("uifleetshipadd");
     mMoveTime = TimeManager::GetGameTimeSeconds();
@@ -300,7 +301,7 @@ void FleetDetails::OnSlotDoubleClicked(int slot) {
 
 void FleetDetails::TakeOut(int slot) {
     const Ref<BaseShipController> ship = ShipIn(slot);
-    if (!ship || !mMoves->TakeOut(*ship)) return;
+    if (!ship || !mTransfers->TakeOut(*ship)) return;
     mHasChanged = true;
     ClientSettingsManager::Inst().AddHull(ship->Id());
     AudioEngine::PlayBank("uifleetshipremove");
@@ -308,7 +309,7 @@ void FleetDetails::TakeOut(int slot) {
 
 void FleetDetails::BeginMove() {
     const Ref<BaseShipController> ship = mMoving ? nullptr : ShipIn(mChosen);
-    mMoving = ShipMoves::CanMove(ship.Get()) ? ship.Get() : nullptr;
+    mMoving = ShipTransfers::CanMove(ship.Get()) ? ship.Get() : nullptr;
     if (mMoving) m_ShipStatus->ShowPage(false);  // the places are on the other page
     mHasChanged = true;
 }
@@ -334,7 +335,7 @@ FleetSlotV2* FleetDetails::SlotAtPointer() const {
 
 void FleetDetails::PickUp(int slot) {
     const Ref<BaseShipController> ship = ShipIn(slot);
-    if (mCarried || !ShipMoves::CanMove(ship.Get())) return;
+    if (mCarried || !ShipTransfers::CanMove(ship.Get())) return;
     mMoving = ship.Get();
     mCarried = New<SceneObject>("Carried", &Object());
     auto& picture = mCarried->Add<Sprite>();

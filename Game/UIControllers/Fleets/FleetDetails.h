@@ -1,7 +1,7 @@
 // The parts of the hangar that show one fleet.
 #pragma once
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/UIControllers/Fleets/StackingBonusesController.h"
@@ -139,8 +139,8 @@ public:
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
-    bool IsMoving() const { return mMoves->IsUnderWay(); }   // whether a ship is being moved
-    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // whether the server hasn't answered the last move yet
+    bool IsMoving() const { return mTransfers->IsUnderWay(); }   // whether a ship is being moved
+    bool AwaitsMove() const { return mTransfers->IsAwaited(); }  // whether the server hasn't answered the last move yet
     void BeginMove();  // lets the player choose a new place for the chosen ship; a second call cancels that
     // Ends a move, or leaves the page of a ship. False if there was neither.
     bool GoBack();
@@ -177,7 +177,7 @@ private:
     double mMoveTime = -1;                // the time at which a tap last put a ship into a place
     WeakRef<BaseShipController> mMoving;  // the ship for which the player chooses a place
     Ref<SceneObject> mCarried;            // the picture of a dragged ship, under the finger
-    const Ref<ShipMoves> mMoves = New<ShipMoves>();
+    const Ref<ShipTransfers> mTransfers = New<ShipTransfers>();
     StackingBonusesController mBonuses;
 };
 

@@ -116,7 +116,7 @@ void ShipDetailsPanel::OnTakeOutClick() {
     const Ref<BaseShipController> ship = Ship();
     auto* details = Object().GetInAncestors<FleetDetails>();
     const Ref<BaseFleetController> fleet = details ? details->Fleet() : nullptr;
-    if (ship && fleet) details->TakeOut(ShipMoves::SlotOf(*fleet, *ship));
+    if (ship && fleet) details->TakeOut(ShipTransfers::SlotOf(*fleet, *ship));
 }
 
 void ShipDetailsPanel::OnRefitAccelClick() {

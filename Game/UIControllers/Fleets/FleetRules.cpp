@@ -7,7 +7,7 @@
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Platform/Base/TypeInfo.h"
@@ -93,7 +93,7 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     const bool isBusy = work != "idle";
     orders.IsThere = true;
     orders.IsInFactory = ship.IsInFactory();
-    if (!ShipMoves::CanMove(&ship)) return orders;
+    if (!ShipTransfers::CanMove(&ship)) return orders;
     orders.CanMove = true;
     if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;

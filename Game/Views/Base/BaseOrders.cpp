@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -214,7 +214,7 @@ static void RecycleShip(std::string_view button, std::string_view shipId, Refund
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok") return;
     if (!ship) return doors::Popups::ShowTargetGone();
-    if (!ShipMoves::CanMove(ship.Get())) return TellItIsBusy();
+    if (!ShipTransfers::CanMove(ship.Get())) return TellItIsBusy();
     if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up since the player was asked
         return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), Refunds::ARE_LOST));
     AudioEngine::PlayBank("uishipscrap");

@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/FleetKind.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -253,7 +253,7 @@ static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
     if (!own || !CanComeHome(fleet)) return force;
     float mass = own->Node().GetValueOrElse("mass", 0.f);
     for (const Ref<BaseShipController>& ship : own->Controller()->FindAllObjectsOf<BaseShipController>()) {
-        if (ship->IsInFleet() || !ShipMoves::CanMove(ship.Get())) continue;
+        if (ship->IsInFleet() || !ShipTransfers::CanMove(ship.Get())) continue;
         const float more = ship->Node().GetValueOrElse("mass", 0.f);
         if (!own->CanHold(force.Count + 1, mass + more)) continue;
         mass += more;

@@ -12,7 +12,7 @@ class BaseShipController;
 // change places with another ship. If the server refuses a ship, it returns to its old slot, and so does the ship that
 // it should change places with. If no answer comes, a message is shown after ten seconds, and the move is given up
 // after a minute. The owner of this object must either dispose it or call `FinishAlone`. Main thread.
-class ShipMoves : public Disposable {
+class ShipTransfers : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);
     // the fleet is in the base, and is neither fighting nor in repair

@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Doors/RootView.h"
 #include "Platform/Base/Random.h"
 #include "Tests/Game/Controllers/BaseTest.h"
@@ -65,7 +65,7 @@ struct ShipMovesTest : BaseTest {
     };
 
     const Ref<Diary> Heard = New<Diary>();
-    const Ref<ShipMoves> Moves = New<ShipMoves>();
+    const Ref<ShipTransfers> Moves = New<ShipTransfers>();
 };
 
 }  // namespace
@@ -133,7 +133,7 @@ TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
 TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
     Tell("e,60,0,50");
     Tell("e,61,2,51");
-    Ref<ShipMoves> moves = New<ShipMoves>();
+    Ref<ShipTransfers> moves = New<ShipTransfers>();
     ASSERT_TRUE(moves->Put(Ship("50"), Fleet("61"), 2));
     moves->FinishAlone();
     moves = nullptr;
@@ -152,11 +152,11 @@ TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
 
     for (const auto& row : ROWS) {
         Set("60", "state", row.State);
-        EXPECT_EQ(ShipMoves::CanMove(&Ship("50")), row.CanMove) << row.State;
-        EXPECT_TRUE(ShipMoves::CanMove(&Ship("51")));
+        EXPECT_EQ(ShipTransfers::CanMove(&Ship("50")), row.CanMove) << row.State;
+        EXPECT_TRUE(ShipTransfers::CanMove(&Ship("51")));
         EXPECT_EQ(Moves->TakeOut(Ship("50")), row.CanMove) << row.State;
     }
-    EXPECT_FALSE(ShipMoves::CanMove(&Ship("12"))) << "the placeholder is no ship";
+    EXPECT_FALSE(ShipTransfers::CanMove(&Ship("12"))) << "the placeholder is no ship";
 }
 
 // Whatever is ordered, refused or late: each ship stands in one place at most, and no order moves one that wasn't

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
@@ -10,29 +10,29 @@
 
 namespace qd {
 
-Ref<BaseFleetController> ShipMoves::FleetOf(const BaseShipController& ship) {
+Ref<BaseFleetController> ShipTransfers::FleetOf(const BaseShipController& ship) {
     return ship.IsInFleet() ? FindInBase<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
 }
 
-int ShipMoves::SlotOf(const BaseFleetController& fleet, const BaseShipController& ship) {
+int ShipTransfers::SlotOf(const BaseFleetController& fleet, const BaseShipController& ship) {
     for (const auto& [slot, one] : fleet.GetFleetShips())
         if (one.Get() == &ship) return slot;
     return -1;
 }
 
-bool ShipMoves::IsTaken(const BaseFleetController& fleet, int slot) {
+bool ShipTransfers::IsTaken(const BaseFleetController& fleet, int slot) {
     const auto ships = fleet.GetFleetShips();
     const auto found = ships.find(slot);
     return found != ships.end() && found->second->IsAvailableShip();
 }
 
-bool ShipMoves::CanChange(const BaseFleetController* fleet) {
+bool ShipTransfers::CanChange(const BaseFleetController* fleet) {
     using enum FleetStatus;
     constexpr std::array NEVER{GONE, AWAY, DOCKING, FIGHTING, IN_REPAIR};
     return std::ranges::find(NEVER, StatusNow(fleet)) == NEVER.end();
 }
 
-bool ShipMoves::CanMove(const BaseShipController* ship) {
+bool ShipTransfers::CanMove(const BaseShipController* ship) {
     if (!IsAlive(ship) || !ship->IsAvailableShip() || ship->IsInFactory()) return false;
     const Ref<BaseFleetController> fleet = FleetOf(*ship);
     return !fleet || CanChange(fleet.Get());
@@ -40,7 +40,7 @@ bool ShipMoves::CanMove(const BaseShipController* ship) {
 
 // ---- Orders ----
 
-bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot) {
+bool ShipTransfers::Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot) {
     if (IsAwaited() || IsDisposed() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0
         || slot >= BaseFleetController::MAX_SHIPS)
         return false;
@@ -64,7 +64,7 @@ bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& f
     return true;
 }
 
-bool ShipMoves::TakeOut(const BaseShipController& ship) {
+bool ShipTransfers::TakeOut(const BaseShipController& ship) {
     const Ref<BaseFleetController> fleet = FleetOf(ship);
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
     if (IsAwaited() || IsDisposed() || slot < 0 || !CanMove(&ship)) return false;
@@ -75,22 +75,22 @@ bool ShipMoves::TakeOut(const BaseShipController& ship) {
     return true;
 }
 
-bool ShipMoves::IsChanging(std::string_view fleetId, int slot) const {
+bool ShipTransfers::IsChanging(std::string_view fleetId, int slot) const {
     return std::ranges::any_of(mSteps, [&](const Step& step) { return step.Fleet == fleetId && step.Slot == slot; });
 }
 
-void ShipMoves::Begin() {
+void ShipTransfers::Begin() {
     mIsRefused = false;
-    doors::RootView::Base()->OnFleetConfigurationChanged.Add<&ShipMoves::OnFleetChanged>(this);
-    doors::RootView::OnActionDenied.Add<&ShipMoves::OnDenied>(this);
-    doors::RootView::OnFullBaseDataLoaded.Add<&ShipMoves::OnNewSession>(this);
+    doors::RootView::Base()->OnFleetConfigurationChanged.Add<&ShipTransfers::OnFleetChanged>(this);
+    doors::RootView::OnActionDenied.Add<&ShipTransfers::OnDenied>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&ShipTransfers::OnNewSession>(this);
     Order();
 }
 
 // Sends the next order. To take a ship out of its slot, the order puts the placeholder `nobody` there.
-void ShipMoves::Order() {
+void ShipTransfers::Order() {
     // keeps this object alive: otherwise only the timer holds it, and `Wait` replaces the timer
-    const Ref<ShipMoves> self = this;
+    const Ref<ShipTransfers> self = this;
     const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     const Ref<BaseObjectController> nobody = MainInBase(BaseNames::TAG_EMPTYHULL);
     const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mSteps.front().Fleet);
@@ -101,11 +101,11 @@ void ShipMoves::Order() {
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
 
-void ShipMoves::Wait(double seconds) { mTimer = New<AwakeTimeout>(Call::Make<&ShipMoves::OnTimeout>(this), seconds); }
+void ShipTransfers::Wait(double seconds) { mTimer = New<AwakeTimeout>(Call::Make<&ShipTransfers::OnTimeout>(this), seconds); }
 
 // ---- Answers ----
 
-void ShipMoves::OnFleetChanged() {
+void ShipTransfers::OnFleetChanged() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!IsUnderWay() || !base) return;
     const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mSteps.front().Fleet);
@@ -120,7 +120,7 @@ void ShipMoves::OnFleetChanged() {
     else Order();
 }
 
-void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
+void ShipTransfers::OnDenied(std::string_view id, std::string_view /*reason*/) {
     const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     if (!IsUnderWay() || !yard || yard->Id() != id) return;
     HideNoAnswer();
@@ -129,7 +129,7 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
 
 // Returns a refused ship to its old slot, and the ship that has taken that slot to its own old slot. Returns false if a
 // third ship is in one of the slots, or if a fleet can't be changed now.
-bool ShipMoves::GoHome() {
+bool ShipTransfers::GoHome() {
     std::deque<Step> homes = std::exchange(mHomes, {});
     // the ships before the refused one in this list haven't moved yet
     while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();
@@ -149,35 +149,35 @@ bool ShipMoves::GoHome() {
 
 // Called when the server doesn't answer in time. The answer may still come: a ship that has left its old fleet then
 // moves on to the new one.
-void ShipMoves::OnTimeout() {
+void ShipTransfers::OnTimeout() {
     if (std::exchange(mIsNoAnswerShown, true)) return End(false);
     Wait(PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT);
     if (doors::RootView::BaseComms()) PendingOrder::ShowNoAnswer();
     OnNoAnswerShown.Raise();
 }
 
-void ShipMoves::HideNoAnswer() {
+void ShipTransfers::HideNoAnswer() {
     if (std::exchange(mIsNoAnswerShown, false)) PendingOrder::HideNoAnswer();
 }
 
-void ShipMoves::End(bool isDone) {
+void ShipTransfers::End(bool isDone) {
     mIsNoAnswerShown = false;
     mSteps.clear();
     mTimer = nullptr;
-    doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);
-    doors::RootView::OnFullBaseDataLoaded.Remove<&ShipMoves::OnNewSession>(this);
+    doors::RootView::OnActionDenied.Remove<&ShipTransfers::OnDenied>(this);
+    doors::RootView::OnFullBaseDataLoaded.Remove<&ShipTransfers::OnNewSession>(this);
     if (const Ref<BaseController> base = doors::RootView::Base())
-        base->OnFleetConfigurationChanged.Remove<&ShipMoves::OnFleetChanged>(this);
+        base->OnFleetConfigurationChanged.Remove<&ShipTransfers::OnFleetChanged>(this);
     OnEnded.Raise(isDone);
     if (mIsAlone) Dispose();
 }
 
-void ShipMoves::FinishAlone() {
+void ShipTransfers::FinishAlone() {
     mIsAlone = true;
     if (!IsUnderWay()) Dispose();
 }
 
-void ShipMoves::Dispose() {
+void ShipTransfers::Dispose() {
     mSteps.clear();
     Disposable::Dispose();
 }
