@@ -231,7 +231,7 @@ void ViewSwitcher::CoverChange(ViewType to) {
     doors::Hud::EnableLoadingScreen(to);
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
     if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
-    mPassage->Begin(goal < from ? ViewPassage::Way::DOWN : ViewPassage::Way::UP, PlayersPart());
+    mPassage->Begin(goal < from ? ViewTransition::Way::DOWN : ViewTransition::Way::UP, PlayersPart());
     LoadingScreen::DelayPicture(WITHOUT_PICTURE);
 }
 

@@ -12,10 +12,10 @@ class SceneObject;
 // The transition between two views. The last picture of the old view covers the game, but not the interface, until the
 // new view is ready. Then it fades, and either shrinks to the player's place or grows around it, to show where the
 // player has gone.
-class ViewPassage : public Disposable {
+class ViewTransition : public Disposable {
 public:
     enum class Way { DOWN, UP };
-    ViewPassage();
+    ViewTransition();
     void Dispose() override;
     // Keeps a picture of this frame. `place` is a share of the picture's size, from 0 to 1.
     void Begin(Way way, const Vector2& place);

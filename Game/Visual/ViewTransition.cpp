@@ -1,4 +1,4 @@
-#include "Game/Visual/ViewPassage.h"
+#include "Game/Visual/ViewTransition.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Material.h"
 #include "Platform/Graphics/QuadWriter.h"
@@ -7,11 +7,11 @@
 
 namespace qd {
 
-ViewPassage::ViewPassage()
-    : mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE, "ViewPassage")), mSheet(New<Mesh>()),
+ViewTransition::ViewTransition()
+    : mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE, "ViewTransition")), mSheet(New<Mesh>()),
       mLook(New<Material>("Interface")) {
     constexpr float IN_FRONT = 90;  // in front of the game and behind the interface
-    mObject = New<SceneObject>("ViewPassage");
+    mObject = New<SceneObject>("ViewTransition");
     auto& camera = mObject->Add<Camera>();
     camera.SetDepth(IN_FRONT);
     camera.SetSize(0.5f);
@@ -19,17 +19,17 @@ ViewPassage::ViewPassage()
     camera.SetLayers({0});
     camera.SetClearing(Clearing::DEPTH);
     mObject->SetActive(false);
-    camera.OnCull.Add<&ViewPassage::OnGameDrawn>(this);
+    camera.OnCull.Add<&ViewTransition::OnGameDrawn>(this);
 }
 
-void ViewPassage::Dispose() {
+void ViewTransition::Dispose() {
     if (mObject) mObject->Destroy();
     mObject = nullptr;
     mPicture->Release();
     Disposable::Dispose();
 }
 
-void ViewPassage::Begin(Way way, const Vector2& place) {
+void ViewTransition::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
     // the view in between was never shown, so the picture of the one before it is kept
@@ -40,7 +40,7 @@ void ViewPassage::Begin(Way way, const Vector2& place) {
 }
 
 // Called when the game has been drawn, since its cameras draw before this one.
-void ViewPassage::OnGameDrawn() {
+void ViewTransition::OnGameDrawn() {
     if (mState == State::WAITS || mState == State::FADES) return Draw();
     if (mState != State::WANTED || !mObject) return;
     CopyScreen(*mPicture);
@@ -48,7 +48,7 @@ void ViewPassage::OnGameDrawn() {
     mTime = 0;
 }
 
-void ViewPassage::End(const Vector2& place) {
+void ViewTransition::End(const Vector2& place) {
     if (mWay == Way::UP) mPlace = place;  // the player's place moves in the picture while the new view's camera moves
     if (mState != State::WAITS) return;
     mState = State::FADES;
@@ -57,17 +57,17 @@ void ViewPassage::End(const Vector2& place) {
 
 // The old view ends. If there is no picture of it yet, as in a hidden window, which draws nothing, the transition ends,
 // too.
-void ViewPassage::CloseOld() {
+void ViewTransition::CloseOld() {
     if (mState == State::WANTED) Drop();
 }
 
-void ViewPassage::Drop() {
+void ViewTransition::Drop() {
     mState = State::NONE;
     // the texture is kept for the next change of views: making a new one takes longer than the transition
     if (mObject) mObject->SetActive(false);
 }
 
-void ViewPassage::Update(float dt) {
+void ViewTransition::Update(float dt) {
     constexpr float SECONDS = 0.4f, LONGEST_FRAME = 0.05f, NEARER = 0.9f, FARTHER = 0.75f;
     if (mState != State::WAITS && mState != State::FADES) return;
     // limited, so that the long frame in which the new view was made doesn't shorten the transition
@@ -85,7 +85,7 @@ void ViewPassage::Update(float dt) {
 }
 
 // Once the picture is smaller than the screen, its edges fade out.
-void ViewPassage::Draw() {
+void ViewTransition::Draw() {
     static const Property TEXTURE = "_MainTex";
     constexpr float EDGE = 0.15f;  // of the picture
     constexpr float LINES[] = {0, EDGE, 1 - EDGE, 1};
