@@ -30,7 +30,7 @@
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Utils/Prices/CostModifier.h"
@@ -193,7 +193,7 @@ void Game::OnZelDestroy() {
     sHasQuit = true;
     mTeardown->EndAll();  // from now on, lost connections aren't reported
     doors::Popups::ForgetOutcomes();
-    NewBoxes::ForgetOpened();
+    NewMysteryBoxes::ForgetOpened();
     SafeDispose(mMessages);
     mTeardown->Dispose();
     mStart->Dispose();

@@ -36,7 +36,7 @@
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Campaigns/CampaignNews.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Events/ActivityNotices.h"
 #include "Game/UIControllers/Events/EscalationDisplay.h"
 #include "Game/UIControllers/Events/EventNotices.h"
@@ -105,7 +105,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ContextMenu>(Get<BaseController>());
     Add<BaseQueueAgent>(Get<BaseController>(), gameState);
     Add<ModuleMarkers>(Get<BaseQueueAgent>());
-    Add<NewBoxes>(Get<BaseController>());
+    Add<NewMysteryBoxes>(Get<BaseController>());
     Add<BattleRewards>();
     Add<EscalationDisplay>();
     Add<MissingDialogs>();

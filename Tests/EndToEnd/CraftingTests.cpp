@@ -106,7 +106,7 @@ struct CraftingRun : testing::Test {
 };
 
 // Without a workshop the player can open a box nowhere else.
-TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
+TEST(NewMysteryBoxes, AreOfferedAgainInTheNextSession) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
@@ -118,7 +118,7 @@ TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
 }
 
 // A box that is left is offered again, closed, with the next view.
-TEST(NewBoxes, CanBeLeftForLater) {
+TEST(NewMysteryBoxes, CanBeLeftForLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);

@@ -7,7 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -107,7 +107,7 @@ static void CelebrateLevel(bool isNow, int level) {
     FireBaseEvents::LogUserLevelAchieved(level);
     if (!isNow) return;
     Celebrate(NEW_LEVEL, "/instances.base.PlayerInfo");
-    NewBoxes::Explain({Context::Filled("[/s.box_why_level]", {level})});
+    NewMysteryBoxes::Explain({Context::Filled("[/s.box_why_level]", {level})});
 }
 
 static bool AboutLevel(Telling& told) {

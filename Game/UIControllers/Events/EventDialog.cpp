@@ -8,7 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
@@ -35,7 +35,7 @@ static void ClaimPrize(int amount, std::string_view eventId, std::string_view pr
     if (!event) return;
     const Context* prize = Context::Root().Exists(event->PrizePath(prizeId));
     if (prize && prize->GetValueOrElse("reward.tag", "") == MysteryBoxController::TAG)
-        NewBoxes::Explain({event->Node().Process("[shown.name]")});
+        NewMysteryBoxes::Explain({event->Node().Process("[shown.name]")});
     event->ClaimEventPrize(prizeId, amount);
 }
 

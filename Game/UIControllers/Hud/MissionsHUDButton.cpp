@@ -11,7 +11,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/MissionTarget.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -230,7 +230,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     rewards.emplace_back("Coins", mission->GetValueOrElse("type.Coins", 0));
     const std::string person = mission->GetValueOrElse("person", "");
     if (opensByItself)
-        NewBoxes::Answer(
+        NewMysteryBoxes::Answer(
             mission->GetValueOrElse("type.itemType.type", ""), {mission->Process("[/s.box_why_mission]"), person});
     else
         rewards.emplace_back(

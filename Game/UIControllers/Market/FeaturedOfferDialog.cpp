@@ -3,7 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Market/LossQuestion.h"
@@ -110,7 +110,7 @@ private:
 
     void Order(ItemMarketController::Wish wish) {
         const Context* offer = mMarket->RequestPurchase(std::move(wish)) ? Offer() : nullptr;
-        if (offer) NewBoxes::ExplainAmong(offer->Exists("contents"), {Context::Root().Process("[/s.box_why_bought]")});
+        if (offer) NewMysteryBoxes::ExplainAmong(offer->Exists("contents"), {Context::Root().Process("[/s.box_why_bought]")});
     }
 
     void ResponseOnPurchase(bool isBought, std::string_view place, std::string_view) {

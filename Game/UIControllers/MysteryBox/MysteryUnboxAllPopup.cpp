@@ -34,7 +34,7 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
         mCameAt = TimeManager::GetTimeSeconds();
         return HandleOnAllBoxesOpened(record.Opened, record.Failed, record.Items);
     }
-    NewBoxes::AwaitOpened(false);
+    NewMysteryBoxes::AwaitOpened(false);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
     base->OnAllMysteryBoxesOpened.Add<&MysteryUnboxAllPopup::HandleOnAllBoxesOpened>(this);
@@ -44,7 +44,7 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
         if (record.TargetMysteryBox.empty()) asked = MysteryBoxController::RequestOpenAll();
         else if (box) asked = box->RequestOpenMultipleBoxes(record.TargetBoxQuantity);
     };
-    NewBoxes::NoteOrdered();
+    NewMysteryBoxes::NoteOrdered();
     if (!PendingOrder::Send("boxes", ask, Call::Make<&MysteryUnboxAllPopup::OnAnswered>(this))) return Close();
     m_LoadingLabel->SetText(Context::Filled("[/s.open_all_boxes_wait]", {asked}));
 }
@@ -101,8 +101,9 @@ void MysteryUnboxAllPopup::OnZelDestroy() {
     // If the dialog has opened by itself just now, the press that closed it was probably meant for something else. So
     // the dialog opens again later.
     const bool stepsAside = TimeManager::GetTimeSeconds() < mCameAt + MisclickGuard::Times::GRACE;
-    if (mState == UnboxState::Waiting) NewBoxes::AwaitOpened(true);
-    else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside)) NewBoxes::ShowLater(std::move(mOpened));
+    if (mState == UnboxState::Waiting) NewMysteryBoxes::AwaitOpened(true);
+    else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside))
+        NewMysteryBoxes::ShowLater(std::move(mOpened));
     Context::Root().ClearData(DIALOG);
     DialogController::OnZelDestroy();
 }

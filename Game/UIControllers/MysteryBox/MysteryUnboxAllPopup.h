@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/ItemDialogs.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Widgets/Label.h"
 
@@ -26,7 +26,7 @@ private:
     void HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems);
     static int WriteItemsToContext(std::string_view items);
     UnboxState mState = UnboxState::Waiting;
-    NewBoxes::Opened mOpened;
+    NewMysteryBoxes::Opened mOpened;
     // when the dialog opened by itself, in seconds of the clock
     double mCameAt = std::numeric_limits<double>::lowest();
 };

@@ -4,7 +4,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Loot/LootTableOverrideData.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -42,7 +42,7 @@ void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
     box->OnDisposed.Add<&MysteryUnboxPopup::Close>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&MysteryUnboxPopup::ResponseOnCombat>(this);
     mUnboxState = UnboxState::Wait;
-    NewBoxes::ForgetOrdered();
+    NewMysteryBoxes::ForgetOrdered();
     box->ForgetTaken();
     if (!box->HaveBoxData()
         && !PendingOrder::Send(

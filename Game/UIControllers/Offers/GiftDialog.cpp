@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/Store/FWRController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
@@ -118,7 +118,8 @@ private:
     // A box in the gift opens by itself. Writes the text that says where the box comes from.
     void ExplainBox(int day) const {
         const Context* gift = mFWRController->Node().Exists(fmt::format("reward.{}", day));
-        if (gift) NewBoxes::ExplainAmong(gift->Exists("items"), {TitleOf(day), gift->GetValueOrElse("giver", "")});
+        if (gift)
+            NewMysteryBoxes::ExplainAmong(gift->Exists("items"), {TitleOf(day), gift->GetValueOrElse("giver", "")});
     }
 
     // Selects the gift that can be claimed now, or else the next one. If the player has selected another gift, it stays

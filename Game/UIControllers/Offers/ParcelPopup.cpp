@@ -3,7 +3,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -45,7 +45,7 @@ public:
             Call::Make<&EngagementPopupDialogController::OnAnswered>(this));
         if (!isSent) return;
         if (const Context* sent = Context::Root().Exists(parcel->FullContextPath()))
-            NewBoxes::ExplainAmong(sent->Exists("itms"), {sent->Process("[textTheme.dialogTitle]")});
+            NewMysteryBoxes::ExplainAmong(sent->Exists("itms"), {sent->Process("[textTheme.dialogTitle]")});
         AudioEngine::PlayBank("uieventclaimreward");
         m_Take->SetButtonEnabled(false);
     }

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/NewBoxes.h"
+#include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
@@ -14,13 +14,13 @@
 
 namespace qd {
 
-NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
+NewMysteryBoxes::NewMysteryBoxes(BaseController& base) : mBase(&base) {
     sCurrent = this;
-    base.OnMysteryBoxReady.Add<&NewBoxes::OnNewMysteryBox>(this);
-    base.OnAllMysteryBoxesOpened.Add<&NewBoxes::OnSeveralOpened>(this);
-    doors::RootView::OnFullBaseDataLoaded.Add<&NewBoxes::OnNewSession>(this);
-    doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
-    doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
+    base.OnMysteryBoxReady.Add<&NewMysteryBoxes::OnNewMysteryBox>(this);
+    base.OnAllMysteryBoxesOpened.Add<&NewMysteryBoxes::OnSeveralOpened>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&NewMysteryBoxes::OnNewSession>(this);
+    doors::Views::OnViewSwitchComplete.Add<&NewMysteryBoxes::DisplayMysteryBoxPopups>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&NewMysteryBoxes::DisplayMysteryBoxPopups>(this);
 }
 
 static bool IsToBeShown(const MysteryBoxController& box) {
@@ -29,19 +29,19 @@ static bool IsToBeShown(const MysteryBoxController& box) {
 
 // ---- The reason for a box ----
 
-void NewBoxes::Explain(Reason reason) {
-    const Ref<NewBoxes> boxes = sCurrent.Hold();
+void NewMysteryBoxes::Explain(Reason reason) {
+    const Ref<NewMysteryBoxes> boxes = sCurrent.Hold();
     if (boxes && !ItemActions::Workshop()) boxes->mReasons.push_back(std::move(reason));
 }
 
-void NewBoxes::ExplainAmong(const Context* things, const Reason& reason) {
+void NewMysteryBoxes::ExplainAmong(const Context* things, const Reason& reason) {
     if (!things) return;
     for (const std::string_view key : things->Keys())
         if (things->GetValueOrElse(std::string(key) + ".type.tag", "") == MysteryBoxController::TAG) Explain(reason);
 }
 
-void NewBoxes::Answer(std::string_view boxType, Reason reason) {
-    const Ref<NewBoxes> boxes = sCurrent.Hold();
+void NewMysteryBoxes::Answer(std::string_view boxType, Reason reason) {
+    const Ref<NewMysteryBoxes> boxes = sCurrent.Hold();
     const Ref<BaseController> base = boxes ? boxes->mBase.Hold() : nullptr;
     MysteryBoxController* box = base ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& one) {
         return one.Node().GetValueOrElse("type.type", "") == boxType;
@@ -54,7 +54,7 @@ void NewBoxes::Answer(std::string_view boxType, Reason reason) {
 }
 
 // Opens the dialog of a box. If the player has closed that dialog before, it shows the same reason again.
-void NewBoxes::Show(MysteryBoxController& box) {
+void NewMysteryBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
         constexpr double TOGETHER = 10;  // seconds; a box that comes later has another reason
@@ -70,14 +70,14 @@ void NewBoxes::Show(MysteryBoxController& box) {
 
 // ---- The contents of several boxes ----
 
-void NewBoxes::AwaitOpened(bool isAwaited) {
-    if (const Ref<NewBoxes> boxes = sCurrent.Hold()) boxes->mAreAwaited = isAwaited;
+void NewMysteryBoxes::AwaitOpened(bool isAwaited) {
+    if (const Ref<NewMysteryBoxes> boxes = sCurrent.Hold()) boxes->mAreAwaited = isAwaited;
 }
 
 namespace {
 
 // The unread results and the last order are kept when the session ends.
-std::map<int, NewBoxes::Opened> sUnread;  // results that the player hasn't read, by number
+std::map<int, NewMysteryBoxes::Opened> sUnread;  // results that the player hasn't read, by number
 struct {
     // how many of each item the player had before the order; empty if there was no order
     std::map<std::string, int> Had;
@@ -109,14 +109,14 @@ static std::map<std::string, int> WhatIsHeld() {
     return held;
 }
 
-void NewBoxes::NoteOrdered() {
+void NewMysteryBoxes::NoteOrdered() {
     sOrdered = {WhatIsHeld(), Clock::Seconds()};
     sWhoseBoxes = Config::Inst().USER_ID;
 }
 
-void NewBoxes::ForgetOrdered() { sOrdered = {}; }
+void NewMysteryBoxes::ForgetOrdered() { sOrdered = {}; }
 
-void NewBoxes::ForgetOpened() {
+void NewMysteryBoxes::ForgetOpened() {
     sUnread.clear();
     ForgetOrdered();
 }
@@ -138,21 +138,21 @@ static void AnnounceOpened(int number) {
         .Open = Call::Make<&ShowOpened>(nullptr, number)});
 }
 
-void NewBoxes::ShowLater(Opened opened) {
+void NewMysteryBoxes::ShowLater(Opened opened) {
     static int sTimes = 0;
     sWhoseBoxes = Config::Inst().USER_ID;
     sUnread[++sTimes] = std::move(opened);
     AnnounceOpened(sTimes);
 }
 
-void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
+void NewMysteryBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
     ForgetOrdered();
     if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
 }
 
 // Used if the server's answer was lost: compares what the player has now with what they had before.
-static NewBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
-    NewBoxes::Opened opened;
+static NewMysteryBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
+    NewMysteryBoxes::Opened opened;
     const std::map<std::string, int> has = WhatIsHeld();
     const auto isBox = [](const std::string& type) {
         return Context::Root().GetValueOrElse("objects." + type + ".tag", "") == MysteryBoxController::TAG;
@@ -169,7 +169,7 @@ static NewBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
     return opened;
 }
 
-void NewBoxes::OnNewSession() {
+void NewMysteryBoxes::OnNewSession() {
     constexpr double LONGEST = 10 * 60;  // seconds; after a longer time the player may have got other items, too
     if (sWhoseBoxes != Config::Inst().USER_ID) return ForgetOpened();
     const auto ordered = std::exchange(sOrdered, {});
@@ -181,14 +181,14 @@ void NewBoxes::OnNewSession() {
 
 // ---- When boxes are shown ----
 
-void NewBoxes::Announce(MysteryBoxController& box, bool isAnswer) {
+void NewMysteryBoxes::Announce(MysteryBoxController& box, bool isAnswer) {
     DialogScheduler::Schedule({.Id = "box." + std::string(box.Id()),
         .What = DialogScheduler::Kind::REWARD,
-        .Open = Call::Make<&NewBoxes::Show>(this, &box),
+        .Open = Call::Make<&NewMysteryBoxes::Show>(this, &box),
         .IsAnswer = isAnswer});
 }
 
-void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
+void NewMysteryBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("came", -1.f) < 0) box.Node().SetItem("came", static_cast<float>(Clock::Seconds()));
@@ -202,7 +202,7 @@ void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     ItemActions::OpenBoxes(box, 1, "market");
 }
 
-void NewBoxes::DisplayMysteryBoxPopups() {
+void NewMysteryBoxes::DisplayMysteryBoxPopups() {
     const Ref<BaseController> base = mBase.Hold();
     if (!base) return;
     for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>())

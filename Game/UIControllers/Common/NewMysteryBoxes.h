@@ -11,10 +11,11 @@ class Context;
 class MysteryBoxController;
 
 // Shows new boxes to players who have no workshop in which to open them. Boxes that are still closed are shown again
-// when the view changes. The dialog says why the player gets the box. There is one `NewBoxes` for each session.
-class NewBoxes : public Disposable {
+// when the view changes. The dialog says why the player gets the box. There is one `NewMysteryBoxes` for each
+// session.
+class NewMysteryBoxes : public Disposable {
 public:
-    explicit NewBoxes(BaseController& base);
+    explicit NewMysteryBoxes(BaseController& base);
     // Why the player gets the next box, as a text, and the person of the story who gives it, such as "larus", if any.
     struct Reason {
         std::string Text, Giver = {};
@@ -45,7 +46,7 @@ private:
     void DisplayMysteryBoxPopups();
     void Announce(MysteryBoxController& box, bool isAnswer);
     void Show(MysteryBoxController& box);
-    inline static WeakRef<NewBoxes> sCurrent;
+    inline static WeakRef<NewMysteryBoxes> sCurrent;
     WeakRef<BaseController> mBase;
     bool mAreAwaited = false;
     std::deque<Reason> mReasons;  // for boxes that haven't been shown yet
