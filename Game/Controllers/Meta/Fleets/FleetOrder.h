@@ -45,7 +45,8 @@ public:
     // Gives the order to the fleet. A fleet that is on its way to a map gets the order when it arrives. Returns false
     // if the fleet can't leave the base; a message is shown only if the repair yard is the reason.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Sends the order, and requests an acknowledgement before and after it. With these, `FleetAnswer` finds out whether
+    // Sends the order, and requests an acknowledgement before and after it. With these, `FleetOrderConfirmation`
+    // finds out whether
     // the fleet has obeyed the order.
     void SendTo(const MetaFleetController& fleet) const;
 private:

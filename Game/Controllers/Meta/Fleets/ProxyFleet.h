@@ -1,8 +1,8 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Controllers/Meta/Fleets/FleetAnswer.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
+#include "Game/Controllers/Meta/Fleets/FleetOrderConfirmation.h"
 #include "Game/Utils/Stats/FleetForce.h"
 
 namespace qd {
@@ -65,7 +65,7 @@ public:
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();                          // asks the base to call the fleet back from any map
     void NoteOrder(const FleetOrder& order);  // called when the fleet has been given an order
-    FleetAnswer& Answer() { return *mAnswer; }
+    FleetOrderConfirmation& Answer() { return *mAnswer; }
     bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // the fleet's map hasn't answered the last order yet
     // Whether the fleet was called back, or flies to its base by itself.
     bool IsGoingHome() const;
@@ -115,7 +115,7 @@ private:
     double mLastBattleAt = 0;
     bool mIsSentToCampaign = false;
     const Ref<PendingOrder> mLaunch = New<PendingOrder>();
-    const Ref<FleetAnswer> mAnswer = New<FleetAnswer>(*this);
+    const Ref<FleetOrderConfirmation> mAnswer = New<FleetOrderConfirmation>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;
     bool mInCustomCombat = false, mIsFighting = false;
 };

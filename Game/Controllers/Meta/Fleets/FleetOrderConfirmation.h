@@ -11,9 +11,9 @@ class ProxyFleet;
 // first line about the fleet after the order counts as the answer. One acknowledgement is requested before the order,
 // to tell this line from older ones. Another is requested after the order, because an order that changes nothing gets
 // no other answer. If no answer comes within ten seconds, a message tells the player.
-class FleetAnswer : public Disposable {
+class FleetOrderConfirmation : public Disposable {
 public:
-    explicit FleetAnswer(ProxyFleet& fleet);
+    explicit FleetOrderConfirmation(ProxyFleet& fleet);
     void Dispose() override;
     void Await(const FleetOrder& order);  // call it once the order is sent
     void AwaitFromBase();                 // call it once the base has been asked to call the fleet back from any map

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Meta/Fleets/FleetAnswer.h"
+#include "Game/Controllers/Meta/Fleets/FleetOrderConfirmation.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -9,16 +9,16 @@
 
 namespace qd {
 
-FleetAnswer::FleetAnswer(ProxyFleet& fleet) : mFleet(fleet) {
-    fleet.OnContextMenuStateChange.Add<&FleetAnswer::CheckAck>(this);
+FleetOrderConfirmation::FleetOrderConfirmation(ProxyFleet& fleet) : mFleet(fleet) {
+    fleet.OnContextMenuStateChange.Add<&FleetOrderConfirmation::CheckAck>(this);
 }
 
-void FleetAnswer::Dispose() {
+void FleetOrderConfirmation::Dispose() {
     mPendingOrder->Dispose();
     Disposable::Dispose();
 }
 
-const MetaFleetController* FleetAnswer::There() const { return mFleet.MetaFleet(); }
+const MetaFleetController* FleetOrderConfirmation::There() const { return mFleet.MetaFleet(); }
 
 static bool IsWarping(const MetaFleetController& there) {
     return there.ActivityState() == MetaObjectController::ACTIVITY_WARP;
@@ -36,44 +36,44 @@ static bool FliesToDoor(const MetaFleetController& there) {
 
 // ---- Orders ----
 
-void FleetAnswer::Await(const FleetOrder& order) {
+void FleetOrderConfirmation::Await(const FleetOrder& order) {
     mOrder = order.OnMap();
     mIsForWarp = order.IsRecall() && IsWarping(*There());
     Begin();
 }
 
-void FleetAnswer::Begin() {
+void FleetOrderConfirmation::Begin() {
     const Ref<SectorGatewayConnection> comms = There()->Comms();
     mAckNumber = comms->LastAckRequest();
-    comms->OnAck.Remove<&FleetAnswer::CheckAck>(this);
-    comms->OnAck.Add<&FleetAnswer::CheckAck>(this);
+    comms->OnAck.Remove<&FleetOrderConfirmation::CheckAck>(this);
+    comms->OnAck.Add<&FleetOrderConfirmation::CheckAck>(this);
     mPendingOrder->End();
-    (void)mPendingOrder->Begin(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
+    (void)mPendingOrder->Begin(mFleet.Id(), Call::Make<&FleetOrderConfirmation::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
-void FleetAnswer::ShowWhetherAwaited() {
+void FleetOrderConfirmation::ShowWhetherAwaited() {
     if (mFleet.CurrentContext()) mFleet.Node().SetItem("awaitsAnswer", IsAwaited() ? 1 : 0);
 }
 
-void FleetAnswer::AwaitFromBase() {
+void FleetOrderConfirmation::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
     mObeyed.clear();  // cleared, because the base answers before any map sends a line about the fleet
     mIsForWarp = false;
     mPendingOrder->End();
-    (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
+    (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetOrderConfirmation::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
 // The map was closed before it answered. The fleet may still obey the new order, so the order before it is no longer
 // valid.
-void FleetAnswer::OnMapGone() {
+void FleetOrderConfirmation::OnMapGone() {
     if (IsAwaited()) mObeyed.clear();
     mPendingOrder->End();
 }
 
 // After a recall during a warp, only the next map shows whether the fleet flies home.
-void FleetAnswer::OnArrived() {
+void FleetOrderConfirmation::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
     (void)There()->Comms()->RequestAck(There()->MapId());
     mObeyed.clear();
@@ -81,35 +81,35 @@ void FleetAnswer::OnArrived() {
     CheckAck();
 }
 
-void FleetAnswer::GoOnWith(std::string order) {
+void FleetOrderConfirmation::GoOnWith(std::string order) {
     mObeyed = std::move(order);
     mIsForWarp = false;
 }
 
 // ---- Answers ----
 
-bool FleetAnswer::HasAck(int number) const {
+bool FleetOrderConfirmation::HasAck(int number) const {
     const MetaFleetController* there = There();
     return there && there->Comms()->HasAck(there->MapId(), number);
 }
 
-void FleetAnswer::OnMapLine() {
+void FleetOrderConfirmation::OnMapLine() {
     const bool isAboutOthers = mOrder == FleetOrder::DisbandEscort().OnMap();
     if (IsAwaited() && !isAboutOthers && HasAck(mAckNumber - 1)) OnObeyed();
 }
 
-void FleetAnswer::CheckAck() {
+void FleetOrderConfirmation::CheckAck() {
     if (IsAwaited() && HasAck(mAckNumber) && MaySayNothing()) OnObeyed();
 }
 
-void FleetAnswer::OnObeyed() {
+void FleetOrderConfirmation::OnObeyed() {
     mObeyed = mOrder;
     mPendingOrder->End();
 }
 
 // Whether the map may send no line about the order, because the fleet already does what was ordered, or will do it
 // after its warp.
-bool FleetAnswer::MaySayNothing() const {
+bool FleetOrderConfirmation::MaySayNothing() const {
     const MetaFleetController& there = *There();
     if (mOrder == mObeyed || mIsForWarp) return true;
     if (!there.IsMoving() && mOrder == FleetOrder::Move(there.Pos(), there.MapId()).OnMap()) return true;
