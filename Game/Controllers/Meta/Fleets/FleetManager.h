@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Meta/Fleets/FleetFollow.h"
-#include "Game/Controllers/Meta/Fleets/FleetMaps.h"
+#include "Game/Controllers/Meta/Fleets/FleetMapConnections.h"
 #include "Game/Controllers/Meta/Fleets/FleetTemplateManager.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
 
@@ -89,7 +89,7 @@ private:
     WeakRef<BaseController> mBase;
     WeakRef<ProxyFleet> mCurrentSelectedFleet;
     std::string mRelayFleetSelected, mSelectedBeforeCombat;
-    const Ref<FleetMaps> mMaps = New<FleetMaps>(*this);
+    const Ref<FleetMapConnections> mMaps = New<FleetMapConnections>(*this);
     const Ref<FleetFollow> mFollow = New<FleetFollow>(*this);
     const Ref<FleetTemplateManager> mTemplates;
     double mLastCombatEnd = std::numeric_limits<double>::lowest();

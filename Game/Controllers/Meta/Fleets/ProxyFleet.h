@@ -29,7 +29,7 @@ public:
     BaseFleetController* BaseFleet() const { return mBaseFleet.Hold().Get(); }
     // The fleet's object on its map. Null while the fleet is in the base, and until the map has sent the fleet.
     MetaFleetController* MetaFleet() const;
-    void SetMetaFleet(MetaFleetController* there);  // called by `FleetMaps`
+    void SetMetaFleet(MetaFleetController* there);  // called by `FleetMapConnections`
 
     // ---- State ----
 

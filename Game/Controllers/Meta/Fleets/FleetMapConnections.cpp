@@ -1,4 +1,4 @@
-#include "Game/Controllers/Meta/Fleets/FleetMaps.h"
+#include "Game/Controllers/Meta/Fleets/FleetMapConnections.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -9,22 +9,22 @@
 
 namespace qd {
 
-void FleetMaps::Dispose() {
+void FleetMapConnections::Dispose() {
     Disposable::Dispose();
     for (auto& [mapId, handle] : std::exchange(mMaps, {})) handle->Dispose();
 }
 
-bool FleetMaps::Follow(int mapId) {
+bool FleetMapConnections::Follow(int mapId) {
     if (mMaps.contains(mapId)) return true;
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return false;
     const Ref<MetaConnectionHandle> handle = doors::Maps::Connect(mapId, MetaConnectionType::Fleet);
     if (!handle || handle->IsDisposed()) return false;
     mMaps.emplace(mapId, handle);
-    handle->Controller()->OnFleetControllerReady.Add<&FleetMaps::LookAgain>(this);
+    handle->Controller()->OnFleetControllerReady.Add<&FleetMapConnections::LookAgain>(this);
     return true;
 }
 
-void FleetMaps::Update() {
+void FleetMapConnections::Update() {
     // When the connection for maps is lost, all maps are disposed.
     if (std::erase_if(mMaps, [](const auto& entry) { return entry.second->IsDisposed(); }) > 0) mHasChanged = true;
     if (!std::exchange(mHasChanged, false)) return;

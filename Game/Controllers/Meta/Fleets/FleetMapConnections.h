@@ -7,9 +7,9 @@ class FleetManager;
 
 // Keeps a connection to each map that has one of the player's fleets, whatever the screen shows, and links the fleets
 // to their objects on these maps. The base and the maps may send a fleet in either order. Main thread.
-class FleetMaps : public Disposable {
+class FleetMapConnections : public Disposable {
 public:
-    explicit FleetMaps(FleetManager& fleets) : mFleets(fleets) {}
+    explicit FleetMapConnections(FleetManager& fleets) : mFleets(fleets) {}
     void Update();  // once a frame
     void Dispose() override;
     void LookAgain() { mHasChanged = true; }  // called when the base or a map has sent something new about a fleet
