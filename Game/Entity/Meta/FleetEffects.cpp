@@ -121,7 +121,7 @@ void FleetEffects::OnAggressionStateChange(int old, int next, std::string_view t
     if (old == next)
         VoiceActor::Inst().Play(MetaFleetController::IRSEC_VOICE_ACTOR,
             mFleet->FleetType() == "AlienFleet" ? "alienpursue" : "voirsecpursue", mFleet.Get(), {mSeen, 0});
-    if (!mPursuit) mPursuit = New<MapLoop>("uiirsecalarm");
+    if (!mPursuit) mPursuit = New<MapSoundLoop>("uiirsecalarm");
 }
 
 void FleetEffects::OnThiefStateChange(bool isThief) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/ObjectController.h"
-#include "Game/Entity/Meta/MapLoop.h"
+#include "Game/Entity/Meta/MapSoundLoop.h"
 #include "Game/Visual/FleetModifiers.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 
@@ -34,7 +34,7 @@ private:
     // the times of the last events in seconds; 0 if there was none
     double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;
     bool mIsNew = true;
-    Ref<MapLoop> mPursuit;
+    Ref<MapSoundLoop> mPursuit;
     Ref<FleetModifiers> mModifiers;
     FxHandle mRepair, mProtection;
 };

@@ -199,7 +199,7 @@ void MetaRift::Open(bool isAwaited) {
     mIsAwaited = isAwaited;
     mIsOpen = isAwaited || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");
     if (!isAwaited) SafeDispose(mHum);
-    else if (!mHum) mHum = New<MapLoop>("objectloop");
+    else if (!mHum) mHum = New<MapSoundLoop>("objectloop");
     RefreshLabel();
 }
 

@@ -83,7 +83,7 @@ private:
     void Open(bool isAwaited);
     void Show(std::string_view effect, std::string_view bank) const;
     WeakRef<SectorRiftController> mRift;
-    Ref<MapLoop> mHum;
+    Ref<MapSoundLoop> mHum;
     Vector2 mSeen{};
     float mOpen = 0;  // 0: closed, 1: open; it changes slowly
     double mLastSpawn = -100;

@@ -14,7 +14,7 @@ namespace qd {
 
 void MetaObject::Init() {
     mLabel = New<MapLabel>(mView->Labels());
-    if (!Loop().empty()) mLoop = New<MapLoop>(Loop());
+    if (!Loop().empty()) mLoop = New<MapSoundLoop>(Loop());
     ControlledEntity::Init();
     RefreshLabel();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Meta/Stance.h"
 #include "Game/Entity/ControlledEntity.h"
-#include "Game/Entity/Meta/MapLoop.h"
+#include "Game/Entity/Meta/MapSoundLoop.h"
 #include "Game/Visual/MapLabels.h"
 #include "Game/Visual/MapRing.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
@@ -95,7 +95,7 @@ private:
     IMapView* mView = nullptr;
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
-    Ref<MapLoop> mLoop;
+    Ref<MapSoundLoop> mLoop;
     // how far the object is drawn from its controller's position, and the distance to which it is moving
     Vector2 mAside{}, mAsideGoal{};
     double mNextShot = 0;            // when the next shot is shown while the object fights, in seconds

@@ -61,12 +61,12 @@ public:
                 nearest = seen;
         });
         if (!nearest) return SafeDispose(mSound);
-        if (!mSound) mSound = New<MapLoop>("uicargothiefalarm");
+        if (!mSound) mSound = New<MapSoundLoop>("uicargothiefalarm");
         mSound->SetPlace(*nearest);
     }
 private:
     const MetaView& mView;  // `mView` owns this object
-    Ref<MapLoop> mSound;
+    Ref<MapSoundLoop> mSound;
 };
 
 static constexpr std::string_view CHOICE = "MultiObjectSelect";

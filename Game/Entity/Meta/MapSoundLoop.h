@@ -5,9 +5,9 @@
 namespace qd {
 
 // A sound that plays continuously at a place of a map, such as the hum of a star.
-class MapLoop : public Disposable {
+class MapSoundLoop : public Disposable {
 public:
-    explicit MapLoop(std::string_view bank);
+    explicit MapSoundLoop(std::string_view bank);
     void Dispose() override;             // the sound fades out
     void SetPlace(const Vector2& seen);  // to be called in each frame; the first call starts the sound
 private:

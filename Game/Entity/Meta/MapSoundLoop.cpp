@@ -1,18 +1,18 @@
-#include "Game/Entity/Meta/MapLoop.h"
+#include "Game/Entity/Meta/MapSoundLoop.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
 
 namespace qd {
 
-MapLoop::MapLoop(std::string_view bank) : mSound(AudioEngine::Inst().GetSoundFromBankName(bank)) {}
+MapSoundLoop::MapSoundLoop(std::string_view bank) : mSound(AudioEngine::Inst().GetSoundFromBankName(bank)) {}
 
-void MapLoop::Dispose() {
+void MapSoundLoop::Dispose() {
     mSound->FadeOut();
     Disposable::Dispose();
 }
 
-void MapLoop::SetPlace(const Vector2& seen) {
+void MapSoundLoop::SetPlace(const Vector2& seen) {
     constexpr double PAUSE = 3;
     if (SoundObject* sound = mSound->Sound().Get()) return sound->SetPosition({seen, 0});
     const double now = TimeManager::GetTimeSeconds();
