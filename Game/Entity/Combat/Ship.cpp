@@ -53,7 +53,7 @@ void Ship::Init() {
     mIcons = New<StatusIcons>(ship->Status, StatusIcons::OF_SHIPS);
     mIcons->FollowTriggers(*ship);
     mTriggers = New<TriggerEffects>(*ship);
-    mLinks = New<ShipLinks>(ship->Vitals, *this);
+    mLinks = New<ShipLinkEffects>(ship->Vitals, *this);
     OnPhaseSyncEffectReceived(ship->Vitals.PhaseSyncEffect());
     if (PipType() != PipRenderer::PipType::NONE)
         mPip = New<PipRenderer>(PipType(), IsFlagship(*ship), ship->Node().GetValueOrElse("type.faction", ""));

@@ -6,7 +6,7 @@
 #include "Game/Entity/Combat/ShipCourse.h"
 #include "Game/Entity/Combat/ShipEffects.h"
 #include "Game/Entity/Combat/ShipLastWeapon.h"
-#include "Game/Entity/Combat/ShipLinks.h"
+#include "Game/Entity/Combat/ShipLinkEffects.h"
 #include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipPose.h"
 #include "Game/Entity/Combat/ShipReach.h"
@@ -103,7 +103,7 @@ private:
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
     Ref<TriggerEffects> mTriggers;
-    Ref<ShipLinks> mLinks;
+    Ref<ShipLinkEffects> mLinks;
     Ref<PipRenderer> mPip;  // the ship's mark at the edge of the screen; null for friends
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
     ShipVoice mVoice;

@@ -9,9 +9,9 @@ class ICombatEntity;
 
 // Effects between two ships: a beam for a second when a friend takes over damage, and armour plates that fly over from
 // an enemy whose damage repairs this ship's armour. Main thread.
-class ShipLinks : public Disposable {
+class ShipLinkEffects : public Disposable {
 public:
-    ShipLinks(ShipVitals& vitals, const ICombatEntity& ship);
+    ShipLinkEffects(ShipVitals& vitals, const ICombatEntity& ship);
     void Dispose() override;
     void Update(float dt);  // once a frame
     size_t Count() const { return mLinks.size(); }

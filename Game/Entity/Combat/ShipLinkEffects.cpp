@@ -1,4 +1,4 @@
-#include "Game/Entity/Combat/ShipLinks.h"
+#include "Game/Entity/Combat/ShipLinkEffects.h"
 #include "Game/Entity/Combat/ICombatView.h"
 #include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/GameFactory.h"
@@ -12,25 +12,25 @@ static constexpr struct {
 } LOOKS[] = {{"damage_allocation_beam/descriptor.txt", "t7_fx/t8_damage_allocation_beam_end_01"},
     {"ablative_armour_beam/descriptor.txt", "t7_fx/t7.5_ablative_armour_beam_end_01"}};
 
-ShipLinks::ShipLinks(ShipVitals& vitals, const ICombatEntity& ship) : mShip(ship) {
-    vitals.OnDamageAllocationOccurred.Add<&ShipLinks::OnDamageAllocationOccurred>(this);
-    vitals.OnArmorHealTargetReceived.Add<&ShipLinks::OnArmorHeal>(this);
+ShipLinkEffects::ShipLinkEffects(ShipVitals& vitals, const ICombatEntity& ship) : mShip(ship) {
+    vitals.OnDamageAllocationOccurred.Add<&ShipLinkEffects::OnDamageAllocationOccurred>(this);
+    vitals.OnArmorHealTargetReceived.Add<&ShipLinkEffects::OnArmorHeal>(this);
 }
 
-void ShipLinks::Dispose() {
+void ShipLinkEffects::Dispose() {
     for (Link& link : mLinks) End(link);
     mLinks.clear();
     Disposable::Dispose();
 }
 
-void ShipLinks::End(Link& link) {
+void ShipLinkEffects::End(Link& link) {
     SafeDispose(link.Beam);
     link.Here.End();
     link.There.End();
     for (Plate& plate : link.Plates) plate.Fx.End();
 }
 
-const ICombatEntity* ShipLinks::Find(int target) const {
+const ICombatEntity* ShipLinkEffects::Find(int target) const {
     const ICombatView* view = target < 0 ? nullptr : ICombatView::Current();
     const ICombatEntity* found = view ? view->FindEntity(static_cast<uint32_t>(target)) : nullptr;
     return found && !found->IsDead() && !found->HasEscaped() ? found : nullptr;
@@ -38,7 +38,7 @@ const ICombatEntity* ShipLinks::Find(int target) const {
 
 // ---- Beginning a link ----
 
-void ShipLinks::Begin(Link link) {
+void ShipLinkEffects::Begin(Link link) {
     const auto& look = LOOKS[static_cast<size_t>(link.What)];
     if (const auto beam = GameFactory::Inst().CreateBeamWeapon(look.Beam))
         link.Beam = GameFactory::Inst().CreateBeamShapes(beam);
@@ -49,7 +49,7 @@ void ShipLinks::Begin(Link link) {
 }
 
 // Shows a beam to a ship that takes over damage. If there is one already, it stays for another second.
-void ShipLinks::OnDamageAllocationOccurred(uint32_t target, float) {
+void ShipLinkEffects::OnDamageAllocationOccurred(uint32_t target, float) {
     constexpr float SECONDS = 1;
     const auto number = static_cast<int>(target);
     const ICombatEntity* other = Find(number);
@@ -62,7 +62,7 @@ void ShipLinks::OnDamageAllocationOccurred(uint32_t target, float) {
             {.What = Link::Kind::DAMAGE, .Target = number, .Place = Vector2(other->DrawnPlace()), .Duration = SECONDS});
 }
 
-void ShipLinks::OnArmorHeal(const ShipVitals::ArmorHeal& heal) {
+void ShipLinkEffects::OnArmorHeal(const ShipVitals::ArmorHeal& heal) {
     constexpr float SECONDS = 4;
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     const bool isKnown = heal.Target >= 0 && std::ranges::any_of(mLinks, [&](const Link& link) {
@@ -77,11 +77,11 @@ void ShipLinks::OnArmorHeal(const ShipVitals::ArmorHeal& heal) {
 
 // ---- Once a frame ----
 
-void ShipLinks::Update(float dt) {
+void ShipLinkEffects::Update(float dt) {
     std::erase_if(mLinks, [&](Link& link) { return !Show(link, dt) && (End(link), true); });
 }
 
-bool ShipLinks::Show(Link& link, float dt) const {
+bool ShipLinkEffects::Show(Link& link, float dt) const {
     constexpr float FADES_FROM = 0.8f;  // the share of a link's time after which its plates fade
     const bool isDamage = link.What == Link::Kind::DAMAGE;
     link.Time += dt;
@@ -109,7 +109,7 @@ bool ShipLinks::Show(Link& link, float dt) const {
 }
 
 // A new plate leaves the enemy each second. All of them arrive at the ship when the link ends.
-void ShipLinks::ShowPlates(Link& link, const Vector2& here) const {
+void ShipLinkEffects::ShowPlates(Link& link, const Vector2& here) const {
     constexpr float AROUND = 60, ABSORBED = 0.8f;
     constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",
                                ABSORPTION = "t7_fx/t7.5_ablative_armour_absorb_01";
