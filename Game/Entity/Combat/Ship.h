@@ -9,7 +9,7 @@
 #include "Game/Entity/Combat/ShipLinkEffects.h"
 #include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipPose.h"
-#include "Game/Entity/Combat/ShipReach.h"
+#include "Game/Entity/Combat/ShipRangeDisplay.h"
 #include "Game/Entity/Combat/ShipRing.h"
 #include "Game/Entity/Combat/ShipVoice.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
@@ -98,7 +98,7 @@ private:
     ShipEffects mEffects;
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipCourse> mCourse = New<ShipCourse>();
-    const Ref<ShipReach> mReach = New<ShipReach>();
+    const Ref<ShipRangeDisplay> mReach = New<ShipRangeDisplay>();
     Ref<ShipRing> mRing;  // this member and those below are null once the ship is lost
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;

@@ -11,7 +11,7 @@ class IsoCartXForms;
 // How far a ship shoots, and to which sides: a sector on the ground for each kind of weapon slot. Rings show the range
 // of its squadrons, and how near other ships must be to become stronger. An idle ship shows how near an enemy may come
 // instead.
-class ShipReach : public Disposable {
+class ShipRangeDisplay : public Disposable {
 public:
     // Once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach it are
     // bright.

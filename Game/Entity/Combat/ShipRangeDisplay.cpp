@@ -1,4 +1,4 @@
-#include "Game/Entity/Combat/ShipReach.h"
+#include "Game/Entity/Combat/ShipRangeDisplay.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Utils/ICombatEntity.h"
@@ -9,7 +9,7 @@
 
 namespace qd {
 
-void ShipReach::Dispose() {
+void ShipRangeDisplay::Dispose() {
     for (Sector& sector : mSectors) {
         SafeDispose(sector.Fill);
         SafeDispose(sector.Edge);
@@ -20,7 +20,7 @@ void ShipReach::Dispose() {
 
 static constexpr int ROUND = 120;  // corners of a circle; with fewer, the edge doesn't look round
 
-ShipReach::Sector& ShipReach::Find(
+ShipRangeDisplay::Sector& ShipRangeDisplay::Find(
     std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {
     const auto known = std::ranges::find(mSectors, slot, &Sector::Slot);
     if (known != mSectors.end()) return *known;
@@ -33,7 +33,7 @@ ShipReach::Sector& ShipReach::Find(
 }
 
 // Weapons in slots of one kind share a sector, which reaches as far as the weapon with the longest range.
-void ShipReach::FindSectors(CombatShipController& ship) {
+void ShipRangeDisplay::FindSectors(CombatShipController& ship) {
     const bool isFriend = ship.IsFriendlySide();
     const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";
     constexpr float ALL_AROUND = MathUtils::TWO_PI;
@@ -70,7 +70,7 @@ void ShipReach::FindSectors(CombatShipController& ship) {
     }
 }
 
-float ShipReach::BrightnessOf(
+float ShipRangeDisplay::BrightnessOf(
     const Sector& sector, const CombatShipController& ship, float base, const ICombatEntity& target) {
     constexpr float REACHES = 1.7f, DOES_NOT = 0.4f;
     // The ranges of a sector are measured from the ship's middle.
@@ -83,8 +83,8 @@ float ShipReach::BrightnessOf(
     return target.CheckInFireArc(arc) ? REACHES : DOES_NOT;
 }
 
-void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
-    const ICombatEntity* target) {
+void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso,
+    float strength, const ICombatEntity* target) {
     // `MIDDLE` is the angle of the server's x axis on the display, which runs up to the right.
     constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
