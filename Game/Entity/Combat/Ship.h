@@ -11,7 +11,7 @@
 #include "Game/Entity/Combat/ShipPose.h"
 #include "Game/Entity/Combat/ShipRangeDisplay.h"
 #include "Game/Entity/Combat/ShipRing.h"
-#include "Game/Entity/Combat/ShipVoice.h"
+#include "Game/Entity/Combat/ShipSounds.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Entity/Combat/StatusIcons.h"
 #include "Game/Entity/Combat/TriggerEffects.h"
@@ -106,7 +106,7 @@ private:
     Ref<ShipLinkEffects> mLinks;
     Ref<PipRenderer> mPip;  // the ship's mark at the edge of the screen; null for friends
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
-    ShipVoice mVoice;
+    ShipSounds mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
     double mOpensUntil = 0;  // game time in seconds until which the ship makes another one

@@ -8,7 +8,7 @@ class CombatShipController;
 
 // The sounds of a ship, apart from its weapons: its engines and its shield, and for the player's own ships what the
 // crew says.
-class ShipVoice {
+class ShipSounds {
 public:
     void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
     // Plays a line of the crew, for the player's own ships alone.

@@ -1,18 +1,18 @@
-#include "Game/Entity/Combat/ShipVoice.h"
+#include "Game/Entity/Combat/ShipSounds.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 
 namespace qd {
 
-void ShipVoice::Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const {
+void ShipSounds::Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const {
     if (ship.Owner.IsPlayerOwnShip && !ship.IsPlayerSpawnShip.Get())
         VoiceActor::Inst().Play(ship.Owner.VoiceActor, line, &ship, {place, 0});
 }
 
 // The server reports each small turn, but only some of them have a sound: the first one after a move, and then every
 // eleventh. For the player's own ships, the latter must also be far from where the last sound was played.
-bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
+bool ShipSounds::Turns(const CombatShipController& ship, const Vector2& place) {
     constexpr int OFTEN = 10;
     constexpr float FAR = 400;
     const bool isOften = ++mTurns > OFTEN;
@@ -24,13 +24,13 @@ bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
     return true;
 }
 
-void ShipVoice::FollowPhase(const CombatShipController& ship, const Vector2& place) {
+void ShipSounds::FollowPhase(const CombatShipController& ship, const Vector2& place) {
     const bool isInPhase = ship.PhaseScreen.IsPhaseScreenEnabled() || ship.PrimeShift.IsPrimeShiftEnable();
     if (std::exchange(mIsInPhase, isInPhase) != isInPhase)
         AudioEngine::PlayBank(isInPhase ? "phasemodestart" : "phasemodeend", &ship, {place, 0});
 }
 
-void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place) {
+void ShipSounds::Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place) {
     using enum ObjectController::MessageForView;
     static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {
         {MoveStart, "shipmovestart"}, {MoveTurn, "shipmoveturn"}, {MoveStop, "shipmovestop"},
