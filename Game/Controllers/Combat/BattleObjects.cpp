@@ -42,7 +42,7 @@ uint32_t BattleObjects::SideOf(const comms::PlayerState& player) const {
     return known ? known->Side() : player.side;
 }
 
-void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
+void BattleObjects::ProcessPlayerStates(const IncomingBattleState& state) {
     // a handler may restart the battle and process its first states, so the outer round is restored below
     const int outer = std::exchange(mRound, mBattle.Round());
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
@@ -63,7 +63,7 @@ void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
 
 // ---- Ships ----
 
-void BattleObjects::ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player) {
+void BattleObjects::ProcessFleetStates(const IncomingBattleState& state, const comms::PlayerState& player) {
     ForEach(player.fleetstate->shipstates, [&](const auto& ship) { ProcessShipState(state, player, ship); });
     if (player.userid != Config::Inst().USER_ID_INT || player.fleetstate->shipstates.empty()
         || !mBattle.IsRound(mRound))
@@ -74,7 +74,7 @@ void BattleObjects::ProcessFleetStates(const ArrivedState& state, const comms::P
 }
 
 void BattleObjects::ProcessShipState(
-    const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state) {
+    const IncomingBattleState& arrived, const comms::PlayerState& player, const comms::ShipState& state) {
     const comms::PhaseScreen* fleetScreen = player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr;
     auto* ship = mBattle.FindByServerIndex<CombatShipController>(state.entity->serverInd);
     if (ship) return ship->ProcessState(arrived, state, fleetScreen);
@@ -158,7 +158,7 @@ void BattleObjects::ProcessWall(const comms::BarrierConnection& wall) {
 // ---- Squadrons and beams ----
 
 void BattleObjects::ProcessStrikerState(
-    const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state) {
+    const IncomingBattleState& arrived, const comms::PlayerState& player, const comms::StrikersState& state) {
     if (auto* known = mBattle.FindByServerIndex<CombatStrickerController>(state.id))
         return known->ProcessState(state, arrived.Due);
     if (!state.strikerstype.Specified()) return;
@@ -173,7 +173,7 @@ void BattleObjects::ProcessStrikerState(
 }
 
 void BattleObjects::ProcessBeamState(
-    const ArrivedState& arrived, const comms::PlayerState& player, const comms::BeamState& state) {
+    const IncomingBattleState& arrived, const comms::PlayerState& player, const comms::BeamState& state) {
     if (!state.id.Specified()) return;
     const uint32_t id = state.id + CombatBeamWeaponController::FIRST_ID;
     if (auto* known = mBattle.FindByServerIndex<CombatBeamWeaponController>(id))

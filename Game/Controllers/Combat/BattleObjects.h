@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Combat/ArrivedState.h"
+#include "Game/Controllers/Combat/IncomingBattleState.h"
 #include <set>
 
 namespace qd {
@@ -14,7 +14,7 @@ struct NewInstance;
 class BattleObjects {
 public:
     explicit BattleObjects(CombatController& battle) : mBattle(battle) {}
-    void ProcessPlayerStates(const ArrivedState& state);
+    void ProcessPlayerStates(const IncomingBattleState& state);
     // Shots that hit at or before this server time are skipped, because the player would see them too late.
     void SkipProjectilesUntil(uint32_t serverTime) { mSkipProjectilesTime = serverTime; }
     void Clear() { mVoiceActorCounter = 1; }
@@ -22,14 +22,16 @@ private:
     template <class List, class Take> void ForEach(const List& list, Take take);
     uint32_t SideOf(const comms::PlayerState& player) const;
     CombatObjectController* CreateCombatEntity(const NewInstance& object);
-    void ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player);
-    void ProcessShipState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state);
+    void ProcessFleetStates(const IncomingBattleState& state, const comms::PlayerState& player);
+    void ProcessShipState(
+        const IncomingBattleState& arrived, const comms::PlayerState& player, const comms::ShipState& state);
     CombatShipController* CreateShip(const comms::PlayerState& player, const comms::ShipState& state);
     void ProcessModuleState(const comms::PlayerState& player, const comms::ModuleState& state);
     void ProcessWall(const comms::BarrierConnection& wall);
     void ProcessStrikerState(
-        const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state);
-    void ProcessBeamState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::BeamState& state);
+        const IncomingBattleState& arrived, const comms::PlayerState& player, const comms::StrikersState& state);
+    void ProcessBeamState(
+        const IncomingBattleState& arrived, const comms::PlayerState& player, const comms::BeamState& state);
     void ProcessProjectileState(const comms::PlayerState& player, const comms::ProjectileState& state);
     int NextVoiceActor(const CombatShipController& ship);
     void Report(std::string_view problem);

@@ -18,7 +18,7 @@ bool BattleStates::IsLegitimateBaseState(const comms::PlayerState& player) {
                 [](const comms::ModuleState& module) { return !module.isDynamicNebula; }));
 }
 
-void BattleStates::ProcessState(const ArrivedState& state) {
+void BattleStates::ProcessState(const IncomingBattleState& state) {
     if (TakeEnd(*state)) return;
     const bool isFirst = !mBattle.HasReceivedFullState();
     if (isFirst && !state->isfullstate) return;

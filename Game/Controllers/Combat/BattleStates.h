@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Combat/ArrivedState.h"
+#include "Game/Controllers/Combat/IncomingBattleState.h"
 
 namespace qd {
 
@@ -12,7 +12,7 @@ class CombatController;
 class BattleStates {
 public:
     explicit BattleStates(CombatController& battle) : mBattle(battle) {}
-    void ProcessState(const ArrivedState& state);
+    void ProcessState(const IncomingBattleState& state);
     // Whether the player's state describes an attacked base. The server uses the same field for moving clouds, which
     // belong to nobody.
     static bool IsLegitimateBaseState(const comms::PlayerState& player);

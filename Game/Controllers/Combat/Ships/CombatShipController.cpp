@@ -18,7 +18,7 @@ void CombatShipController::Dispose() {
 // ---- A state has come ----
 
 void CombatShipController::ProcessState(
-    const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen) {
+    const IncomingBattleState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen) {
     const comms::CombatEntityState& entity = *state.entity;
     Vitals.TakeMaxHealth(entity);
     if (state.spawnMode.Specified()) SpawnShipMode.Set(state.spawnMode == 1);

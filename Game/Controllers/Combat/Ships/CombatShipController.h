@@ -1,8 +1,8 @@
 #pragma once
-#include "Game/Controllers/Combat/ArrivedState.h"
 #include "Game/Controllers/Combat/CombatStatus.h"
 #include "Game/Controllers/Combat/CombatWorldPositionable.h"
 #include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/IncomingBattleState.h"
 #include "Game/Controllers/Combat/Ships/ShipAbilities.h"
 #include "Game/Controllers/Combat/Ships/ShipCharges.h"
 #include "Game/Controllers/Combat/Ships/ShipGear.h"
@@ -62,7 +62,7 @@ public:
 
     void InitWorldPositionable(const comms::ShipState& first, const comms::PhaseScreen* fleetScreen);
     void ProcessState(
-        const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen);
+        const IncomingBattleState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen);
     void Update(const BattleFrame& frame) override;
     void Dispose() override;
 

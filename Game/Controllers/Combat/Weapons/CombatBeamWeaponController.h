@@ -1,6 +1,6 @@
 #pragma once
-#include "Game/Controllers/Combat/ArrivedState.h"
 #include "Game/Controllers/Combat/CombatObjectController.h"
+#include "Game/Controllers/Combat/IncomingBattleState.h"
 #include "Lib/Core/Math/InterpolatedValue.h"
 #include <optional>
 

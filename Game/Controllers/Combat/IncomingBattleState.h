@@ -5,7 +5,7 @@ namespace qd {
 
 // A battle state from the server, while `CombatController` processes it. A part of the state can be kept for later:
 // `arrived.Keep(shipState)`.
-struct ArrivedState {
+struct IncomingBattleState {
     template <class Part> Ref<const Part> Keep(const Part& part) const { return {&part, StrongCount(State.Header())}; }
     const comms::BattleState& operator*() const { return *State; }
     const comms::BattleState* operator->() const { return &*State; }
