@@ -5,7 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Entity/BuildingRules.h"
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include "Game/Script/SwitchCommands.h"
 #include "Game/Views/Base/BaseView.h"
 #include "Game/Views/Base/GridPlacementManager.h"
@@ -26,7 +26,7 @@ static void SwitchCompletion(std::string_view id, bool isOn) {
     if (auto* module = FindInBase<ModuleController>(id)) module->DisableProgressCompleteAndReset(!isOn);
 }
 
-template <auto SWITCH, bool IS_ON> void BaseCommands::Put() { ScriptSwitches::Switch(SWITCH, IS_ON); }
+template <auto SWITCH, bool IS_ON> void BaseCommands::Put() { ScriptOverrides::Switch(SWITCH, IS_ON); }
 
 ScriptCommands BaseCommands::GetCommands() const {
     using B = BaseCommands;
@@ -117,13 +117,13 @@ void BaseCommands::FocusOnSelectedBuilding(float time) {
 void BaseCommands::LockBuildingPlacement(Vector2 cell, Vector2 size) {
     if (!GetView<BaseView>(IfOther::LOGGED)) return;
     BuildingRules::Current().OnlyPlace = Rect(cell.x, cell.y, size.x, size.y);
-    ScriptSwitches::Switch(&SwitchPlaceLock, false);
+    ScriptOverrides::Switch(&SwitchPlaceLock, false);
 }
 
-void BaseCommands::ClearBuildingPlacementLock() { ScriptSwitches::Switch(&SwitchPlaceLock, true); }
+void BaseCommands::ClearBuildingPlacementLock() { ScriptOverrides::Switch(&SwitchPlaceLock, true); }
 
 void BaseCommands::SetCompletion(Text id, bool isAllowed) {
-    if (FindInBase<ModuleController>(id)) ScriptSwitches::Switch(&SwitchCompletion, isAllowed, id);
+    if (FindInBase<ModuleController>(id)) ScriptOverrides::Switch(&SwitchCompletion, isAllowed, id);
     else log.Error(this, "Unable to find module: ", id);
 }
 

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Entity/Combat/Ship.h"
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Config.h"
@@ -127,14 +127,14 @@ static void SwitchRules(std::string_view, bool isOn) {
 template <auto RULE> void CombatCommands::SetRuleOff(bool isOff) {
     CombatView* view = View();
     if (!view) return;
-    if (isOff) ScriptSwitches::Switch(&SwitchRules, false);
+    if (isOff) ScriptOverrides::Switch(&SwitchRules, false);
     view->Orders().Rules.*RULE = !isOff;
 }
 
 void CombatCommands::LimitSelectionToShip(Text tag) {
     auto* view = GetView<CombatView>(tag.empty() ? IfOther::SILENT : IfOther::LOGGED);
     if (!view) return;
-    if (!tag.empty()) ScriptSwitches::Switch(&SwitchRules, false);
+    if (!tag.empty()) ScriptOverrides::Switch(&SwitchRules, false);
     view->Orders().Rules.LimitedShipSelectionTag = tag;
 }
 
@@ -146,7 +146,7 @@ static void ShowAIMode() {
 void CombatCommands::ForceAIUIState(bool isOn) {
     if (!View()) return;
     Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
-    ScriptSwitches::PutBackLater("ai mode", &ShowAIMode);
+    ScriptOverrides::PutBackLater("ai mode", &ShowAIMode);
 }
 
 void CombatCommands::SelectAllShips() {

@@ -1,6 +1,6 @@
 #include "Game/Script/DialogCommands.h"
 #include "Game/Script/ScriptedCrafting.h"
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include "Game/UIControllers/Dialogs/DialogLayers.h"
 #include "Game/UIControllers/Tutorial/AnimatedOverlays.h"
 #include "Lib/Engine/Script/ScriptIds.h"
@@ -142,7 +142,7 @@ static void SwitchSize(std::string_view id, bool isOn) {
 
 void DialogCommands::AlphaFadeUIWidget(Text object, float seconds, float alpha) {
     SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
-    if (found) ScriptSwitches::Switch(&SwitchLight, alpha >= 1, object);
+    if (found) ScriptOverrides::Switch(&SwitchLight, alpha >= 1, object);
     else found = FindDialogObject(object);
     if (found) found->GetOrAdd<AlphaTween>().PlayTo(alpha, seconds);
     else log.Warn(this, "Could not find object [", object, "] to set alpha fade on.");
@@ -153,7 +153,7 @@ void DialogCommands::SetObjectActive(Text object, bool isActive) {
     SceneObject* found = animated ? &animated->Object() : ScriptIDRegistry::Inst().GetObject(object);
     if (!found) return log.Warn(this, "Could not find object [", object, "] to set active on.");
     if (object == "navigation.Fullscreen") return;  // the window's state decides whether this button is shown
-    if (!animated && (isActive || found->IsActive())) ScriptSwitches::Switch(&SwitchPart, isActive, object);
+    if (!animated && (isActive || found->IsActive())) ScriptOverrides::Switch(&SwitchPart, isActive, object);
     found->SetActive(isActive);
 }
 
@@ -161,7 +161,7 @@ void DialogCommands::SetWidgetLabelText(Text object, Text text) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
     auto* label = found ? found->Get<Label>() : nullptr;
     if (!label) return;
-    ScriptSwitches::PutBackLater("text " + found->Path(), [label = WeakRef(label), before = label->Text()] {
+    ScriptOverrides::PutBackLater("text " + found->Path(), [label = WeakRef(label), before = label->Text()] {
         if (label) label->SetText(before);
     });
     label->SetText(text);
@@ -175,7 +175,7 @@ void DialogCommands::SetPosToWidgetObjLocation(Text object, Text target, float x
     SceneObject* moved = ScriptIDRegistry::Inst().GetObject(object);
     const SceneObject* place = ScriptIDRegistry::Inst().GetObject(target);
     if (!moved || !place) return;
-    ScriptSwitches::PutBackLater("place " + moved->Path(), [moved = WeakRef(moved), before = moved->LocalPosition()] {
+    ScriptOverrides::PutBackLater("place " + moved->Path(), [moved = WeakRef(moved), before = moved->LocalPosition()] {
         if (!moved) return;
         moved->SetLocalPosition(before);
         UpdateAnchor(*moved);  // the screen's size may have changed meanwhile
@@ -194,7 +194,7 @@ void DialogCommands::SetAnchorPixelOffset(Text object, Vector2 offset) {
     };
     anchor->UpdateNow();
     const Vector2 place = found->LocalPosition(), before = place - placeWith({});
-    ScriptSwitches::PutBackLater("offset " + found->Path(), [anchor = WeakRef(anchor), before] {
+    ScriptOverrides::PutBackLater("offset " + found->Path(), [anchor = WeakRef(anchor), before] {
         if (!anchor) return;
         anchor->SetOffset(before);
         anchor->UpdateNow();
@@ -206,7 +206,7 @@ void DialogCommands::SetScriptObjectScale(Text object, Vector2 scale) {
     SceneObject* found = FindDialogObject(object);
     if (!found) return log.Error(this, "Unable to find object: ", object);
     if (ScriptIDRegistry::Inst().GetObject(object) == found)
-        ScriptSwitches::Switch(&SwitchSize, scale == Vector2(1, 1), object);
+        ScriptOverrides::Switch(&SwitchSize, scale == Vector2(1, 1), object);
     found->SetLocalScale({scale, 1});
 }
 
@@ -228,7 +228,7 @@ static void SwitchSlot(std::string_view slot, bool isOn) {
 
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
-    ScriptSwitches::Switch(&SwitchSlot, canClick, slot);
+    ScriptOverrides::Switch(&SwitchSlot, canClick, slot);
     SwitchSlot(slot, canClick);  // the dialog may have been opened anew with another slot, which must be set, too
 }
 

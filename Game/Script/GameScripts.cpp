@@ -9,7 +9,7 @@
 #include "Game/Script/MetaCommands.h"
 #include "Game/Script/PointingCommands.h"
 #include "Game/Script/SceneCommands.h"
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include "Game/Script/SwitchCommands.h"
 #include "Game/Script/WaitCommands.h"
 #include "Platform/Widgets/InputLock.h"
@@ -41,12 +41,12 @@ bool GameScripts::RanScriptWithin(float seconds) const {
 // script and the tutorial are over.
 void GameScripts::SwitchAllOn() {
     if (!ScriptManager::Inst().HasScripts() && doors::RootView::TutorialState() != TutorialStateType::Active)
-        ScriptSwitches::AllOn();
+        ScriptOverrides::AllOn();
 }
 
 void GameScripts::Dispose() {
     Disposable::Dispose();
-    ScriptSwitches::AllOn();
+    ScriptOverrides::AllOn();
     ScriptManager::RecreateSingleton();
     InputLock::ClearAllLockData();
 }

@@ -9,7 +9,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/Maps/PlanetView.h"
 #include "Lib/Core/Config.h"
@@ -77,7 +77,7 @@ static void SwitchMapServers(std::string_view, bool isOn) {
     if (isOn) doors::Maps::AskForUnsent();
 }
 
-void MetaCommands::EnableMetaConnections(bool isEnabled) { ScriptSwitches::Switch(&SwitchMapServers, isEnabled); }
+void MetaCommands::EnableMetaConnections(bool isEnabled) { ScriptOverrides::Switch(&SwitchMapServers, isEnabled); }
 
 MetaController* MetaCommands::Map() const {
     MetaController* map = mMetaHandle ? mMetaHandle->Controller() : nullptr;
@@ -97,7 +97,7 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
 void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
     doors::Maps::SetStaged(map->MapId());
-    ScriptSwitches::PutBackLater("staged maps", [] { doors::Maps::AskForUnsent(); });
+    ScriptOverrides::PutBackLater("staged maps", [] { doors::Maps::AskForUnsent(); });
     try {
         map->Dispatch(Tokens(line.begin(), line.size()));
     } catch (const std::exception& error) {

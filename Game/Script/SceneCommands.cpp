@@ -6,7 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Views/CommonView.h"
@@ -77,7 +77,7 @@ static void SwitchCamera(std::string_view, bool isOn) {
 }
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
-    ScriptSwitches::Switch(&SwitchCamera, isEnabled);
+    ScriptOverrides::Switch(&SwitchCamera, isEnabled);
     SwitchCamera({}, isEnabled);  // again, as each view has its own camera
 }
 
@@ -124,7 +124,7 @@ void SceneCommands::ShowTransitionScreenType(Text view) {
     const auto* kind = std::ranges::find_if(
         KINDS, [&](const auto& each) { return EqualIgnoringCase(each.first, view); });
     if (kind == std::end(KINDS)) log.Warn(this, "Unknown view type: ", view);
-    ScriptSwitches::Switch(&SwitchToGame, false);
+    ScriptOverrides::Switch(&SwitchToGame, false);
     if (LoadingScreen* screen = FindLoadingScreen())
         screen->Enable(kind == std::end(KINDS) ? ViewType::Base : kind->second, LoadingScreen::By::SCRIPT);
 }

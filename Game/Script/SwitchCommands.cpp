@@ -89,11 +89,11 @@ ScriptCommands SwitchCommands::GetCommands() const {
 // ---- The interface ----
 
 void SwitchCommands::SetContextMenuDisabled(bool isDisabled) {
-    ScriptSwitches::Switch(&SwitchContextMenu, !isDisabled);
+    ScriptOverrides::Switch(&SwitchContextMenu, !isDisabled);
 }
 
 void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgnored) {
-    ScriptSwitches::Switch(&SwitchMenuButton, !isIgnored, EnumName(button));
+    ScriptOverrides::Switch(&SwitchMenuButton, !isIgnored, EnumName(button));
 }
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
@@ -105,14 +105,14 @@ static void SwitchEmptySpace(std::string_view, bool isOn) {
 
 void SwitchCommands::DisableEmptySpaceClick() {
     if (!GetView<CommonView>(IfOther::LOGGED)) return;
-    ScriptSwitches::Switch(&SwitchEmptySpace, false);
+    ScriptOverrides::Switch(&SwitchEmptySpace, false);
     SwitchEmptySpace({}, false);
 }
 
-void SwitchCommands::EnableEmptySpaceClick() { ScriptSwitches::Switch(&SwitchEmptySpace, true); }
+void SwitchCommands::EnableEmptySpaceClick() { ScriptOverrides::Switch(&SwitchEmptySpace, true); }
 
 void SwitchCommands::SetFleetTabState(OpenState state) {
-    ScriptSwitches::PutBackLater("fleet tray", [] {
+    ScriptOverrides::PutBackLater("fleet tray", [] {
         doors::Hud::SetFleetTrayState(ClientSettingsManager::Inst().GetSettingOrElse("interface.fleetExpandState", 0));
     });
     doors::Hud::SetFleetTrayState(static_cast<int>(state));
@@ -120,7 +120,7 @@ void SwitchCommands::SetFleetTabState(OpenState state) {
 
 // The player can't select locked tabs, but a lesson can.
 void SwitchCommands::SelectFleetTab(int index) {
-    const bool isLocked = ScriptSwitches::IsOff(&SwitchFleetTabs);
+    const bool isLocked = ScriptOverrides::IsOff(&SwitchFleetTabs);
     if (isLocked) SwitchFleetTabs({}, true);
     doors::Hud::SelectFleetTab(index);
     if (isLocked) SwitchFleetTabs({}, false);
@@ -170,14 +170,14 @@ static void SwitchArcsOff(std::string_view, bool isOff) {
 
 void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
     if (!GetView<GameView>(IfOther::LOGGED)) return;
-    ScriptSwitches::Switch(&SwitchArcsOff, !isVisible);
+    ScriptOverrides::Switch(&SwitchArcsOff, !isVisible);
     SwitchArcsOff({}, !isVisible);
 }
 
 void SwitchCommands::ShowModuleCombatArcById(Text module, bool isVisible) {
     auto* found = dynamic_cast<BaseModule*>(Instance().GetEntity(module));
     if (!found) return log.Error(this, "Unable to find module: ", module);
-    ScriptSwitches::PutBackLater("range " + std::string(module), [found = WeakRef(found)] {
+    ScriptOverrides::PutBackLater("range " + std::string(module), [found = WeakRef(found)] {
         if (found) found->ShowRange(false);
     });
     found->ShowRange(isVisible);
@@ -193,7 +193,7 @@ void SwitchCommands::SetFxGroup(Text entity, Text group, bool isOn) {
 }
 
 void SwitchCommands::ShowFxOfScript(Visual& visual, Text name, Text group) {
-    ScriptSwitches::PutBackLater("effect " + std::string(name) + "." + std::string(group),
+    ScriptOverrides::PutBackLater("effect " + std::string(name) + "." + std::string(group),
         [visual = WeakRef(&visual), group = std::string(group)] {
             if (visual) visual->RemoveFxGroup(group);
         });

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Doors/ContextButton.h"
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include "Lib/Engine/Script/ScriptFunctionLibrary.h"
 
 namespace qd {
@@ -20,8 +20,8 @@ public:
     enum class OpenState { Full, Mini, Closed };  // states of the fleet tray
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SwitchCommands>();
-    template <ScriptSwitches::Set SET, bool IS_ON> void Put() { ScriptSwitches::Switch(SET, IS_ON); }
-    template <ScriptSwitches::Set SET, bool IS_ON> void PutOf(Text what) { ScriptSwitches::Switch(SET, IS_ON, what); }
+    template <ScriptOverrides::Set SET, bool IS_ON> void Put() { ScriptOverrides::Switch(SET, IS_ON); }
+    template <ScriptOverrides::Set SET, bool IS_ON> void PutOf(Text what) { ScriptOverrides::Switch(SET, IS_ON, what); }
     void SetContextMenuDisabled(bool isDisabled);
     void SetContextMenuIgnoreButton(ContextButton button, bool isIgnored);
     void ClearContextMenu();

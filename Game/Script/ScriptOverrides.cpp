@@ -1,4 +1,4 @@
-#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/ScriptOverrides.h"
 #include <algorithm>
 #include <string>
 #include <utility>
@@ -6,10 +6,10 @@
 
 namespace qd {
 
-static std::vector<std::pair<ScriptSwitches::Set, std::string>> sSwitchedOff;
+static std::vector<std::pair<ScriptOverrides::Set, std::string>> sSwitchedOff;
 static std::vector<std::pair<std::string, std::function<void()>>> sChanged;
 
-void ScriptSwitches::Switch(Set set, bool isOn, std::string_view what) {
+void ScriptOverrides::Switch(Set set, bool isOn, std::string_view what) {
     const std::pair<Set, std::string> entry(set, what);
     const auto off = std::ranges::find(sSwitchedOff, entry);
     if (isOn == (off == sSwitchedOff.end())) return;
@@ -18,17 +18,17 @@ void ScriptSwitches::Switch(Set set, bool isOn, std::string_view what) {
     set(what, isOn);
 }
 
-bool ScriptSwitches::IsOff(Set set, std::string_view what) {
+bool ScriptOverrides::IsOff(Set set, std::string_view what) {
     return std::ranges::find(sSwitchedOff, std::pair<Set, std::string>(set, what)) != sSwitchedOff.end();
 }
 
-void ScriptSwitches::PutBackLater(std::string_view what, std::function<void()> putBack) {
+void ScriptOverrides::PutBackLater(std::string_view what, std::function<void()> putBack) {
     if (std::ranges::find(sChanged, what, [](const auto& each) -> std::string_view { return each.first; })
         == sChanged.end())
         sChanged.emplace_back(what, std::move(putBack));
 }
 
-void ScriptSwitches::AllOn() {
+void ScriptOverrides::AllOn() {
     for (const auto& [set, what] : std::exchange(sSwitchedOff, {})) set(what, true);
     for (const auto& [what, putBack] : std::exchange(sChanged, {})) putBack();
 }

@@ -4,7 +4,7 @@
 
 // Remembers what scripts have switched off or changed in the game, such as parts of the interface. Restores it when no
 // script is left, even after errors, and at the end of the session. Main thread.
-namespace qd::ScriptSwitches {
+namespace qd::ScriptOverrides {
 
 // A function that switches something on or off. If it is for several things, such as types of notices, `what` says
 // which one.
@@ -19,4 +19,4 @@ void PutBackLater(std::string_view what, std::function<void()> putBack);
 
 void AllOn();
 
-}  // namespace qd::ScriptSwitches
+}  // namespace qd::ScriptOverrides
