@@ -42,7 +42,7 @@ GatewaySession::GatewaySession()
     AnalyticsService::Inst().Init(*mGatewayComms, *mAnalyticsComms);
 
     mLines = New<SessionLines>(*this);
-    mFirstEvents = New<FirstEvents>(*mBaseComms);
+    mFirstTimeMetrics = New<FirstTimeMetrics>(*mBaseComms);
     mLogin = New<GatewayLogin>(*this);
     mGatewayComms->OnAuthenticated.Add<&GatewayLogin::OnAnswer>(mLogin.Get());
     mGatewayComms->OnConnectionChanged.Add<&GatewaySession::OnGatewayConnectionChanged>(this);
@@ -67,7 +67,7 @@ void GatewaySession::Dispose() {
     mGatewayComms->SendDisconnectToGateway();
     SafeDispose(mLogin);
     SafeDispose(mLines);
-    SafeDispose(mFirstEvents);
+    SafeDispose(mFirstTimeMetrics);
     SafeDispose(mPlatformComms);
     SafeDispose(mPelorixComms);
     SafeDispose(mFrameworkComms);
@@ -239,7 +239,7 @@ void GatewaySession::DispatchBase(Tokens line) {
 
 void GatewaySession::OnBaseLoaded() {
     CachedFrameworkCallManager::Inst().OnGameReady(*mFrameworkComms);
-    mFirstEvents->OnBaseLoaded();
+    mFirstTimeMetrics->OnBaseLoaded();
     OnLive.Raise();
 }
 

@@ -4,7 +4,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
-#include "Game/Session/FirstEvents.h"
+#include "Game/Session/FirstTimeMetrics.h"
 #include "Game/Session/GatewayLogin.h"
 #include "Game/Session/SessionLines.h"
 #include "Lib/Engine/Event/Process.h"
@@ -40,7 +40,7 @@ public:
     const Ref<AndroidPlatformComms>& PlatformComms() const { return mPlatformComms; }
     const Ref<GatewayLogin>& Login() const { return mLogin; }
     const Ref<SessionLines>& Lines() const { return mLines; }
-    FirstEvents& GetFirstEvents() const { return *mFirstEvents; }
+    FirstTimeMetrics& GetFirstTimeMetrics() const { return *mFirstTimeMetrics; }
 
     void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
     // Call it once in a run of the program, when the player and the phone's push token are known.
@@ -80,7 +80,7 @@ private:
     Ref<AnalyticsComms> mAnalyticsComms;
     Ref<GatewayLogin> mLogin;
     Ref<SessionLines> mLines;
-    Ref<FirstEvents> mFirstEvents;
+    Ref<FirstTimeMetrics> mFirstTimeMetrics;
     RunningTimer mPingOtherServices;
     // The player's id from before this login. `JoinBase` sends it, but the server doesn't rely on it.
     std::string mJoinsAs;

@@ -175,7 +175,9 @@ void SessionLines::OnGameABDataLoaded() {
 
 // ---- Events ----
 
-bool SessionLines::OnPersistentEvent(Tokens line) { return mSession->GetFirstEvents().OnPersistentEvent(line), false; }
+bool SessionLines::OnPersistentEvent(Tokens line) {
+    return mSession->GetFirstTimeMetrics().OnPersistentEvent(line), false;
+}
 
 void SessionLines::OnLanguageChanged(Text code) {
     InterfaceLanguage::ResponseOnSetLanguage(code, *mSession->FrameworkComms());

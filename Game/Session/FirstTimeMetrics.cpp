@@ -1,4 +1,4 @@
-#include "Game/Session/FirstEvents.h"
+#include "Game/Session/FirstTimeMetrics.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Doors/RootView.h"
@@ -6,26 +6,26 @@
 
 namespace qd {
 
-const LineTable<FirstEvents> FirstEvents::EVENTS{
+const LineTable<FirstTimeMetrics> FirstTimeMetrics::EVENTS{
     {
-        {LineTable<FirstEvents>::On<&FirstEvents::OnTrackingStatus>("ats")},
-        {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstBuildingComplete>("mc")},
-        {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstShipComplete>("cc")},
+        {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::OnTrackingStatus>("ats")},
+        {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::TrackFirstBuildingComplete>("mc")},
+        {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::TrackFirstShipComplete>("cc")},
     },
     2};
 
-FirstEvents::FirstEvents(BaseGatewayConnection& baseComms) : mBaseComms(&baseComms) {
-    doors::Session::OnPVPBattle.Set<&FirstEvents::TrackFirstPVPBattle>(this);
+FirstTimeMetrics::FirstTimeMetrics(BaseGatewayConnection& baseComms) : mBaseComms(&baseComms) {
+    doors::Session::OnPVPBattle.Set<&FirstTimeMetrics::TrackFirstPVPBattle>(this);
 }
 
-void FirstEvents::OnPersistentEvent(Tokens line) {
+void FirstTimeMetrics::OnPersistentEvent(Tokens line) {
     const auto bar = std::ranges::find(line, "|");
     EVENTS.Dispatch(*this, bar == line.end() ? line : line.subspan(static_cast<size_t>(bar - line.begin())));
 }
 
 // `status` is such as "played;3600000;pvp;1;bld;0;ship;1". The first number is in milliseconds. The others are 1 if the
 // event was reported already.
-void FirstEvents::OnTrackingStatus(Text status) {
+void FirstTimeMetrics::OnTrackingStatus(Text status) {
     const std::vector<Text> parts = Split(status, ';');
     if (parts.size() < 6) return;
     const auto isNews = [&](size_t place, Text name) {
@@ -39,17 +39,17 @@ void FirstEvents::OnTrackingStatus(Text status) {
     if (mIsBaseLoaded) OnBaseLoaded();
 }
 
-void FirstEvents::OnBaseLoaded() {
+void FirstTimeMetrics::OnBaseLoaded() {
     mIsBaseLoaded = true;
     const std::optional<double> played = std::exchange(mPlayedSeconds, std::nullopt);
     const double minutes = doors::RootView::FeatureState(doors::RootView::FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD);
     if (played && *played <= minutes * 60)
-        mPlayedTime = New<ScheduledCall>(Call::Make<&FirstEvents::TrackPlayedTime>(this), minutes * 60 - *played);
+        mPlayedTime = New<ScheduledCall>(Call::Make<&FirstTimeMetrics::TrackPlayedTime>(this), minutes * 60 - *played);
 }
 
-void FirstEvents::TrackPlayedTime() { FireBaseEvents::LogPlayXMinutes(); }
+void FirstTimeMetrics::TrackPlayedTime() { FireBaseEvents::LogPlayXMinutes(); }
 
-void FirstEvents::TrackFirstPVPBattle() {
+void FirstTimeMetrics::TrackFirstPVPBattle() {
     if (doors::RootView::FeatureState(doors::RootView::FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE) == 0
         || !std::exchange(mShouldTrackFirstPVPBattle, false))
         return;
@@ -57,13 +57,13 @@ void FirstEvents::TrackFirstPVPBattle() {
     mBaseComms->TrackedFirstPVP();
 }
 
-void FirstEvents::TrackFirstBuildingComplete() {
+void FirstTimeMetrics::TrackFirstBuildingComplete() {
     if (!std::exchange(mShouldTrackFirstBuilding, false)) return;
     FireBaseEvents::LogFirstBuilding();
     mBaseComms->TrackedFirstBuilding();
 }
 
-void FirstEvents::TrackFirstShipComplete() {
+void FirstTimeMetrics::TrackFirstShipComplete() {
     if (!std::exchange(mShouldTrackFirstShip, false)) return;
     FireBaseEvents::LogFirstShip();
     mBaseComms->TrackedFirstShip();

@@ -9,14 +9,14 @@ class BaseGatewayConnection;
 // Reports to the metrics service, once for each player, their first building, their first ship, their first battle with
 // another player, and that they have played for a certain time. The server remembers what was reported, also from other
 // devices. Main thread.
-class FirstEvents : public Disposable {
+class FirstTimeMetrics : public Disposable {
     using Text = std::string_view;
 public:
-    explicit FirstEvents(BaseGatewayConnection& baseComms);
+    explicit FirstTimeMetrics(BaseGatewayConnection& baseComms);
     void OnPersistentEvent(Tokens line);  // "vp,ID,TIME,|,SUBJECT,CODE,..."
     void OnBaseLoaded();                  // call it once the server's feature flags are known
 private:
-    static const LineTable<FirstEvents> EVENTS;
+    static const LineTable<FirstTimeMetrics> EVENTS;
     void OnTrackingStatus(Text status);
     void TrackPlayedTime();
     void TrackFirstPVPBattle();
