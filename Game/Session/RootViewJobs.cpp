@@ -25,8 +25,8 @@
 #include "Game/Session/ContextMenu.h"
 #include "Game/Session/CurrentBattle.h"
 #include "Game/Session/FirstView.h"
-#include "Game/Session/HudParts.h"
 #include "Game/Session/LineRouter.h"
+#include "Game/Session/PermanentDialogs.h"
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/TimeoutLocks.h"
@@ -85,7 +85,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<FleetBattles>();
-    Add<HudParts>(Get<BaseController>());
+    Add<PermanentDialogs>(Get<BaseController>());
     Add<Reminders>(Get<BaseController>());
     Add<OfferNotices>(Get<BaseController>());
     Add<MaintenanceNotices>(Get<BaseController>());

@@ -1,4 +1,4 @@
-#include "Game/Session/HudParts.h"
+#include "Game/Session/PermanentDialogs.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -17,9 +17,11 @@ static constexpr struct {
     {"NotificationHUD", "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", 100, 0},
 };
 
-HudParts::HudParts(BaseController& base) { base.OnInitialDataLoaded.Add<&HudParts::ResponseOnInitialDataLoaded>(this); }
+PermanentDialogs::PermanentDialogs(BaseController& base) {
+    base.OnInitialDataLoaded.Add<&PermanentDialogs::ResponseOnInitialDataLoaded>(this);
+}
 
-void HudParts::ResponseOnInitialDataLoaded(bool isFullData) {
+void PermanentDialogs::ResponseOnInitialDataLoaded(bool isFullData) {
     if (!isFullData || std::exchange(mAreOpen, true)) return;
     // Some of these dialogs are hidden while another dialog is open. They read this value when they are created.
     Context::Root().SetItem(UIManager::OPEN_DIALOG_PATH, UIManager::Inst().CurrentOpenDialog());

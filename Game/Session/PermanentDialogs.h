@@ -6,9 +6,9 @@ namespace qd {
 class BaseController;
 
 // Opens the dialogs that are always visible, as soon as the base is loaded.
-class HudParts : public Disposable {
+class PermanentDialogs : public Disposable {
 public:
-    explicit HudParts(BaseController& base);
+    explicit PermanentDialogs(BaseController& base);
 private:
     void ResponseOnInitialDataLoaded(bool isFullData);
     bool mAreOpen = false;
