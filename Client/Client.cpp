@@ -163,7 +163,7 @@ void Client::KeepWindowPlace() const {
 // Prints when the game begins and ends, for players who start it in a terminal. The log has all other messages.
 struct StoryTarget : ZelObject, ILogTarget {
     void LogMessage(Log::LogLevels, std::string_view line) override {
-        for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionMessages]"})
+        for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionPopups]"})
             if (line.find(teller) != line.npos) fmt::print("{}\n", line);
     }
 

@@ -24,7 +24,7 @@
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
 #include "Game/Session/ServerCheck.h"
-#include "Game/Session/SessionMessages.h"
+#include "Game/Session/SessionPopups.h"
 #include "Game/Session/Teardown.h"
 #include "Game/Session/UserInterface.h"
 #include "Game/Session/ViewSwitcher.h"
@@ -169,7 +169,7 @@ void Game::OnCreated() {
     mTeardown = New<Teardown>(
         std::vector<Ref<Call>>{Call::Make<&Game::DisposeConnections>(this), Call::Make<&Game::DisposeView>(this),
             Call::Make<&Game::CleanupSingletons>(this), Call::Make<&Game::CleanupData>(this)});
-    mMessages = New<SessionMessages>();
+    mMessages = New<SessionPopups>();
 
     DataManager::Inst().OnManifestDownloadFailed.Add<&Game::OnContentMissing>(this);
     CommsEvents::OnCommsDisconnection.Add<&Game::OnCommsDisconnection>(this);
@@ -480,7 +480,7 @@ void Game::Logout() {
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
     const bool isLinked = type == "alinkc";  // the player has just linked accounts on a provider's page
     if (!isLinked && IsWithinResumeTimeframe()) return ReloadGame("Lost connection while game was paused");
-    Disconnect(message, Call::Make<&SessionMessages::DisplayDisconnectionMessage>(mMessages.Get(), message, type));
+    Disconnect(message, Call::Make<&SessionPopups::DisplayDisconnectionMessage>(mMessages.Get(), message, type));
 }
 
 void Game::DisposeConnections() {

@@ -11,7 +11,7 @@ class GatewaySession;
 class GuestUpgradePrompt;
 class LoadingScreen;
 class RootView;
-class SessionMessages;
+class SessionPopups;
 class Teardown;
 enum class LoginResult;
 enum class TutorialStateType;
@@ -41,7 +41,7 @@ public:
     void ReloadGame(std::string_view reason);  // ends the session and starts another one, without a message
     // Does the same when a server asks for it. After several reloads in a row, the game stops.
     void ReloadForServer(std::string_view reason);
-    // Ends the session and shows a message. The types of messages are in `SessionMessages`.
+    // Ends the session and shows a message. The types of messages are in `SessionPopups`.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
     void Disconnect(std::string_view reason, Ref<Call> afterwards);  // ends the session, and then processes the call
     void Logout();                                                   // lets the player choose how to sign in
@@ -106,7 +106,7 @@ private:
     inline static bool sHasQuit = false;
     Ref<StartSequence> mStart;
     Ref<Teardown> mTeardown;
-    Ref<SessionMessages> mMessages;
+    Ref<SessionPopups> mMessages;
     WeakRef<LoadingScreen> mLoadingScreen;
     WeakRef<SceneObject> mBackdrop;  // shown behind messages while there is no view
 
