@@ -25,11 +25,11 @@
 #include "Game/Session/ContextMenu.h"
 #include "Game/Session/CurrentBattle.h"
 #include "Game/Session/FirstView.h"
+#include "Game/Session/IdleTimeoutLocks.h"
 #include "Game/Session/LineRouter.h"
 #include "Game/Session/PermanentDialogs.h"
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
-#include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/BattleResults/BaseEncounterHUD.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
@@ -58,7 +58,7 @@ namespace qd {
 // Jobs are updated in this order, and disposed in reverse order.
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
-    Add<TimeoutLocks>();
+    Add<IdleTimeoutLocks>();
     Add<AdaptiveQuality>();
     Add<PlayerRelations>();
     Add<MetaConnections>();

@@ -5,10 +5,10 @@ namespace qd {
 
 // While a lock exists, the session ends only after a longer time without input, as the player may be paying in a store
 // or reading the news. Main thread.
-class TimeoutLocks : public Disposable {
+class IdleTimeoutLocks : public Disposable {
     class Lock;
 public:
-    TimeoutLocks();
+    IdleTimeoutLocks();
     Ref<Disposable> Create();  // the lock ends when it is disposed or its last reference is gone
     bool IsLocked() const { return mCount > 0; }
 private:
