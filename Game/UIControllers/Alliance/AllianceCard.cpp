@@ -5,7 +5,7 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -69,7 +69,7 @@ void AllianceCard::Show(std::string_view allianceId) {
 }
 
 void AllianceCard::OnEnterClick() {
-    alliance_entry::Enter(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
+    alliance_joining::Enter(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
     Refresh();
     // requests the alliance again, since it may be full or closed by now
     doors::RootView::Alliance()->AskAllAbout(mAllianceId);
@@ -78,7 +78,7 @@ void AllianceCard::OnEnterClick() {
 
 void AllianceCard::OnDeclineClick() {
     mHasDeclined = true;
-    alliance_entry::Decline(mAllianceId);
+    alliance_joining::Decline(mAllianceId);
     Refresh();
 }
 
@@ -142,15 +142,15 @@ void AllianceCard::Refresh() {
     const bool isTold = node.GetValueOrElse("valid", 0) == 1 || node.GetValueOrElse("exists", 0) == -1;
     const bool mayChange = !isOwn && hasDiplomacy && isTold
         && alliance->Roster().UserHasPermission(AllianceRankController::CHANGE_STANCE);
-    const auto way = alliance_entry::WayInto(mAllianceId, node.GetValueOrElse("public", 0) == 1);
+    const auto way = alliance_joining::WayInto(mAllianceId, node.GetValueOrElse("public", 0) == 1);
     node.SetItem("stance", isOwn ? "[/s.alliance_dialog_allied]" : STANCES[stance]);
     node.SetItem("ui.stance", static_cast<int>(stance));
     node.SetItem("mayChange", mayChange ? 1 : 0);
     const bool waits = alliance->IsOrdered(mAllianceId, AllianceRelationsController::STANCE)
-        || alliance_entry::IsDeclining(mAllianceId);
+        || alliance_joining::IsDeclining(mAllianceId);
     node.SetItem("waits", waits ? 1 : 0);
-    node.SetItem("way", alliance_entry::WordFor(way));
-    node.SetItem("isInvited", alliance_entry::IsInvited(mAllianceId) ? 1 : 0);
+    node.SetItem("way", alliance_joining::WordFor(way));
+    node.SetItem("isInvited", alliance_joining::IsInvited(mAllianceId) ? 1 : 0);
 }
 
 // ---- Relations between alliances ----

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -181,7 +181,7 @@ private:
         const bool isComplete = m_Form->m_Name->IsFree() && m_Form->m_Tag->IsFree() && m_Form->SaysEnough();
         m_LevelLow->SetActive(!isHighEnough);
         m_Accept->SetButtonEnabled(
-            isHighEnough && isComplete && !alliance_entry::IsMoving() && !alliance_entry::IsLocked());
+            isHighEnough && isComplete && !alliance_joining::IsMoving() && !alliance_joining::IsLocked());
         Context::Root().Get(CREST)->SetPlainText("tag", m_Form->m_Tag->Name());
     }
     const Ref<DraftField> mDescription = New<DraftField>(), mName = New<DraftField>(), mTag = New<DraftField>();
@@ -260,7 +260,7 @@ private:
             && (!hasOtherText || m_Form->SaysEnough());
         for (const auto& [field, own] : {std::pair(m_Form->m_Name.Get(), "name"), {m_Form->m_Tag.Get(), "tag"}})
             if (!field->Name().empty() && !IsNew(*field, own)) field->m_Feedback->SetText("[/s.alliance_own_name]");
-        m_Accept->SetButtonEnabled(!alliance_entry::IsMoving() && isFine && (HasNewName() || hasOther));
+        m_Accept->SetButtonEnabled(!alliance_joining::IsMoving() && isFine && (HasNewName() || hasOther));
     }
 
     static std::string FullName() { return Own("tag") + ":" + Own("name"); }
@@ -286,7 +286,7 @@ private:
         if (!alliance_orders::MayChange("description")) return Close();
         // the alliance has its new name, so the change is complete, even if the base's server hasn't confirmed it
         if (!mFormerName.empty() && mFormerName != FullName()) {
-            if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
+            if (BaseAllianceController* own = alliance_joining::Membership()) own->EndMove();
             return Close();
         }
         const Properties seen = std::exchange(mSeen, Present());

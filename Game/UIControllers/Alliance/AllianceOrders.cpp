@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -106,19 +106,19 @@ static std::string OwnId() { return Context::Root().GetValueOrElse("instances.al
 static void Move(std::string_view command) { doors::RootView::BaseComms()->SendAllianceCommand(OneLine(command)); }
 
 void Found(std::string_view details) {
-    if (alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseCreate(details));
+    if (alliance_joining::BeginMove()) Move(AllianceMessage::AllianceClient2BaseCreate(details));
 }
 
 void Rename(std::string_view name, std::string_view tag) {
-    if (!alliance_entry::BeginMove()) return;
+    if (!alliance_joining::BeginMove()) return;
     if (Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) > 0)
-        alliance_entry::Membership()->NoteBuys(Context::Root().Process("[/s.alliance_edit]"));
+        alliance_joining::Membership()->NoteBuys(Context::Root().Process("[/s.alliance_edit]"));
     Move(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
 // Leaves the alliance only if it is the one that the player was asked about. By now they may be in another one.
 static void SendLeave(std::string_view allianceId) {
-    if (OwnId() == allianceId && alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseLeave());
+    if (OwnId() == allianceId && alliance_joining::BeginMove()) Move(AllianceMessage::AllianceClient2BaseLeave());
 }
 
 void Leave() {

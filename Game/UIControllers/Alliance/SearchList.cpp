@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Alliance/SearchList.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceCard.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
@@ -80,7 +80,7 @@ static void ShowWay(Context& row) {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const auto stance = relations ? relations->RelationTo(id) : std::nullopt;
     row.SetItem("stance", static_cast<int>(stance.value_or(AllianceStance::NEUTRAL)));
-    row.SetItem("way", alliance_entry::WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
+    row.SetItem("way", alliance_joining::WordFor(alliance_joining::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
 // Adds rows to the list, and requests the rest if the server has sent fewer than were requested. `response` is null if

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
@@ -38,7 +38,7 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
     const bool isBridge = tag == NEW_BRIDGE;
     if (!isBridge) {
         Context::Root().SetItem("hud.levelBringsBox", HasLevelBox() ? 1 : 0);
-        Context::Root().SetItem("hud.hasAlliances", alliance_entry::IsThere() ? 1 : 0);
+        Context::Root().SetItem("hud.hasAlliances", alliance_joining::IsThere() ? 1 : 0);
     }
     UIManager::Inst().QueueSimpleToast({.Tag = tag,
                                            .Path = "UIAssets/Toasts/MomentToast.template",

@@ -6,7 +6,7 @@
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -76,7 +76,7 @@ void AllianceController::WriteNobody() {
 void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* own = dynamic_cast<BaseAllianceController*>(&object);
     if (!own) {
-        BaseAllianceController* asking = alliance_entry::Membership();
+        BaseAllianceController* asking = alliance_joining::Membership();
         if (asking && dynamic_cast<BaseAllianceInviteRequestController*>(&object)) asking->EndMove();
         return;
     }
@@ -89,7 +89,7 @@ void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& obj
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
     if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
     // The server removes an invitation that the player has accepted. This counts as the answer to the player's order.
-    if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
+    if (BaseAllianceController* own = alliance_joining::Membership()) own->EndMove();
 }
 
 void AllianceController::OnAllianceSet(Text allianceId) {
@@ -351,7 +351,7 @@ void AllianceController::ResponseOnNoticesRefused() {
 // The service refuses an order if the player's rank has changed in the meantime, or if another member's order came
 // first.
 void AllianceController::ResponseOnDenied(Text target, Text reason) {
-    const BaseAllianceController* own = alliance_entry::Membership();
+    const BaseAllianceController* own = alliance_joining::Membership();
     if (reason == "adipf" || (own && own->Id() == target)) ResponseOnRefused();
 }
 

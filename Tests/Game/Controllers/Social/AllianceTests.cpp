@@ -4,7 +4,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Lib/Core/Config.h"
 #include "Platform/Base/Clock.h"
 #include "Tests/Game/Controllers/BaseTest.h"

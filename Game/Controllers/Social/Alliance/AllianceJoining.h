@@ -6,7 +6,7 @@ namespace qd {
 class BaseAllianceController;
 
 // How a player joins an alliance. All lists and popups use these functions, so they all offer the same.
-namespace alliance_entry {
+namespace alliance_joining {
 
 // Whether the player sees alliances in the interface. They are hidden from new players.
 bool IsThere();
@@ -33,6 +33,6 @@ BaseAllianceController* Membership();
 bool IsLevelEnough();
 int LeastLevel();
 
-}  // namespace alliance_entry
+}  // namespace alliance_joining
 
 }  // namespace qd

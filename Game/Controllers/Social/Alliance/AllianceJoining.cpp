@@ -1,4 +1,4 @@
-#include "Game/Controllers/Social/Alliance/AllianceEntry.h"
+#include "Game/Controllers/Social/Alliance/AllianceJoining.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -6,7 +6,7 @@
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/RootView.h"
 
-namespace qd::alliance_entry {
+namespace qd::alliance_joining {
 
 static constexpr int FLAG_MIN_ALLIANCE_LEVEL = 46;
 
@@ -80,4 +80,4 @@ bool IsDeclining(std::string_view allianceId) {
     return invite && invite->IsRejecting();
 }
 
-}  // namespace qd::alliance_entry
+}  // namespace qd::alliance_joining
