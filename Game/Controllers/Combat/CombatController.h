@@ -2,7 +2,7 @@
 #include "Game/Comms/Combat/IBattleComms.h"
 #include "Game/Comms/Combat/IBattleStateListener.h"
 #include "Game/Controllers/Combat/BattleClock.h"
-#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleEnums.h"
 #include "Game/Controllers/Combat/BattleObjects.h"
 #include "Game/Controllers/Combat/BattleParticipants.h"
 #include "Game/Controllers/Combat/BattleStates.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleEnums.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
 
 namespace qd {

@@ -1,5 +1,5 @@
 #include "Game/Test/Scenes/BattleStage.h"
-#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleEnums.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Entity/Combat/Ship.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleEnums.h"
 #include "Game/Controllers/Mirrored.h"
 #include "QDProto/Forward.h"
 

@@ -1,5 +1,5 @@
 #include "Game/Controllers/Combat/Ships/ShipCharges.h"
-#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleEnums.h"
 #include "QDProto/BattleState.h"
 
 namespace qd {

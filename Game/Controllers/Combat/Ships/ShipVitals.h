@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Combat/BattleDebug.h"
-#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleEnums.h"
 #include "Game/Controllers/Mirrored.h"
 #include "Platform/Math/Vector.h"
 

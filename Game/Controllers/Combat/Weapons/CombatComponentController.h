@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/Components.h"
-#include "Game/Controllers/Combat/BattleKinds.h"
+#include "Game/Controllers/Combat/BattleEnums.h"
 #include "Game/Controllers/Combat/CombatObjectController.h"
 #include "QDProto/BattleState.h"
 
