@@ -199,7 +199,7 @@ private:
     void ResetState();
     void CalculateCanJump() const;
 
-    // What the fleet does with other objects. Implemented in `MetaFleetDeeds.cpp`.
+    // What the fleet does with other objects. Implemented in `MetaFleetActions.cpp`.
     void ResponseOnEscort(LineSubject, Text pair, int state);
     void ResponseOnEscortInformation(LineSubject, std::optional<int> remaining, std::optional<int> pinned);
     void ResponseOnInstanceGuardBase(LineSubject, Text base);
