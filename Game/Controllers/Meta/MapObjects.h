@@ -1,7 +1,7 @@
 // Objects of maps that need little code of their own. To add a new kind of object, copy the class of the star.
 #pragma once
+#include "Game/Controllers/Meta/LinearValue.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
-#include "Game/Controllers/Meta/SteadyMotion.h"
 #include "Game/Utils/MapSpace.h"
 
 namespace qd {
@@ -35,7 +35,7 @@ private:
     void InitCurrentAngle(LineSubject, float degrees);
     Vector2 mFocus{};
     double mRotation = 0, mSemiMajorAxis = 0, mEccentricity = 0;
-    SteadyMotion mAngle;
+    LinearValue mAngle;
 };
 
 // A place where new bases may appear.
@@ -71,7 +71,7 @@ protected:
     void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start) override;
 private:
     MapSpace mSpace;
-    SteadyMotion mX;
+    LinearValue mX;
 };
 
 }  // namespace qd

@@ -1,6 +1,6 @@
 #pragma once
+#include "Game/Controllers/Meta/LinearValue.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
-#include "Game/Controllers/Meta/SteadyMotion.h"
 
 namespace qd {
 
@@ -24,7 +24,7 @@ private:
     void ResponseOnInstanceAngle(LineSubject, float degrees);
     Vector2 mOrbitPoint{};
     float mOrbitRadius = 0;
-    SteadyMotion mAngle;  // degrees
+    LinearValue mAngle;  // degrees
     bool mOrbitSet = false, mHasAngle = false;
 };
 

@@ -3,7 +3,7 @@
 namespace qd {
 
 // A number that changes at a constant speed, such as an angle on an orbit. All times must come from the same clock.
-class SteadyMotion {
+class LinearValue {
 public:
     double At(double now) const { return mValue + mSpeed * (now - mSince); }
     double Speed() const { return mSpeed; }
