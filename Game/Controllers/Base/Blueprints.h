@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/LinkToSelf.h"
+#include "Game/Controllers/Base/InstanceLink.h"
 
 namespace qd {
 
@@ -24,7 +24,7 @@ private:
     void ResponseOnBlueprintComplete();
     void ShowBuying(int isBuying) { Node().SetItem("isBuying", isBuying); }
     static const LineTable<BlueprintController> EVENTS;
-    LinkToSelf mLink{*this, STATIC_BLUEPRINT_INSTANCE_REDIRECT};
+    InstanceLink mLink{*this, STATIC_BLUEPRINT_INSTANCE_REDIRECT};
     std::string mType;
     int mCurPieces = 0, mTotalPieces = 0;
 };

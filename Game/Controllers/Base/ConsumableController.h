@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/LinkToSelf.h"
+#include "Game/Controllers/Base/InstanceLink.h"
 
 namespace qd {
 
@@ -44,7 +44,7 @@ private:
     void TriggerIngredientUpdate() const;
     int GetCurrentPersistentCount() const;
 
-    LinkToSelf mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
+    InstanceLink mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
     std::string mProductTypeContextPath;
     int mCount = 0, mUsedCount = 0;
     int mPrevCount = 0;  // how many items of this stack are counted in "hud.numInventoryItems"

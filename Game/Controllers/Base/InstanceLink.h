@@ -5,9 +5,9 @@ namespace qd {
 
 // A redirect in the data tree to the object that owns it, such as "type.instance" of the owner's definition. It stays
 // until another object replaces it, or the owner is disposed.
-class LinkToSelf : ObjectMember {
+class InstanceLink : ObjectMember {
 public:
-    LinkToSelf(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}
+    InstanceLink(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}
     void Set(std::string path) {  // `path` begins at the owner's node, or is "/objects.X" from the root
         mPath = std::move(path);
         mOwner.Node().SetItem(mPath, Self());
