@@ -89,7 +89,7 @@ void SceneShapes::AddShip() {
     sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
     sun.SetColor({3.5f, 3.1f, 2.6f});
     Context::Root().SetItem("objects.Wasps.visual", "striker/wasps_own");
-    mSquadron = New<Striker>("Wasps", FireSide::OWN, Vector2(SHIP_PLACE), nullptr);
+    mSquadron = New<Striker>("Wasps", ShooterSide::OWN, Vector2(SHIP_PLACE), nullptr);
     mShip = New<FlyingShip>(
         FlyingShip::Look{.Hull = "rebel_cruiser", .Engine = "engines/rebel", .Viewport = "models", .Scale = 14});
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");

@@ -44,7 +44,7 @@ float Projectiles::RoomOn(uint32_t ship) {
     return 1 / hits.Count;
 }
 
-void Projectiles::processProjectileState(const comms::ProjectileState& state, FireSide side) {
+void Projectiles::processProjectileState(const comms::ProjectileState& state, ShooterSide side) {
     if (!FxManager::Inst().Iso() || !state.id.Specified()) return;
     DebugUtils::Assert(state.id != 0, "A projectile has no id");
     if (state.id == 0) return;
@@ -61,10 +61,10 @@ FxHandle Projectiles::Find(uint32_t id) const {
 
 // ---- New shots ----
 
-void Projectiles::CreateFxObject(const comms::ProjectileState& state, FireSide side) {
+void Projectiles::CreateFxObject(const comms::ProjectileState& state, ShooterSide side) {
     const Context* type = Context::Root().Exists("objects." + std::string(*state.projectiletype));
     if (!type) return;
-    std::string effect = FireLookOf(*type, side);
+    std::string effect = ShotVisualOf(*type, side);
     if (effect.empty()) return;
     if (state.chain.Specified()) {  // a shot that jumps to another target looks different after each jump
         const std::vector<std::string_view> chain = Split(effect, ',');
@@ -111,11 +111,11 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, FireSide s
 }
 
 // Adds a ring around a shot that helps or harms all ships near it.
-void Projectiles::AddField(const FxHandle& shot, float radius, FireSide side) {
+void Projectiles::AddField(const FxHandle& shot, float radius, ShooterSide side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
     const Ref<GfxShape> ring = GameFactory::Inst().CreateShape(
-        side == FireSide::ENEMY ? "ProjectileCarrierRangeEnemy" : "ProjectileCarrierRangeFriend", "shipsbot");
+        side == ShooterSide::ENEMY ? "ProjectileCarrierRangeEnemy" : "ProjectileCarrierRangeFriend", "shipsbot");
     if (!ring) return;
     ring->SetNumQuads(QUADS);
     mFields.push_back({shot, ring, {iso.serverToIsoLength({1, 0}, radius), iso.serverToIsoLength({0, 1}, radius)}});

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/FireLook.h"
+#include "Game/Utils/ShotVisual.h"
 #include "Lib/Engine/Audio/IAudioPropertyProvider.h"
 #include "Lib/Engine/Graphics/Fx/FxObject.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
@@ -14,7 +14,7 @@ namespace qd {
 // sounds, and its hit as another effect. A view has one. Main thread.
 class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
-    void processProjectileState(const comms::ProjectileState& state, FireSide side);
+    void processProjectileState(const comms::ProjectileState& state, ShooterSide side);
     void Dispose() override;
     void Update();  // once a frame
     // raised with the id of the ship or building that was hit, and the hit's position on the display
@@ -33,8 +33,8 @@ public:
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Projectiles>();
-    void CreateFxObject(const comms::ProjectileState& state, FireSide side);
-    void AddField(const FxHandle& shot, float radius, FireSide side);
+    void CreateFxObject(const comms::ProjectileState& state, ShooterSide side);
+    void AddField(const FxHandle& shot, float radius, ShooterSide side);
     void ProcessState(FxObject& shot, const comms::ProjectileState& state);
     void ChooseEnd(FxObject& shot, const comms::ProjectileState& state);
     void AttachSounds(FxObject& shot);

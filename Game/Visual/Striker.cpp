@@ -8,10 +8,10 @@ namespace qd {
 
 using enum comms::ComponentState::FireStatus;
 
-Striker::Striker(std::string_view type, FireSide side, const Vector2& position, const IAudioPropertyProvider* sounds)
+Striker::Striker(std::string_view type, ShooterSide side, const Vector2& position, const IAudioPropertyProvider* sounds)
     : mType(type), mSounds(sounds), mPosition(position) {
     const Context* node = Context::Root().Exists("objects." + mType);
-    const std::string effect = node ? FireLookOf(*node, side) : "";
+    const std::string effect = node ? ShotVisualOf(*node, side) : "";
     if (effect.empty()) log.Error("Striker type has no descriptor: ", mType);
     else mFx = FxManager::Inst().CreateFxObject(effect, position);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/FireLook.h"
+#include "Game/Utils/ShotVisual.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 #include "Lib/Engine/Graphics/Fx/FxGang.h"
 #include "QDProto/BattleState.h"
@@ -29,7 +29,7 @@ struct StrikerState {
 class Striker : public Disposable {
 public:
     // The definition "objects.TYPE" names the squadron's effect, which depends on the side.
-    Striker(std::string_view type, FireSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
+    Striker(std::string_view type, ShooterSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
     // For a squadron that is hit by a beam: shows the craft that are left with this health. Returns the point among

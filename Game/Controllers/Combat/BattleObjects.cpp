@@ -197,8 +197,9 @@ void BattleObjects::ProcessProjectileState(const comms::PlayerState& player, con
     const uint32_t lands = mBattle.Clock().ServerTime()
         + static_cast<uint32_t>(std::max(state.timeToTarget * 1000, 0.f));
     if (isKnown && lands <= mSkipProjectilesTime) return;
-    const FireSide ofFriend = player.userid == Config::Inst().USER_ID_INT ? FireSide::OWN : FireSide::ALLY;
-    mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(SideOf(player)) ? ofFriend : FireSide::ENEMY);
+    const ShooterSide ofFriend = player.userid == Config::Inst().USER_ID_INT ? ShooterSide::OWN : ShooterSide::ALLY;
+    mBattle.Scene().ProcessProjectileState(
+        state, mBattle.IsFriendlySide(SideOf(player)) ? ofFriend : ShooterSide::ENEMY);
 }
 
 }  // namespace qd

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/FireLook.h"
+#include "Game/Utils/ShotVisual.h"
 #include "Platform/Math/Vector.h"
 #include "QDProto/Forward.h"
 
@@ -22,7 +22,7 @@ public:
     virtual void BeginAgain() {}  // removes the shots and explosions that are still shown
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
     // Shots have no controllers, so the scene gets their states.
-    virtual void ProcessProjectileState(const comms::ProjectileState&, FireSide) {}
+    virtual void ProcessProjectileState(const comms::ProjectileState&, ShooterSide) {}
 
     // ---- What it knows ----
 

@@ -11,14 +11,14 @@
 
 namespace qd {
 
-Ref<const BeamWeaponParams> BeamWeaponVisual::LookOf(const Context& weapon, FireSide side) {
+Ref<const BeamWeaponParams> BeamWeaponVisual::LookOf(const Context& weapon, ShooterSide side) {
     const Context* type = weapon.Exists("type");
-    return type ? GameFactory::Inst().CreateBeamWeapon(FireLookOf(*type, side)) : nullptr;
+    return type ? GameFactory::Inst().CreateBeamWeapon(ShotVisualOf(*type, side)) : nullptr;
 }
 
-BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side)
+BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, ShooterSide side)
     : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam.Node(), side)), mDrawn(mDesc ? New<DrawnBeam>(mDesc) : nullptr),
-      mSide(side == FireSide::ENEMY ? "shipenemycombatui" : "shipcombatui") {
+      mSide(side == ShooterSide::ENEMY ? "shipenemycombatui" : "shipcombatui") {
     beam.OnBeamWeaponBurst.Add<&BeamWeaponVisual::OnBurst>(this);
 }
 

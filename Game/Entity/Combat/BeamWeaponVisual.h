@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Entity/Combat/BeamRectShapeUI.h"
-#include "Game/Utils/FireLook.h"
+#include "Game/Utils/ShotVisual.h"
 #include "Game/Visual/DrawnBeam.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 
@@ -16,11 +16,11 @@ class ICombatEntity;
 // is shown while they charge.
 class BeamWeaponVisual : public Disposable {
 public:
-    BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side);
+    BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, ShooterSide side);
     void Dispose() override;
     void Update(float dt);  // once a frame, after the owner was moved
     // `weapon`: the node of a weapon or of its beam.
-    static Ref<const BeamWeaponParams> LookOf(const Context& weapon, FireSide side);
+    static Ref<const BeamWeaponParams> LookOf(const Context& weapon, ShooterSide side);
 private:
     bool FindPoints(float dt);                                   // false if the beam has no target
     std::optional<Vector3> FarEnd(const Vector3& source) const;  // the end of a beam that needs no target

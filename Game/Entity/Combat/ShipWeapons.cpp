@@ -42,13 +42,13 @@ void ShipWeapons::Fire(const ObjectController& weapon) {
     if (const auto& sound = SoundOf("weaponfire", *component); !sound->IsPending()) AudioEngine::Inst().Play(sound);
 }
 
-static FireSide SideOf(CombatObjectController& controller) {
-    if (!controller.IsFriendlySide()) return FireSide::ENEMY;
+static ShooterSide SideOf(CombatObjectController& controller) {
+    if (!controller.IsFriendlySide()) return ShooterSide::ENEMY;
     const auto* ship = dynamic_cast<const CombatShipController*>(&controller);
     const Ref<CombatController> battle = controller.Controller();
     const bool isOwn = ship ? ship->Owner.IsPlayerOwnShip
                             : battle && battle->Facts().BaseOwner == Config::Inst().USER_ID_INT;
-    return isOwn ? FireSide::OWN : FireSide::ALLY;
+    return isOwn ? ShooterSide::OWN : ShooterSide::ALLY;
 }
 
 // Makes the light that shows that a weapon charges. A beam weapon may have an effect of its own, which stays until the
@@ -154,9 +154,9 @@ void ShipWeapons::UpdateSquadron(
     squadron.Shown->Update(state, dt, depth);
     if (craft.IsOnCarrier() || craft.IsLanding() || craft.Health() <= 0) return EndMarks(squadron);
     constexpr float ABOVE = 30;
-    const FireSide side = SideOf(mController);
-    const CombatEntityType own = side == FireSide::ALLY ? CombatEntityType::Friend : CombatEntityType::Player,
-                           type = side == FireSide::ENEMY ? CombatEntityType::Enemy : own;
+    const ShooterSide side = SideOf(mController);
+    const CombatEntityType own = side == ShooterSide::ALLY ? CombatEntityType::Friend : CombatEntityType::Player,
+                           type = side == ShooterSide::ENEMY ? CombatEntityType::Enemy : own;
     ShowDarts(squadron, type);
     if (!squadron.Bars) squadron.Bars = New<CombatEntityUI>(type, CombatEntityUI::Rows::SHIELD_AND_HULL);
     squadron.Bars->Update(squadron.Shown->SeenAt() - Vector2(0, ABOVE), craft.Health(), craft.Fuel());

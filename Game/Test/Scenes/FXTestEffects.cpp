@@ -101,7 +101,7 @@ void FXTestBeam::Run(float dt) {
 // ---- Squadrons ----
 
 void FXTestStriker::BeginLoading() {
-    mShown = New<Striker>(Define("STR_", path, "visual"), FireSide::OWN, GetPosition(), nullptr);
+    mShown = New<Striker>(Define("STR_", path, "visual"), ShooterSide::OWN, GetPosition(), nullptr);
     mIsOut = false;
 }
 

@@ -240,7 +240,7 @@ void CombatView::BeginAgain() {
     if (mMusic) mMusic->BeginAgain();
 }
 
-void CombatView::ProcessProjectileState(const comms::ProjectileState& state, FireSide side) {
+void CombatView::ProcessProjectileState(const comms::ProjectileState& state, ShooterSide side) {
     mProjectiles->processProjectileState(state, side);
 }
 

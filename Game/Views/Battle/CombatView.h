@@ -57,7 +57,7 @@ public:
 
     // ---- IBattleScene ----
     void BeginAgain() override;
-    void ProcessProjectileState(const comms::ProjectileState& state, FireSide side) override;
+    void ProcessProjectileState(const comms::ProjectileState& state, ShooterSide side) override;
     void ProcessWallState(const comms::BarrierConnection& wall) override;
     void SetParticipantShipsHighlightState(int slot, bool isHighlighted) override;
     bool IsJoiningFleetHighlighted(int slot) const override;

@@ -241,7 +241,7 @@ TEST_F(OverlayTest, CollectedResourcesFlyOneAfterAnother) {
 
 TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     Context::Root().SetItem("objects.Wasp.visual", "squadron");
-    const auto striker = New<Striker>("Wasp", FireSide::OWN, Vector2(0), nullptr);
+    const auto striker = New<Striker>("Wasp", ShooterSide::OWN, Vector2(0), nullptr);
     Frame(0.05);
     const Ref<FxGang> gang = striker->GetGang();
     ASSERT_TRUE(gang) << Log.Lines();
@@ -282,7 +282,7 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     play(FS_FIRE, 2);
     EXPECT_FALSE(striker->GetGang());
     striker->Dispose();
-    const auto unknown = New<Striker>("Moth", FireSide::OWN, Vector2(0), nullptr);
+    const auto unknown = New<Striker>("Moth", ShooterSide::OWN, Vector2(0), nullptr);
     unknown->Update(state, 0.1f, 0);
     EXPECT_NE(Log.Lines().find("Striker type has no descriptor: Moth"), std::string::npos);
 }
@@ -294,7 +294,7 @@ TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
     const std::pair<comms::ComponentState::FireStatus, int> rows[] = {
         {FS_NONE, 0}, {FS_FIRE, 3}, {FS_BURST_DELAY, 3}, {FS_RETURNING, 3}};
     for (const auto& [status, count] : rows) {
-        const auto striker = New<Striker>("Wasp", FireSide::OWN, Vector2(0), nullptr);
+        const auto striker = New<Striker>("Wasp", ShooterSide::OWN, Vector2(0), nullptr);
         Frame(0.05);
         striker->Update({.Status = status, .Health = 0.5f}, 0.05f, 0);
         const Ref<FxGang> gang = striker->GetGang();
@@ -308,7 +308,7 @@ TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
 TEST_F(OverlayTest, ASquadronThatHasStartedUnseenIsThere) {
     using enum comms::ComponentState::FireStatus;
     Context::Root().SetItem("objects.Wasp.visual", "drones");
-    const auto striker = New<Striker>("Wasp", FireSide::OWN, Vector2(0), nullptr);
+    const auto striker = New<Striker>("Wasp", ShooterSide::OWN, Vector2(0), nullptr);
     Frame(0.05);
     const Ref<FxGang> gang = striker->GetGang();
     ASSERT_TRUE(gang) << Log.Lines();

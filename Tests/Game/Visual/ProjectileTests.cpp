@@ -105,7 +105,7 @@ TEST_F(ProjectileTest, EndAsTheServerSays) {
         SCOPED_TRACE(row.Name);
         const auto shots = New<Projectiles>();
         for (const ProjectileState& state : row.States) {
-            shots->processProjectileState(state, FireSide::ENEMY);
+            shots->processProjectileState(state, ShooterSide::ENEMY);
             FxManager::Inst().Update(0.1f);
         }
         EXPECT_EQ(PlayToTheEnd(), row.Left);
@@ -121,14 +121,14 @@ TEST_F(ProjectileTest, StartWhereTheyAre) {
     state.progress = 0.5f;
     state.startZ = 100.0f;
     state.chain = 5u;  // past the end: the last one
-    Shots->processProjectileState(state, FireSide::OWN);
+    Shots->processProjectileState(state, ShooterSide::OWN);
     const FxObject* shot = Shots->Find(7).Get();
     ASSERT_TRUE(shot);
     EXPECT_EQ(shot->Params()->Name, "GameAssets/FX/bolt");
     const Vector2 middle = Iso.serverToIsoCoords({500, 300}) - Vector2(0, 50 * Iso.ViewAngleSin());
     EXPECT_NEAR(distance(shot->Pos, middle), 0, 0.01f);
     state.id = 0u;
-    Shots->processProjectileState(state, FireSide::OWN);
+    Shots->processProjectileState(state, ShooterSide::OWN);
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), 1u) << "0 is no id";
 }
 

@@ -6,10 +6,10 @@ namespace qd {
 class Context;
 
 // The side that has fired. The shots and beams of each side have their own colours.
-enum class FireSide { OWN, ALLY, ENEMY };
+enum class ShooterSide { OWN, ALLY, ENEMY };
 
 // The name of the look of a weapon's shots or beams, which is in the weapon's definition. If it is empty, they are
 // invisible. The looks for the player's own shots end in "_own", those for allies in "_ally".
-std::string FireLookOf(const Context& weapon, FireSide side);
+std::string ShotVisualOf(const Context& weapon, ShooterSide side);
 
 }  // namespace qd
