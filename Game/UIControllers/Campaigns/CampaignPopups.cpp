@@ -8,7 +8,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Campaigns/CampaignSheet.h"
-#include "Game/UIControllers/Common/OfferedThing.h"
+#include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/InputGracePeriod.h"
@@ -90,7 +90,7 @@ public:
         m_Table->OnItemSelected.Add<&TLCRewardItemListPopupDialogController::Select>(this);
     }
 private:
-    void Select(const Value&, std::string_view path) { ShowOffered(path); }
+    void Select(const Value&, std::string_view path) { ShowItemPreview(path); }
 };
 DESCRIBE(TLCRewardItemListPopupDialogController)
 

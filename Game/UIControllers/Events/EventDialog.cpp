@@ -8,8 +8,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
+#include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Common/NewMysteryBoxes.h"
-#include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -54,7 +54,7 @@ public:
     }
 
     void OnInfoClick() {
-        if (const Context* prize = Prize()) ShowPrize(prize->GetValueOrElse("reward.type", ""), m_Prize->Path());
+        if (const Context* prize = Prize()) ShowPrizePreview(prize->GetValueOrElse("reward.type", ""), m_Prize->Path());
     }
 private:
     const Context* Prize() const { return Context::Root().Exists(m_Prize->Path()); }

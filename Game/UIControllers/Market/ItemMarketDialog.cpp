@@ -8,7 +8,7 @@
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Common/OfferedThing.h"
+#include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/StoreTabs.h"
@@ -265,7 +265,7 @@ void ItemMarketDialogController::Refresh() {
 }
 
 void ItemMarketDialogController::OnInfoButtonClick() {
-    if (Chosen()) ShowOffered(m_Details->ChosenPath() + ".contents.0");
+    if (Chosen()) ShowItemPreview(m_Details->ChosenPath() + ".contents.0");
 }
 
 void ItemMarketDialogController::OnPackClick() {

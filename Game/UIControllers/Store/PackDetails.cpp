@@ -1,7 +1,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Common/OfferedThing.h"
+#include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -47,7 +47,7 @@ class DynamicStoreItemDetailsController : public ContextBindComponent {
     DESCRIBED_END
 public:
     void OnInfoClick() {
-        if (BoundContext()) ShowOffered("/" + FullContextPath());
+        if (BoundContext()) ShowItemPreview("/" + FullContextPath());
     }
 protected:
     std::string_view GetBindString() override { return "[type.type]"; }

@@ -10,7 +10,7 @@
 #include "Game/Doors/Wars.h"
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
-#include "Game/UIControllers/Common/OfferedThing.h"
+#include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -52,7 +52,7 @@ public:
     }
     void OnInfoClick() {
         if (const Context* prize = Prize())
-            ShowPrize(prize->GetValueOrElse("reward.type", ""), prize->GetValueOrElse("path", ""));
+            ShowPrizePreview(prize->GetValueOrElse("reward.type", ""), prize->GetValueOrElse("path", ""));
     }
 private:
     const Context* Prize() const { return Context::Root().Exists(m_Prize->FullContextPath()); }
@@ -79,7 +79,7 @@ class WarPlaceRow : public DynamicZelTableContextOnlyItem {
     METHOD(OnInfoClick);
     DESCRIBED_END
 public:
-    void OnInfoClick() { ShowOffered(Path() + ".prize"); }
+    void OnInfoClick() { ShowItemPreview(Path() + ".prize"); }
 };
 DESCRIBE(WarPlaceRow)
 

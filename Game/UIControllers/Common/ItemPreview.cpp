@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/OfferedThing.h"
+#include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -29,7 +29,7 @@ static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context&
     return commander;
 }
 
-void ShowOffered(std::string_view row) {
+void ShowItemPreview(std::string_view row) {
     Context* thing = Context::Root().Exists(row);
     const Context* type = thing ? thing->Exists("type") : nullptr;
     if (!type) return;
@@ -45,7 +45,7 @@ void ShowOffered(std::string_view row) {
     UIManager::Inst().QueueDialog(ship);
 }
 
-void ShowPrize(std::string_view type, std::string_view prize) {
+void ShowPrizePreview(std::string_view type, std::string_view prize) {
     constexpr std::string_view PLACE = "dialog.prizeShown";
     const Context* node = Context::Root().Exists(prize);
     if (!node) return;
@@ -54,7 +54,7 @@ void ShowPrize(std::string_view type, std::string_view prize) {
     row->SetItem("type", ">!/objects." + std::string(type));
     for (const char* key : {"hullComponents", "shipStats"})
         if (node->Exists(key)) row->SetItem(key, fmt::format(">{}.{}", prize, key));
-    ShowOffered(PLACE);
+    ShowItemPreview(PLACE);
 }
 
 }  // namespace qd
