@@ -21,7 +21,7 @@
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
-#include "Game/UIControllers/Common/OwnName.h"
+#include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Game/Views/Maps/MapNavigation.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
@@ -81,13 +81,13 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
 // Asks the player for a name, once no other dialog is open. `before` is the name that the player had when the server
 // asked for one, or empty. If the name differs by now, the player has chosen one on another device.
 static void AskForName(std::string_view before) {
-    if (before.empty() || OwnName::Current() == before) OpenDialog<NameChangeInitData>();
+    if (before.empty() || PlayerNameChange::Current() == before) OpenDialog<NameChangeInitData>();
 }
 
 void LineRouter::ResponseOnNameWanted() {
     DialogScheduler::Schedule({.Id = "name",
         .What = DialogScheduler::Kind::QUESTION,
-        .Open = Call::Make<&AskForName>(nullptr, OwnName::Current())});
+        .Open = Call::Make<&AskForName>(nullptr, PlayerNameChange::Current())});
 }
 
 void LineRouter::ResponseOnLeaderboard(Tokens line) {

@@ -23,7 +23,7 @@ DESCRIBE(NameChangeDialogController)
 
 void NameChangeDialogController::OnCreated() {
     DialogController::OnCreated();
-    mOwn = New<OwnName>(*m_Name);
+    mOwn = New<PlayerNameChange>(*m_Name);
     mOwn->OnTaken.Add<&NameChangeDialogController::Close>(this);
     mOwn->OnWaiting.Add<&NameChangeDialogController::RefreshButtons>(this);
     m_Name->OnChecked.Add<&NameChangeDialogController::RefreshButtons>(this);

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Comms/Forward.h"
 #include "Game/UIControllers/Common/CheckedName.h"
-#include "Game/UIControllers/Common/OwnName.h"
+#include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -48,7 +48,7 @@ private:
     void OnCodeChecked(const FrameworkResponse& response, std::string_view code);
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
     void ResponseOnCodeTimeout();
-    Ref<OwnName> mOwn;
+    Ref<PlayerNameChange> mOwn;
     const Ref<PendingOrder> mAsking = New<PendingOrder>();  // waits for the answer about the code
     Code mCode = Code::NONE;
     std::string mIdReference;  // id of the friend whose code it is

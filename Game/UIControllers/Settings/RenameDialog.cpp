@@ -1,7 +1,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/CheckedName.h"
-#include "Game/UIControllers/Common/OwnName.h"
+#include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -24,11 +24,11 @@ public:
     static bool CanOpen(RenameInitData&) { return BaseAttack::AllowsDialog(); }
 
     void InitDialog(RenameInitData&) {
-        mOwn = New<OwnName>(*m_Name);
+        mOwn = New<PlayerNameChange>(*m_Name);
         mOwn->OnTaken.Add<&RenameDialog::Close>(this);
         mOwn->OnWaiting.Add<&RenameDialog::RefreshButton>(this);
         m_Name->OnChecked.Add<&RenameDialog::RefreshButton>(this);
-        m_Name->m_Field->SetValue(OwnName::Current());
+        m_Name->m_Field->SetValue(PlayerNameChange::Current());
         RefreshButton();
     }
 
@@ -38,7 +38,7 @@ public:
         const bool isFree = root.GetValueOrElse("instances.base.PlayerInfo.isNameChangeFree", -1) != 0;
         constexpr std::string_view PRICE = "instances.base.PlayerInfo.nameChangeCost";
         const int cost = isFree ? 0 : root.GetValueOrElse(PRICE, 0);
-        const auto rename = Call::Make<&OwnName::Take>(mOwn.Get(), m_Name->Name());
+        const auto rename = Call::Make<&PlayerNameChange::Take>(mOwn.Get(), m_Name->Name());
         if (cost < 1) return rename->Process();
         const auto question = New<SpendConfirmInitData>(cost, rename, &Object(), "namechange");
         question->At(PRICE).SetText("title", "[/s.coin_store_message_name_change_title]").SetHideDisableCheckbox(true);
@@ -52,13 +52,13 @@ protected:
     }
 private:
     void RefreshButton() {
-        const bool isOwn = m_Name->Name() == OwnName::Current();
+        const bool isOwn = m_Name->Name() == PlayerNameChange::Current();
         // the server's check says that the player's own name is free
         if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");
         m_Accept->SetButtonEnabled(!mOwn->IsWaiting() && m_Name->IsFree() && !isOwn);
     }
 
-    Ref<OwnName> mOwn;
+    Ref<PlayerNameChange> mOwn;
 };
 DESCRIBE(RenameDialog)
 

@@ -10,10 +10,10 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     if (!sprite) return;
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
-    if (mShownAt.empty()) mOwnName = sprite->Name();
+    if (mShownAt.empty()) mPlayerNameChange = sprite->Name();
     if (isMissing) {  // until the value exists, shows the template's sprite and not that of the previous container
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
-        name = mOwnName;
+        name = mPlayerNameChange;
     }
     mShownAt = FullContextPath();
     sprite->SetName(name);

@@ -16,7 +16,7 @@ protected:
     std::string_view GetBindString() override { return ContextValue; }
     void UpdateValue(Context& context) override;
 private:
-    std::string mOwnName, mShownAt;  // the template's own sprite, and the path whose sprite was shown last
+    std::string mPlayerNameChange, mShownAt;  // the template's own sprite, and the path whose sprite was shown last
 };
 
 }  // namespace qd

@@ -9,9 +9,9 @@ class CheckedName;
 // Lets the player choose their own name, in two dialogs. Checks whether the name is free while the player types, and
 // orders it from the server. If the server refuses the name or doesn't answer, a popup says so. A late answer counts as
 // well. Main thread.
-class OwnName : public Disposable {
+class PlayerNameChange : public Disposable {
 public:
-    explicit OwnName(CheckedName& field);
+    explicit PlayerNameChange(CheckedName& field);
     static std::string Current();  // the present name, as other players see it
     void Take(std::string_view name);
     bool IsWaiting() const { return mOrder->IsWaiting(); }

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/OwnName.h"
+#include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/CheckedName.h"
@@ -18,24 +18,24 @@ static void AskServer(std::string_view name) {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
 }
 
-OwnName::OwnName(CheckedName& field) : mField(&field) {
+PlayerNameChange::PlayerNameChange(CheckedName& field) : mField(&field) {
     const ProfanityFilter& filter = ProfanityFilter::Inst();
     doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(&field);
-    doors::RootView::OnBaseChanged.Add<&OwnName::ResponseOnBase>(this);
+    doors::RootView::OnBaseChanged.Add<&PlayerNameChange::ResponseOnBase>(this);
     field.m_Field->Validate.SetFunction<&ValidateCharacter>();
     field.Begin(
         {filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
 }
 
-std::string OwnName::Current() {
+std::string PlayerNameChange::Current() {
     return PlayerNameForDisplay(Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", ""));
 }
 
-void OwnName::Take(std::string_view name) {
+void PlayerNameChange::Take(std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     mBefore = Current();
     if (name == mBefore) return OnTaken.Raise();  // for an unchanged name the server wouldn't answer
-    if (!comms || !mOrder->Begin({}, Call::Make<&OwnName::ResponseOnEnd>(this))) return;
+    if (!comms || !mOrder->Begin({}, Call::Make<&PlayerNameChange::ResponseOnEnd>(this))) return;
     mOrder->NoteBuys(
         Context::Root().Process("[/s.coin_store_message_name_change_title]"), "[/instances.base.PlayerInfo.name]");
     comms->ChangePlayerName(name);
@@ -43,13 +43,13 @@ void OwnName::Take(std::string_view name) {
     OnWaiting.Raise();
 }
 
-void OwnName::ResponseOnEnd() {
+void PlayerNameChange::ResponseOnEnd() {
     if (mField) mField->ShowOrder(false);
     OnWaiting.Raise();
 }
 
 // Called when the base has changed, which is also how a new name arrives from another device.
-void OwnName::ResponseOnBase() {
+void PlayerNameChange::ResponseOnBase() {
     if (Current() == mBefore) return;
     mBefore = Current();
     mOrder->End();
