@@ -12,7 +12,7 @@ static constexpr struct {
     {"MapPins", "UIAssets/Bookmarks/Pins.template", 100, 0},
     {"MainHUD", "GameAssets/UI/Shared/HUD/PersistentBaseHUD.template", 100, 5},
     {"FleetTabs", "UIAssets/Fleets/FleetTabs.template", 105, 6},
-    {"BattleDisplay", "UIAssets/Combat/BattleDisplay.template", 100, 4},
+    {"BattleHud", "UIAssets/Combat/BattleHud.template", 100, 4},
     {"ChatHUD", "UIAssets/Chat/ChatTray.template", 80, 0},
     {"NotificationHUD", "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", 100, 0},
 };

@@ -10,15 +10,15 @@ namespace qd {
 
 // The head-up display of a battle. Its widgets are created anew for each battle, once the values that they show are in
 // the data tree.
-class BattleDisplay : public DialogController {
-    DESCRIBED(BattleDisplay, DialogController)
+class BattleHud : public DialogController {
+    DESCRIBED(BattleHud, DialogController)
 public:
     FIELD(TemplateRef, m_Battle);
     DESCRIBED_END
 protected:
     void OnCreated() override {
         DialogController::OnCreated();
-        doors::Views::OnViewTypeChanged.Add<&BattleDisplay::ShowFor>(this);
+        doors::Views::OnViewTypeChanged.Add<&BattleHud::ShowFor>(this);
         ShowFor(doors::RootView::CurrentViewType());
     }
 private:
@@ -31,6 +31,6 @@ private:
 
     WeakRef<SceneObject> mShown;
 };
-DESCRIBE(BattleDisplay)
+DESCRIBE(BattleHud)
 
 }  // namespace qd

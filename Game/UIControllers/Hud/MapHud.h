@@ -7,8 +7,8 @@ enum class ViewType;
 
 // Writes the values that the head-up display shows of the map: its name, and the coordinates in the middle of the
 // screen. Widgets that are visible only over maps, or only in the base, use "hud.isOnMap" and "hud.isInBase".
-class MapDisplay : public ZelBehaviour {
-    DESCRIBED(MapDisplay, ZelBehaviour)
+class MapHud : public ZelBehaviour {
+    DESCRIBED(MapHud, ZelBehaviour)
     DESCRIBED_END
 protected:
     void OnCreated() override;

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Hud/MapDisplay.h"
+#include "Game/UIControllers/Hud/MapHud.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -13,24 +13,24 @@
 
 namespace qd {
 
-DESCRIBE(MapDisplay)
+DESCRIBE(MapHud)
 
-void MapDisplay::OnCreated() {
+void MapHud::OnCreated() {
     for (const char* key : {"hud.mapName", "hud.mapPlace"}) Context::Root().SetItem(key, "");
-    doors::Views::OnViewTypeChanged.Add<&MapDisplay::ResponseOnView>(this);
+    doors::Views::OnViewTypeChanged.Add<&MapHud::ResponseOnView>(this);
     ShowFor(doors::RootView::CurrentViewType());
 }
 
-void MapDisplay::ShowFor(ViewType view) {
+void MapHud::ShowFor(ViewType view) {
     Context::Root().SetItem("hud.isOnMap", view == ViewType::Planet || view == ViewType::Sector ? 1 : 0);
     Context::Root().SetItem("hud.isInBase", view == ViewType::Base ? 1 : 0);
 }
 
-void MapDisplay::OnFrame() {
+void MapHud::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) ShowPlace();
 }
 
-void MapDisplay::ShowPlace() {
+void MapHud::ShowPlace() {
     const IShownMap* shown = doors::Maps::Shown();
     const ICommonView* view = ICommonView::Current();
     if (!shown || !view || !view->GetScrollCamera()) return;
