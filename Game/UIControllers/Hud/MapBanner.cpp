@@ -11,8 +11,8 @@ namespace qd {
 
 // A panel at the top of a map that shows what is happening there. When the panel of the mission is open, this one moves
 // to its side, or below it if the screen is too narrow.
-class MapPlate : public ZelBehaviour {
-    DESCRIBED(MapPlate, ZelBehaviour)
+class MapBanner : public ZelBehaviour {
+    DESCRIBED(MapBanner, ZelBehaviour)
     FIELD(Vector2, m_Place);  // the usual place, measured from the middle of the screen's upper edge
     DESCRIBED_END
 protected:
@@ -43,6 +43,6 @@ private:
 
     Vector2 mHangsAt = Vector2(0);
 };
-DESCRIBE(MapPlate)
+DESCRIBE(MapBanner)
 
 }  // namespace qd
