@@ -14,8 +14,8 @@ struct PlayerInfoQueryResponse;
 
 // A ready-made line that the player can send with a tap. Some lines contain facts that must first be requested from the
 // server.
-class PlaceMenuRow : public Component {
-    DESCRIBED(PlaceMenuRow, Component)
+class ChatPlaceMenuRow : public Component {
+    DESCRIBED(ChatPlaceMenuRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     FIELD(WeakRef<SceneObject>, m_Loading);  // shown until the server has sent the facts for the line
     METHOD(OnSelectOption);
@@ -29,9 +29,9 @@ public:
         if (!m_Loading || !m_Loading->IsActive()) OnSelected.Raise(*this);
     }
     const ChatMacro& Macro() const { return mMacro; }
-    Event<PlaceMenuRow&> OnSelected;
+    Event<ChatPlaceMenuRow&> OnSelected;
 private:
-    static constexpr Logger log = Log::GetLoggerForClass<PlaceMenuRow>();
+    static constexpr Logger log = Log::GetLoggerForClass<ChatPlaceMenuRow>();
     [[nodiscard]] bool Ask(const Query& query, const Context& about);
     void ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info);
     void SetLoading(bool isLoading);
@@ -42,8 +42,8 @@ private:
 
 // Offers ready-made lines about a place, beside the tray. Which ones it offers depends on the object at that place, or
 // on the two sides of a battle there. A press outside of the menu closes it.
-class PlaceMenu : public Component {
-    DESCRIBED(PlaceMenu, Component)
+class ChatPlaceMenu : public Component {
+    DESCRIBED(ChatPlaceMenu, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_RowTable);
     FIELD(TemplateRef, m_RowTemplate);
     DESCRIBED_END
@@ -61,13 +61,13 @@ protected:
 
 private:
     using Data = ChatHyperlinkContextDataParams;
-    using Lines = std::vector<PlaceMenuRow::Format>;
+    using Lines = std::vector<ChatPlaceMenuRow::Format>;
     void LoadBattleMessages(
         std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender);
     void LoadMessages(std::string_view place, std::initializer_list<const Lines*> lists, const Context& about);
     void ResponseOnPress(bool isDown);
-    void ResponseOnSelected(PlaceMenuRow& row);
-    std::vector<WeakRef<PlaceMenuRow>> mRows;
+    void ResponseOnSelected(ChatPlaceMenuRow& row);
+    std::vector<WeakRef<ChatPlaceMenuRow>> mRows;
 };
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Chat/PlaceMenu.h"
+#include "Game/UIControllers/Chat/ChatPlaceMenu.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Combat/CombatController.h"
@@ -19,8 +19,8 @@
 
 namespace qd {
 
-DESCRIBE(PlaceMenuRow)
-DESCRIBE(PlaceMenu)
+DESCRIBE(ChatPlaceMenuRow)
+DESCRIBE(ChatPlaceMenu)
 
 // ---- One line ----
 
@@ -41,7 +41,7 @@ static constexpr struct {
     {"metaId", [](const PlayerInfoQueryResponse& info) { return ToText(info.metaId); }},
 };
 
-bool PlaceMenuRow::Init(const Format& line, std::string_view place, const Context& about) {
+bool ChatPlaceMenuRow::Init(const Format& line, std::string_view place, const Context& about) {
     mLine = line.Msg;
     mMacro = {.Id = line.Id, .Place = std::string(place), .Values = {}};
     if (!line.Params.empty()) mMacro.Values.emplace();
@@ -52,7 +52,7 @@ bool PlaceMenuRow::Init(const Format& line, std::string_view place, const Contex
     return true;
 }
 
-bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
+bool ChatPlaceMenuRow::Ask(const Query& query, const Context& about) {
     const Ref<PlayerInfoQueryManager> players = doors::RootView::PlayerInfo();
     if (query.Command != "RequestPlayerInfo") {
         log.Remote("ERROR.HyperlinkInfoQueryManager.GetInfoQuery", "Unable to find query for command: ", query.Command);
@@ -62,17 +62,17 @@ bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
     if (!players || player.empty()) return false;
     SetLoading(true);
     players->RequestInfo(
-        player, PlayerInfoQueryManager::Query::Callback::Make<&PlaceMenuRow::ResponseOnPlayerInfo>(this));
+        player, PlayerInfoQueryManager::Query::Callback::Make<&ChatPlaceMenuRow::ResponseOnPlayerInfo>(this));
     return true;
 }
 
 // Shows that the line waits for the server. The button stays enabled, or presses would reach the map behind it.
-void PlaceMenuRow::SetLoading(bool isLoading) {
+void ChatPlaceMenuRow::SetLoading(bool isLoading) {
     if (m_Loading) m_Loading->SetActive(isLoading);
 }
 
 // Completes the line with the server's answer. If there is none, hides the line.
-void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
+void ChatPlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
     if (!info) return Object().SetActive(false);
     for (std::string& value : *mMacro.Values) {
         if (!value.starts_with(RESPONSE_DATA_PREFIX)) continue;
@@ -84,7 +84,7 @@ void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
     SetLoading(false);
 }
 
-void PlaceMenuRow::UpdateDisplayText() {
+void ChatPlaceMenuRow::UpdateDisplayText() {
     const std::vector<std::string> none;
     // the place is left out of the label, since the player sees which one it is
     m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
@@ -101,7 +101,7 @@ static bool IsOffered(const NamedCondition& condition, const Context& about) {
     return condition.Name().empty() || condition.Holds(about);
 }
 
-void PlaceMenu::ShowContext(std::string_view place, const ObjectController* target) {
+void ChatPlaceMenu::ShowContext(std::string_view place, const ObjectController* target) {
     const Data* data = LinesOfContent();
     if (!data) return;
     if (!target) {
@@ -122,7 +122,7 @@ void PlaceMenu::ShowContext(std::string_view place, const ObjectController* targ
         if (IsOffered(lines.Condition, target->Node())) return LoadMessages(place, {&lines.Messages}, target->Node());
 }
 
-void PlaceMenu::ShowCombatContext(std::string_view place, const CombatController& battle) {
+void ChatPlaceMenu::ShowCombatContext(std::string_view place, const CombatController& battle) {
     const Data* data = LinesOfContent();
     if (!data) return;
     const Data::CombatMessageStrings& lines = battle.IsPlayerSpectator() ? data->CombatMessages.Spectating
@@ -130,7 +130,7 @@ void PlaceMenu::ShowCombatContext(std::string_view place, const CombatController
     LoadMessages(place, {battle.IsVsPlayer() ? &lines.VersusPlayer : &lines.VersusIvra}, *battle.CurrentContext());
 }
 
-void PlaceMenu::ShowGenericResponses(std::string_view place) {
+void ChatPlaceMenu::ShowGenericResponses(std::string_view place) {
     if (const Data* data = LinesOfContent()) LoadMessages(place, {&data->GenericResponses}, Context::Root());
 }
 
@@ -145,7 +145,7 @@ ChatSide SideOf(const MetaObjectController& object) {
 
 constexpr struct {
     ChatSide First, Second;
-    std::vector<PlaceMenuRow::Format> ChatHyperlinkContextDataParams::BattleVariations::* Lines;
+    std::vector<ChatPlaceMenuRow::Format> ChatHyperlinkContextDataParams::BattleVariations::* Lines;
 } CHAT_BATTLES[] = {
     {ChatSide::PLAYER, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsIvra},
     {ChatSide::PLAYER, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
@@ -159,7 +159,7 @@ constexpr struct {
 };
 }  // namespace
 
-void PlaceMenu::LoadBattleMessages(
+void ChatPlaceMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
     // the texts about battles name a base in the second place, so an attacking base is moved there
@@ -191,39 +191,40 @@ void PlaceMenu::LoadBattleMessages(
 
 // ---- The menu ----
 
-void PlaceMenu::OnEnabled() { Pointer::Shared().OnPressed.Add<&PlaceMenu::ResponseOnPress>(this); }
+void ChatPlaceMenu::OnEnabled() { Pointer::Shared().OnPressed.Add<&ChatPlaceMenu::ResponseOnPress>(this); }
 
-void PlaceMenu::LoadMessages(std::string_view place, std::initializer_list<const Lines*> lists, const Context& about) {
+void ChatPlaceMenu::LoadMessages(
+    std::string_view place, std::initializer_list<const Lines*> lists, const Context& about) {
     Hide();
     const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_CHAT_MACRO_VERSION);
     for (const Lines* lines : lists)
-        for (const PlaceMenuRow::Format& line : *lines) {
+        for (const ChatPlaceMenuRow::Format& line : *lines) {
             if (line.SendDisabled || line.MacroVersion > version || !IsOffered(line.Condition, about)) continue;
-            auto* row = AddChild(*m_RowTable, *m_RowTemplate.Get()).Get<PlaceMenuRow>();
+            auto* row = AddChild(*m_RowTable, *m_RowTemplate.Get()).Get<ChatPlaceMenuRow>();
             if (!row->Init(line, place, about)) {
                 row->Object().SetActive(false);
                 row->Object().Destroy();
                 continue;
             }
-            row->OnSelected.Add<&PlaceMenu::ResponseOnSelected>(this);
+            row->OnSelected.Add<&ChatPlaceMenu::ResponseOnSelected>(this);
             mRows.emplace_back(row);
         }
 }
 
-void PlaceMenu::Hide() {
-    for (const WeakRef<PlaceMenuRow>& row : std::exchange(mRows, {}))
+void ChatPlaceMenu::Hide() {
+    for (const WeakRef<ChatPlaceMenuRow>& row : std::exchange(mRows, {}))
         if (row) row->Object().Destroy();
 }
 
-void PlaceMenu::ResponseOnSelected(PlaceMenuRow& row) {
+void ChatPlaceMenu::ResponseOnSelected(ChatPlaceMenuRow& row) {
     const ChatMacro macro = row.Macro();
     Hide();
     OnChosen.Raise(macro);
 }
 
-void PlaceMenu::ResponseOnPress(bool isDown) {
+void ChatPlaceMenu::ResponseOnPress(bool isDown) {
     const SceneObject* pressed = Pointer::Shared().LastHit().Object.Get();
-    if (isDown && IsOpen() && (!pressed || !pressed->GetInAncestors<PlaceMenu>())) Hide();
+    if (isDown && IsOpen() && (!pressed || !pressed->GetInAncestors<ChatPlaceMenu>())) Hide();
 }
 
 }  // namespace qd
