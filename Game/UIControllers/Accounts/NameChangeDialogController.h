@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Comms/Forward.h"
-#include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/UIControllers/Common/NameValidator.h"
 #include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -17,7 +17,7 @@ struct NameChangeInitData : DialogInitProperties {};
 // checked first, and sent with the name.
 class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
+    REQUIRED_FIELD(WeakRef<NameValidator>, m_Name);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);  // the widgets for the friend's code
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);

@@ -111,7 +111,7 @@ void AllianceForm::ResponseOnLanguage(std::string_view code) {
 }
 
 void AllianceForm::CheckAgain() {
-    for (CheckedName* name : {m_Name.Get(), m_Tag.Get()})
+    for (NameValidator* name : {m_Name.Get(), m_Tag.Get()})
         if (!name->Name().empty()) name->CheckAgain();
 }
 
@@ -233,7 +233,7 @@ public:
         if (cost <= 0) return send->Process();
         const auto question = New<SpendConfirmInitData>(cost, send, &Object(), "editalliance");
         const auto wanted = New<ContextMap>();
-        const CheckedName& changed = IsNew(*m_Form->m_Name, "name") ? *m_Form->m_Name : *m_Form->m_Tag;
+        const NameValidator& changed = IsNew(*m_Form->m_Name, "name") ? *m_Form->m_Name : *m_Form->m_Tag;
         wanted->SetPlainText("name", changed.Name());
         question->For(*wanted).At(PRICE);
         UIManager::Inst().QueueDialog(question);
@@ -243,14 +243,16 @@ private:
         return Context::Root().GetValueOrElse("instances.alliance.info." + std::string(name), "");
     }
     static bool IsPublic() { return Context::Root().GetValueOrElse("instances.alliance.info.public", 0) == 1; }
-    static std::string TypedOr(const CheckedName& field, std::string_view own) {
+    static std::string TypedOr(const NameValidator& field, std::string_view own) {
         return field.Name().empty() ? Own(own) : field.Name();
     }
     // Whether the name in the field differs from the alliance's present name. Some servers report the present name as
     // free, but the player must not pay for it.
-    static bool IsNew(const CheckedName& field, std::string_view own) { return TypedOr(field, own) != Own(own); }
+    static bool IsNew(const NameValidator& field, std::string_view own) { return TypedOr(field, own) != Own(own); }
     bool HasNewName() const { return IsNew(*m_Form->m_Name, "name") || IsNew(*m_Form->m_Tag, "tag"); }
-    static bool IsFine(const CheckedName& field, std::string_view own) { return !IsNew(field, own) || field.IsFree(); }
+    static bool IsFine(const NameValidator& field, std::string_view own) {
+        return !IsNew(field, own) || field.IsFree();
+    }
 
     void Refresh() {
         const bool hasOtherText = m_Form->Description() != Own("description");

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/UIControllers/Common/CheckBox.h"
-#include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/UIControllers/Common/NameValidator.h"
 #include "Platform/Widgets/InputField.h"
 
 namespace qd {
@@ -10,8 +10,8 @@ namespace qd {
 class AllianceForm : public ZelBehaviour {
     DESCRIBED(AllianceForm, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
-    REQUIRED_FIELD(WeakRef<CheckedName>, m_Tag);
+    REQUIRED_FIELD(WeakRef<NameValidator>, m_Name);
+    REQUIRED_FIELD(WeakRef<NameValidator>, m_Tag);
     REQUIRED_FIELD(WeakRef<InputField>, m_Description);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);  // says what is wrong with the description
     REQUIRED_FIELD(WeakRef<CheckBox>, m_Public);

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/UIControllers/Common/NameValidator.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Game/Utils/ShownName.h"
 #include "Platform/Widgets/InputField.h"
@@ -18,9 +18,9 @@ static void AskServer(std::string_view name) {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
 }
 
-PlayerNameChange::PlayerNameChange(CheckedName& field) : mField(&field) {
+PlayerNameChange::PlayerNameChange(NameValidator& field) : mField(&field) {
     const ProfanityFilter& filter = ProfanityFilter::Inst();
-    doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(&field);
+    doors::RootView::OnNameValidate.Add<&NameValidator::ResponseOnChecked>(&field);
     doors::RootView::OnBaseChanged.Add<&PlayerNameChange::ResponseOnBase>(this);
     field.m_Field->Validate.SetFunction<&ValidateCharacter>();
     field.Begin(

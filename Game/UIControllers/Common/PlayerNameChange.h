@@ -4,14 +4,14 @@
 
 namespace qd {
 
-class CheckedName;
+class NameValidator;
 
 // Lets the player choose their own name, in two dialogs. Checks whether the name is free while the player types, and
 // orders it from the server. If the server refuses the name or doesn't answer, a popup says so. A late answer counts as
 // well. Main thread.
 class PlayerNameChange : public Disposable {
 public:
-    explicit PlayerNameChange(CheckedName& field);
+    explicit PlayerNameChange(NameValidator& field);
     static std::string Current();  // the present name, as other players see it
     void Take(std::string_view name);
     bool IsWaiting() const { return mOrder->IsWaiting(); }
@@ -21,7 +21,7 @@ public:
 private:
     void ResponseOnBase();
     void ResponseOnEnd();
-    const WeakRef<CheckedName> mField;
+    const WeakRef<NameValidator> mField;
     const Ref<PendingOrder> mOrder = New<PendingOrder>();
     std::string mBefore = Current();
 };

@@ -1,6 +1,6 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/BaseAttack.h"
-#include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/UIControllers/Common/NameValidator.h"
 #include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -16,7 +16,7 @@ namespace qd {
 // The dialog in which the player changes their name. The first time is free, and later it costs coins.
 class RenameDialog : public DialogController {
     DESCRIBED(RenameDialog, DialogController)
-    REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
+    REQUIRED_FIELD(WeakRef<NameValidator>, m_Name);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
     METHOD(OnAcceptClick);
     DESCRIBED_END

@@ -11,8 +11,8 @@ class InputField;
 // Checks a name while the player types it. Its length and its words are checked at once. After a short pause the server
 // is asked whether the name is free. Put this component on the text field. An answer counts only if the field still has
 // the same text. If no answer comes, the server is asked again.
-class CheckedName : public ZelBehaviour {
-    DESCRIBED(CheckedName, ZelBehaviour)
+class NameValidator : public ZelBehaviour {
+    DESCRIBED(NameValidator, ZelBehaviour)
 public:
     FIELD(float, m_Delay) = 0.5f;                  // seconds without typing before the server is asked
     REQUIRED_FIELD(WeakRef<InputField>, m_Field);  // the field's `Validate` refuses single characters

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/CheckedName.h"
+#include "Game/UIControllers/Common/NameValidator.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -7,7 +7,7 @@
 
 namespace qd {
 
-DESCRIBE(CheckedName)
+DESCRIBE(NameValidator)
 
 // Makes names comparable, as servers may send them with underscores in place of blanks.
 static std::string WithUnderscores(std::string_view name) {
@@ -16,16 +16,16 @@ static std::string WithUnderscores(std::string_view name) {
     return text;
 }
 
-void CheckedName::Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer) {
+void NameValidator::Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer) {
     mRules = rules;
     mAskServer = std::move(askServer);
-    m_Field->OnValueChanged.Add<&CheckedName::ResponseOnTyped>(this);
+    m_Field->OnValueChanged.Add<&NameValidator::ResponseOnTyped>(this);
     Show(State::NONE);
 }
 
-std::string CheckedName::Name() const { return std::string(Trimmed(m_Field->GetValue())); }
+std::string NameValidator::Name() const { return std::string(Trimmed(m_Field->GetValue())); }
 
-void CheckedName::Show(State state) {
+void NameValidator::Show(State state) {
     constexpr std::string_view TEXTS[] = {"[/s.name_length]", "[/s.too_short]", "[/s.name_long]", "[/s.name_checking]",
         "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
@@ -34,12 +34,12 @@ void CheckedName::Show(State state) {
     OnChecked.Raise();
 }
 
-void CheckedName::ShowOrder(bool isOnItsWay) {
+void NameValidator::ShowOrder(bool isOnItsWay) {
     if (isOnItsWay) m_Feedback->SetText("[/s.alliance_order_sent]");
     else Show(mState);
 }
 
-void CheckedName::ResponseOnTyped() {
+void NameValidator::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;
     if (length == 0) state = State::NONE;  // nothing was typed, so the old name stays
@@ -49,7 +49,7 @@ void CheckedName::ResponseOnTyped() {
     Show(state);
 }
 
-void CheckedName::OnFrame() {
+void NameValidator::OnFrame() {
     constexpr float ASK_AGAIN = 5;
     if (mTimer <= 0 || (mTimer -= TimeManager::GetDt()) > 0) return;
     const std::string name = Name();
@@ -58,7 +58,7 @@ void CheckedName::OnFrame() {
     mAskServer->Process(name);
 }
 
-void CheckedName::ResponseOnChecked(std::string_view name, bool isFree) {
+void NameValidator::ResponseOnChecked(std::string_view name, bool isFree) {
     // Ignores an answer about an earlier text.
     if (mState != State::CHECKING || WithUnderscores(name) != WithUnderscores(Name())) return;
     mTimer = 0;
