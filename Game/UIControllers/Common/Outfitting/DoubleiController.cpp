@@ -21,7 +21,7 @@
 namespace qd {
 
 DESCRIBE(DoubleiController)
-DESCRIBE(PickerDetailsSign)
+DESCRIBE(PickerRowButtons)
 
 using Filter = TBarHelper::CATEGORY_FILTERS;
 static constexpr std::string_view PARTS = "dialog.outfit.parts.", TABS = "dialog.outfit.tabs.",
@@ -359,20 +359,20 @@ void DoubleiController::Fold(std::string_view first) {
 
 // ---- All about a part ----
 
-std::string PickerDetailsSign::ItemType() const {
+std::string PickerRowButtons::ItemType() const {
     const auto* row = Object().Get<DynamicZelTableItem>();
     return row ? TypeAt(row->Data().Text()) : "";
 }
 
-void PickerDetailsSign::OnDetailsClick() {
+void PickerRowButtons::OnDetailsClick() {
     if (auto* picker = Object().GetInAncestors<DoubleiController>()) picker->ShowDetails(ItemType());
 }
 
-void PickerDetailsSign::OnFoldClick() {
+void PickerRowButtons::OnFoldClick() {
     if (auto* picker = Object().GetInAncestors<DoubleiController>()) picker->Fold(ItemType());
 }
 
-void PickerDetailsSign::OnResearchClick() {
+void PickerRowButtons::OnResearchClick() {
     if (auto* picker = Object().GetInAncestors<DoubleiController>()) picker->Research(ItemType());
 }
 

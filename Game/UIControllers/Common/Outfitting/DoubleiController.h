@@ -79,8 +79,8 @@ private:
 };
 
 // On each row of the list: the buttons for the part's details, the part's other levels and its research.
-class PickerDetailsSign : public ZelBehaviour {
-    DESCRIBED(PickerDetailsSign, ZelBehaviour)
+class PickerRowButtons : public ZelBehaviour {
+    DESCRIBED(PickerRowButtons, ZelBehaviour)
     METHOD(OnDetailsClick);
     METHOD(OnFoldClick);
     METHOD(OnResearchClick);
