@@ -202,7 +202,7 @@ float MetaFleet::RoomBelow() const { return TakesNextOrder() ? 14 : MetaShip::Ro
 void MetaFleet::RenderCorners(const Vector2& place) {
     constexpr float NEAR = 128, FAR = 64, ROOM = 1.1f;
     const bool isShown = TakesNextOrder();
-    if (isShown && !mCorners) mCorners = New<MapCorners>();
+    if (isShown && !mCorners) mCorners = New<SelectionCorners>();
     if (!mCorners) return;
     mCorners->SetVisible(isShown);
     const ICommonView& view = *ICommonView::Current();

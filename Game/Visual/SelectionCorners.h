@@ -4,9 +4,9 @@
 namespace qd {
 
 // The four corners around the player's selected fleet, which takes the next order.
-class MapCorners : public Disposable {
+class SelectionCorners : public Disposable {
 public:
-    MapCorners();
+    SelectionCorners();
     void Dispose() override;
     void SetVisible(bool value);
     // call it in each frame; `place` is where the main camera sees the fleet

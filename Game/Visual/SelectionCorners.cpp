@@ -1,23 +1,23 @@
-#include "Game/Visual/MapCorners.h"
+#include "Game/Visual/SelectionCorners.h"
 #include "Game/Visual/GameFactory.h"
 
 namespace qd {
 
-MapCorners::MapCorners() {
+SelectionCorners::SelectionCorners() {
     for (Ref<GfxShape>& line : mLines) line = GameFactory::Inst().CreateShape("map/corner", "fxst5lerp");
 }
 
-void MapCorners::Dispose() {
+void SelectionCorners::Dispose() {
     for (Ref<GfxShape>& line : mLines) SafeDispose(line);
     Disposable::Dispose();
 }
 
-void MapCorners::SetVisible(bool value) {
+void SelectionCorners::SetVisible(bool value) {
     for (const Ref<GfxShape>& line : mLines)
         if (line) line->SetVisible(value);
 }
 
-void MapCorners::Show(const Vector2& place, float size, float unit) {
+void SelectionCorners::Show(const Vector2& place, float size, float unit) {
     // `OVER`: lines are a little longer, so that the two lines of a corner meet
     constexpr float LENGTH = 0.2f, WIDTH = 15, OVER = 1.3f;
     static constexpr Vector2 WAYS[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
