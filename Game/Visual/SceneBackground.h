@@ -1,8 +1,8 @@
 #pragma once
 #include "Game/Visual/BackgroundList.h"
 #include "Game/Visual/HomePlanet.h"
-#include "Game/Visual/HomeSun.h"
 #include "Game/Visual/PassingShips.h"
+#include "Game/Visual/SceneSun.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Graphics.h"
 
@@ -45,7 +45,7 @@ private:
     Ref<BackgroundList> mList;  // null when there is no such record
     std::array<Vector2, 4> mCoverCorners{};
     WeakRef<MeshRenderer> mCover;  // lies in front of everything else that the pass draws
-    Ref<HomeSun> mSun;
+    Ref<SceneSun> mSun;
     Ref<HomePlanet> mPlanet;
     Corner mCorner = Corner::UPPER_RIGHT;
     struct {

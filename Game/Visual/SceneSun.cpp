@@ -1,4 +1,4 @@
-#include "Game/Visual/HomeSun.h"
+#include "Game/Visual/SceneSun.h"
 #include "Lib/Core/Math/IsoCartXForms.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
@@ -6,13 +6,13 @@
 
 namespace qd {
 
-HomeSun::HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare) {
+SceneSun::SceneSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare) {
     pass.CreateViewport({.Name = "backgroundSunadd", .CullingLayer = cullingLayer}).FxDepthCompare = compare;
     mStar = FxManager::Inst().CreateFxObject(star, {});
     mFlare = FxManager::Inst().CreateFxObject("lensflares/spots", {});
 }
 
-void HomeSun::Dispose() {
+void SceneSun::Dispose() {
     mStar.End();
     mFlare.End();
     Disposable::Dispose();
@@ -26,7 +26,7 @@ static bool IsBehindBase(const Vector2& point) {
     return std::min(cell.x, cell.y) > -BORDER && std::max(cell.x, cell.y) < CELLS + BORDER;
 }
 
-void HomeSun::Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera) {
+void SceneSun::Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera) {
     if (FxObject* star = mStar.Get()) star->SetPosition(place);
     FxObject* flare = mFlare.Get();
     if (!flare) return;

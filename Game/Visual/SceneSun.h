@@ -11,10 +11,10 @@ class GfxRenderAction;
 
 // The far star that lights a scene, and its lens flares: spots in front of the game, on the line from the star through
 // the middle of the picture.
-class HomeSun : public Disposable {
+class SceneSun : public Disposable {
 public:
     // `star` is the effect that shows the star, `compare` says whether nearer objects hide it.
-    HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare);
+    SceneSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare);
     void Dispose() override;
     // `place` is a position for the background's camera.
     void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);
