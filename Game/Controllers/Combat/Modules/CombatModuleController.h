@@ -2,8 +2,8 @@
 #include "Game/Controllers/Combat/BattleDebug.h"
 #include "Game/Controllers/Combat/CombatStatus.h"
 #include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/Modules/ModuleAreaEffect.h"
 #include "Game/Controllers/Combat/Modules/ModuleCharge.h"
-#include "Game/Controllers/Combat/Modules/ModuleField.h"
 #include "Game/Controllers/Combat/Modules/ModuleVitals.h"
 
 namespace qd {
@@ -22,10 +22,10 @@ public:
 
     // ---- Its parts ----
 
-    ModuleVitals Vitals{*this};  // health, shield, death
-    ModuleCharge Charge{*this};  // how far its weapon has charged
-    ModuleField Field{*this};    // mines and clouds
-    ModuleStatus Status;         // icons
+    ModuleVitals Vitals{*this};     // health, shield, death
+    ModuleCharge Charge{*this};     // how far its weapon has charged
+    ModuleAreaEffect Field{*this};  // mines and clouds
+    ModuleStatus Status;            // icons
     BattleDebug Debug;
     Fittings* Fitted() override { return &mFitted; }
 

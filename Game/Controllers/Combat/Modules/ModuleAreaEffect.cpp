@@ -1,9 +1,10 @@
-#include "Game/Controllers/Combat/Modules/ModuleField.h"
+#include "Game/Controllers/Combat/Modules/ModuleAreaEffect.h"
 #include "Game/Controllers/Combat/CombatObjectController.h"
 
 namespace qd {
 
-ModuleField::ModuleField(CombatGridPositionalController& module) : mModule(module), mMineState(module, "minestate") {}
+ModuleAreaEffect::ModuleAreaEffect(CombatGridPositionalController& module)
+    : mModule(module), mMineState(module, "minestate") {}
 
 // Takes the path of a file that the server names. A path with ".." is ignored, as it could lead out of the client's
 // content.
@@ -11,7 +12,7 @@ static void TakePath(const auto& told, std::string_view ending, std::string& pat
     if (told.Specified() && told->find("..") == std::string::npos) path = *told + std::string(ending);
 }
 
-void ModuleField::TakeIn(const comms::ModuleState& state) {
+void ModuleAreaEffect::TakeIn(const comms::ModuleState& state) {
     state.isDynamicNebula.CopyTo(mIsDynamicNebula);
     TakePath(state.dynamicDescriptor, "/descriptor.txt", mDynamicDescriptor);
     TakePath(state.dynamicFXDescriptor, "", mDynamicFXDescriptor);
@@ -21,7 +22,7 @@ void ModuleField::TakeIn(const comms::ModuleState& state) {
     state.warmUpState.CopyTo(mWarmUp);
 }
 
-void ModuleField::TakePlace(const comms::ModuleState& state) {
+void ModuleAreaEffect::TakePlace(const comms::ModuleState& state) {
     constexpr float CELL = 100;
     if (state.gridX.Specified() && state.gridY.Specified())
         mModule.SetGridPos({static_cast<float>(state.gridX), static_cast<float>(state.gridY)});

@@ -7,9 +7,9 @@ namespace qd {
 class CombatGridPositionalController;
 
 // What a building does to ships that come near: mines, and clouds, which the server can place anywhere.
-class ModuleField {
+class ModuleAreaEffect {
 public:
-    explicit ModuleField(CombatGridPositionalController& module);
+    explicit ModuleAreaEffect(CombatGridPositionalController& module);
     void TakeIn(const comms::ModuleState& state);
 
     // ---- Clouds ----
