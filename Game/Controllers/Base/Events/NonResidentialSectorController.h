@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/Events/Activities/ActivityMarks.h"
+#include "Game/Controllers/Base/Events/Activities/ActivityTargetMarks.h"
 #include "Game/Controllers/Base/Events/SectorTree.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/GameController.h"
@@ -20,7 +20,7 @@ public:
     Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
         CombatLock{*this, "combatLockCounter"};
 private:
-    ActivityMarks mMarks;
+    ActivityTargetMarks mMarks;
 };
 
 // Whether the player's fleets are let into a sector, and if not, why. `CLOSES`: it will close soon for maintenance.

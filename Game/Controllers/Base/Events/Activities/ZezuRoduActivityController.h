@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/Events/Activities/ActivityMarks.h"
+#include "Game/Controllers/Base/Events/Activities/ActivityTargetMarks.h"
 #include "Game/Controllers/Base/Events/Activities/ActivityTimes.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Utils/Prices/CostModifier.h"
@@ -73,7 +73,7 @@ private:
     bool mIsEvent = false, mIsReady = false, mIsKeptForDialogs = false, mHasRequestedBoxes = false;
     std::string mNamedTargets;          // the targets as the server has named them
     std::vector<std::string> mTargets;  // those of the named targets whose definitions have come
-    ActivityMarks mMarks;
+    ActivityTargetMarks mMarks;
     std::vector<CostModifier::CurrentModifier> mDiscounts;
     Countdown mTimer{*this, "timer"}, mNoticeTimer{*this, "noticeTimer"};
 };

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Base/Events/Activities/ActivityMarks.h"
+#include "Game/Controllers/Base/Events/Activities/ActivityTargetMarks.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -17,7 +17,7 @@ std::vector<Ref<Context>> LootEntriesOf(const Context& fleetTemplate) {
     return entries;
 }
 
-void ActivityMarks::Mark::Write(bool isSet) const {
+void ActivityTargetMarks::Mark::Write(bool isSet) const {
     const Ref<Context> node = Of.Hold();
     const Ref<ContextStaticStringList> marks = node ? node->Get<ContextStaticStringList>(List) : nullptr;
     if (!marks) return;  // the node is gone, or isn't such a list any more
@@ -26,12 +26,12 @@ void ActivityMarks::Mark::Write(bool isSet) const {
     node->SetItem(Count, marks->ListCount());
 }
 
-void ActivityMarks::Add(Context& node, std::string_view list, std::string_view count, const std::string& text) {
+void ActivityTargetMarks::Add(Context& node, std::string_view list, std::string_view count, const std::string& text) {
     mMarks.push_back({&node, list, count, text});
     mMarks.back().Write(true);
 }
 
-void ActivityMarks::AddItem(Context& item, const std::string& lookup, std::vector<const Context*>& done) {
+void ActivityTargetMarks::AddItem(Context& item, const std::string& lookup, std::vector<const Context*>& done) {
     if (std::ranges::count(done, &item) > 0) return;  // a box may contain itself, and this function would never end
     done.push_back(&item);
     if (item.GetValueOrElse("inZezuRoduCount", -1) != -1) Add(item, "inZezuRoduList", "inZezuRoduCount", lookup);
@@ -41,7 +41,7 @@ void ActivityMarks::AddItem(Context& item, const std::string& lookup, std::vecto
         if (const Ref<Context> inside = contents->Exists(key)) AddItem(*inside, lookup, done);
 }
 
-void ActivityMarks::Set(const std::vector<std::string>& fleetTemplates, const std::string& activityId) {
+void ActivityTargetMarks::Set(const std::vector<std::string>& fleetTemplates, const std::string& activityId) {
     Clear();
     for (const std::string& name : fleetTemplates) {
         const Ref<Context> fleet = Context::Root().Exists("objects." + name);
@@ -54,7 +54,7 @@ void ActivityMarks::Set(const std::vector<std::string>& fleetTemplates, const st
     }
 }
 
-void ActivityMarks::Clear() {
+void ActivityTargetMarks::Clear() {
     for (const Mark& mark : std::exchange(mMarks, {})) mark.Write(false);
 }
 

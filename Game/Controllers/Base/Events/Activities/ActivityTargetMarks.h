@@ -6,9 +6,9 @@ namespace qd {
 // Marks fleets, and everything that they may drop, as targets of an activity. That includes the contents of boxes.
 // Lists and tooltips show the marks. `Clear` removes exactly the marks that `Set` has made, even if the fleets and
 // prizes have changed meanwhile.
-class ActivityMarks {
+class ActivityTargetMarks {
 public:
-    ~ActivityMarks() { Clear(); }
+    ~ActivityTargetMarks() { Clear(); }
     void Set(
         // Removes the old marks first.
         const std::vector<std::string>& fleetTemplates, const std::string& activityId);
