@@ -2,14 +2,14 @@
 // object.
 #pragma once
 #include "Platform/Base/Event.h"
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 
 namespace qd {
 
 // Calls its listeners when its object is clicked while it is enabled. It shows nothing itself.
 class Button : public Component {
     DESCRIBED(Button, Component)
-    FIELD(WiredEvent, m_OnClick);
+    FIELD(TemplateEvent, m_OnClick);
     METHOD(OnClick);
     DESCRIBED_END
 public:
@@ -25,12 +25,12 @@ public:
 // Calls handlers for what the player does with the pointer on its object.
 class EventTrigger : public Component {
     DESCRIBED(EventTrigger, Component)
-    FIELD(WiredEvent, m_OnPress);
-    FIELD(WiredEvent, m_OnRelease);
-    FIELD(WiredEvent, m_OnClick);
-    FIELD(WiredEvent, m_OnDoubleClick);
-    FIELD(WiredEvent, m_OnHover);    // called with true or false
-    FIELD(WiredEvent, m_OnTooltip);  // also called with true or false, when the mouse stops there or moves on
+    FIELD(TemplateEvent, m_OnPress);
+    FIELD(TemplateEvent, m_OnRelease);
+    FIELD(TemplateEvent, m_OnClick);
+    FIELD(TemplateEvent, m_OnDoubleClick);
+    FIELD(TemplateEvent, m_OnHover);    // called with true or false
+    FIELD(TemplateEvent, m_OnTooltip);  // also called with true or false, when the mouse stops there or moves on
     METHOD(OnPress);
     METHOD(OnClick);
     METHOD(OnDoubleClick);
@@ -53,9 +53,9 @@ public:
 // on a row keeps the list from scrolling.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
-    FIELD(WiredEvent, m_OnStartDrag);
-    FIELD(WiredEvent, m_OnDrag);
-    FIELD(WiredEvent, m_OnEndDrag);
+    FIELD(TemplateEvent, m_OnStartDrag);
+    FIELD(TemplateEvent, m_OnDrag);
+    FIELD(TemplateEvent, m_OnEndDrag);
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -67,7 +67,7 @@ public:
 };
 class ScrollTrigger : public Component {
     DESCRIBED(ScrollTrigger, Component)
-    FIELD(WiredEvent, m_OnScroll);  // called with the steps of the wheel
+    FIELD(TemplateEvent, m_OnScroll);  // called with the steps of the wheel
     METHOD(OnScroll);
     DESCRIBED_END
 public:

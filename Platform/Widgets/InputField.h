@@ -2,7 +2,7 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
 #include "Platform/Math/Shapes.h"
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 
 namespace qd {
 
@@ -21,9 +21,9 @@ protected:
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     FIELD(WeakRef<Widget>, m_Caret);             // a widget behind the label's text; it also shows the selected text
     FIELD(WeakRef<SceneObject>, m_Placeholder);  // shown while the field is empty
-    FIELD(WiredEvent, m_OnChange);
-    FIELD(WiredEvent, m_OnSubmit);
-    FIELD(WiredEvent, m_OnSelect);  // called with true or false
+    FIELD(TemplateEvent, m_OnChange);
+    FIELD(TemplateEvent, m_OnSubmit);
+    FIELD(TemplateEvent, m_OnSelect);  // called with true or false
     METHOD(OnPress);
     METHOD(OnDrag);
     METHOD(OnClick);

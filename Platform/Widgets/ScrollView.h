@@ -1,7 +1,7 @@
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Math/Shapes.h"
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 
 namespace qd {
 

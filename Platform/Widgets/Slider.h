@@ -1,7 +1,7 @@
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Math/Vector.h"
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 
 namespace qd {
 
@@ -18,7 +18,7 @@ class Slider : public Component {
     FIELD(SlideDirection, m_Direction) = SlideDirection::RIGHTWARDS;
     FIELD(WeakRef<Widget>, m_Thumb);
     FIELD(WeakRef<Widget>, m_Fill);
-    FIELD(WiredEvent, m_OnChange);
+    FIELD(TemplateEvent, m_OnChange);
     METHOD(OnPress);
     METHOD(OnStartDrag);
     METHOD(OnDrag);

@@ -2,7 +2,7 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Curve.h"
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 
 namespace qd {
 
@@ -17,7 +17,7 @@ class Tween : public Component {
     FIELD(Curve, m_Curve);         // the progress over time, both from 0 to 1; empty: an even speed
     // While motion is off, tweens without an end stay at their start.
     FIELD(TweenRepeat, m_Repeat) = TweenRepeat::ONCE;
-    FIELD(WiredEvent, m_OnFinished);
+    FIELD(TemplateEvent, m_OnFinished);
     METHOD(PlayForward);
     METHOD(PlayBackward);
     DESCRIBED_END

@@ -12,7 +12,7 @@ public:
     FIELD(bool, m_IsChecked) = false;  // the state until the data tree has a value
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Box);
     FIELD(WeakRef<SceneObject>, m_Tick);
-    FIELD(WiredEvent, m_OnChange);  // with true or false
+    FIELD(TemplateEvent, m_OnChange);  // with true or false
     METHOD(Toggle);
     DESCRIBED_END
     bool IsChecked() const { return m_IsChecked; }

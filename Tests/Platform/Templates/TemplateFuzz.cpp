@@ -2,8 +2,8 @@
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Curve.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Templates/TemplateEvent.h"
 #include "Platform/Templates/TemplateReader.h"
-#include "Platform/Templates/WiredEvent.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/Fuzz.h"
 
@@ -20,7 +20,7 @@ class AnyPart : public Component {  // a field of each kind
     FIELD(std::vector<WeakRef<SceneObject>>, Targets);
     REQUIRED_FIELD(WeakRef<AnyPart>, Other);
     FIELD(TemplateRef, Row);
-    FIELD(WiredEvent, OnPress);
+    FIELD(TemplateEvent, OnPress);
     METHOD(Press);
     DESCRIBED_END
 public:

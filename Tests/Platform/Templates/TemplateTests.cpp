@@ -2,8 +2,8 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Templates/TemplateEvent.h"
 #include "Platform/Templates/TemplateReader.h"
-#include "Platform/Templates/WiredEvent.h"
 #include "Tests/Support/CapturedConsole.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -23,7 +23,7 @@ public:
 
 class PressPart : public Component {
     DESCRIBED(PressPart, Component)
-    FIELD(WiredEvent, m_OnPress);
+    FIELD(TemplateEvent, m_OnPress);
     REQUIRED_FIELD(WeakRef<TextPart>, m_Caption);
     DESCRIBED_END
 public:

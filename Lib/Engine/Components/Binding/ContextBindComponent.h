@@ -1,7 +1,7 @@
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Platform/Base/Value.h"
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 
 namespace qd {
 
@@ -54,7 +54,7 @@ private:
 class ContextBindDispatchComponent : public ContextBindComponent {
     DESCRIBED(ContextBindDispatchComponent, ContextBindComponent)
     FIELD(std::string, BindString);
-    FIELD(WiredEvent, m_ContextBindChanged);
+    FIELD(TemplateEvent, m_ContextBindChanged);
     DESCRIBED_END
 public:
     void SetBindString(std::string_view text);

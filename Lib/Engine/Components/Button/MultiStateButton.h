@@ -2,7 +2,7 @@
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Components/Binding/UIUtils.h"
 #include "Platform/Base/Event.h"
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
@@ -54,9 +54,9 @@ public:
     FIELD(bool, EnableSelectedDisabale) = false;
     // seconds between the events of a button that is held down; 0: there are none
     FIELD(float, PressedUpdateInterval) = 0;
-    FIELD(WiredEvent, m_ButtonClickedEvent);
+    FIELD(TemplateEvent, m_ButtonClickedEvent);
     // raised with true while the button is held, and with false when it is let go
-    FIELD(WiredEvent, m_ButtonPressedEvent);
+    FIELD(TemplateEvent, m_ButtonPressedEvent);
     METHOD(OnHover);
     METHOD(OnPress);
     METHOD(OnClick);

@@ -10,14 +10,14 @@ struct Reading;
 
 // Handlers that content names: "#root.OnCloseClick", ["#root.OnTabClick", 2], or a list of these. A handler can change
 // the event or destroy its owner. Main thread.
-class WiredEvent {
+class TemplateEvent {
 public:
     void Add(Component& target, std::string_view method, Value argument = {});
     void Raise(const Value& value = {}) const;  // `value` is passed to handlers without an argument of their own
     bool IsEmpty() const { return mWires.empty(); }
 private:
-    friend bool ReadValue(WiredEvent& field, const Json& json, Reading& reading);
-    friend void CopyValue(WiredEvent& to, const WiredEvent& from, const Copies& copies);
+    friend bool ReadValue(TemplateEvent& field, const Json& json, Reading& reading);
+    friend void CopyValue(TemplateEvent& to, const TemplateEvent& from, const Copies& copies);
     struct Wire {
         WeakRef<Component> Target;
         std::string Method;
@@ -25,7 +25,7 @@ private:
     };
     std::vector<Wire> mWires;
 };
-bool ReadValue(WiredEvent& field, const Json& json, Reading& reading);
-void CopyValue(WiredEvent& to, const WiredEvent& from, const Copies& copies);
+bool ReadValue(TemplateEvent& field, const Json& json, Reading& reading);
+void CopyValue(TemplateEvent& to, const TemplateEvent& from, const Copies& copies);
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-#include "Platform/Templates/WiredEvent.h"
+#include "Platform/Templates/TemplateEvent.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
@@ -6,11 +6,11 @@
 
 namespace qd {
 
-void WiredEvent::Add(Component& target, std::string_view method, Value argument) {
+void TemplateEvent::Add(Component& target, std::string_view method, Value argument) {
     mWires.push_back({&target, std::string(method), std::move(argument)});
 }
 
-void WiredEvent::Raise(const Value& value) const {
+void TemplateEvent::Raise(const Value& value) const {
     for (size_t i = 0, count = mWires.size(); i < std::min(count, mWires.size()); ++i) {
         const Wire wire = mWires[i];  // a copy, since a handler may change the list
         if (!wire.Target) continue;
@@ -36,8 +36,8 @@ static bool ReadTarget(std::string_view text, Component*& target, std::string_vi
     return target != nullptr;
 }
 
-bool ReadValue(WiredEvent& field, const Json& json, Reading& reading) {
-    WiredEvent wired;
+bool ReadValue(TemplateEvent& field, const Json& json, Reading& reading) {
+    TemplateEvent wired;
     const bool isOne = json.is_string()
         || (json.is_array() && json.size() == 2 && json[0].is_string()
             && !(json[1].is_string() && json[1].get_ref<const std::string&>().starts_with('#')));
@@ -61,9 +61,9 @@ bool ReadValue(WiredEvent& field, const Json& json, Reading& reading) {
     return true;
 }
 
-void CopyValue(WiredEvent& to, const WiredEvent& from, const Copies& copies) {
+void CopyValue(TemplateEvent& to, const TemplateEvent& from, const Copies& copies) {
     to = from;
-    for (WiredEvent::Wire& wire : to.mWires) CopyValue(wire.Target, WeakRef<Component>(wire.Target), copies);
+    for (TemplateEvent::Wire& wire : to.mWires) CopyValue(wire.Target, WeakRef<Component>(wire.Target), copies);
 }
 
 }  // namespace qd
