@@ -88,7 +88,7 @@ void ReadHit(TemplateReader& reader, SceneObject& object, const Json& json) {
 void ReadEnter(TemplateReader& reader, SceneObject& object, const Json& json) {
     static const struct {
         std::string_view Name;
-        SeenAs From;
+        VisualOverride From;
     } WAYS[] = {{"left", {.Offset = {-Motion::SLIDE, 0}, .Alpha = 0}},
         {"right", {.Offset = {Motion::SLIDE, 0}, .Alpha = 0}}, {"top", {.Offset = {0, Motion::SLIDE}, .Alpha = 0}},
         {"bottom", {.Offset = {0, -Motion::SLIDE}, .Alpha = 0}}, {"grow", {.Scale = 0.96f, .Alpha = 0}},

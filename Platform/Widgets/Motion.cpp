@@ -10,7 +10,7 @@ DESCRIBE(Motion)
 
 std::vector<Motion*> Motion::sMoved;
 
-static SeenAs Between(const SeenAs& from, const SeenAs& to, float part) {
+static VisualOverride Between(const VisualOverride& from, const VisualOverride& to, float part) {
     return {glm::mix(from.Offset, to.Offset, part), glm::mix(from.Scale, to.Scale, part),
         std::clamp(glm::mix(from.Alpha, to.Alpha, part), 0.0f, 1.0f), glm::mix(from.Light, to.Light, part)};
 }
@@ -26,7 +26,8 @@ void Motion::OnDisabled() {
     std::erase(sMoved, this);
 }
 
-void Motion::Begin(const SeenAs& from, const SeenAs& to, float delay, float seconds, const Curve& curve) {
+void Motion::Begin(
+    const VisualOverride& from, const VisualOverride& to, float delay, float seconds, const Curve& curve) {
     mFrom = mNow = from;
     mTo = to;
     mWay = curve;
@@ -37,15 +38,15 @@ void Motion::Begin(const SeenAs& from, const SeenAs& to, float delay, float seco
     MarkSeen();
 }
 
-void Motion::Enter(SceneObject& object, const SeenAs& from) {
+void Motion::Enter(SceneObject& object, const VisualOverride& from) {
     const Ref<Motion> motion = New<Motion>();
     motion->SetStart(from);
     object.Add(motion);
 }
 
-void Motion::Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve) {
+void Motion::Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve) {
     auto* motion = object.Get<Motion>();
-    if (!sAreOn || !object.IsActiveInHierarchy() || (!motion && to == SeenAs())) return;
+    if (!sAreOn || !object.IsActiveInHierarchy() || (!motion && to == VisualOverride())) return;
     if (!motion) {
         const Ref<Motion> made = New<Motion>();
         made->m_Enters = false;
@@ -63,7 +64,7 @@ void Motion::OnFrame() {
     MarkSeen();
     if (part < 1) return;
     mIsMoving = false;
-    if (mNow == SeenAs()) std::erase(sMoved, this);
+    if (mNow == VisualOverride()) std::erase(sMoved, this);
 }
 
 // Lets the panels that show any part of the object be drawn again.
@@ -79,7 +80,7 @@ Motion::Look Motion::LookOf(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->Parent()) {
         const auto found = std::ranges::find(sMoved, at, [](const Motion* motion) { return &motion->Object(); });
         if (found == sMoved.end()) continue;
-        const SeenAs& seen = (*found)->mNow;
+        const VisualOverride& seen = (*found)->mNow;
         const auto* area = at->Get<InterfaceArea>();
         const Vector2 middle = area ? area->WorldRect().Center() : Vector2(at->Position());
         const Vector2 moved = middle * (1 - seen.Scale)

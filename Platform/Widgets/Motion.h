@@ -8,12 +8,12 @@
 namespace qd {
 
 // The difference between how an object is drawn and its real place and look.
-struct SeenAs {
+struct VisualOverride {
     Vector2 Offset{0};  // in units
     float Scale = 1;    // around its middle
     float Alpha = 1;
     float Light = 1;  // how bright its pictures are
-    bool operator==(const SeenAs&) const = default;
+    bool operator==(const VisualOverride&) const = default;
 };
 
 // Animates its object and the whole subtree each time that they are shown. Templates write
@@ -36,11 +36,11 @@ public:
     // Off until the client switches it on, so that tests and saved pictures show everything at its final place.
     static void SetOn(bool value) { sAreOn = value; }
 
-    void SetStart(const SeenAs& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
+    void SetStart(const VisualOverride& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
     // Animates the object now, and each time that it is shown again.
-    static void Enter(SceneObject& object, const SeenAs& from);
+    static void Enter(SceneObject& object, const VisualOverride& from);
     // Animates the object from its present look to `to`. It keeps that look until the next call.
-    static void Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve);
+    static void Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve);
 
     // For drawing: how the motions of the object and its ancestors change its place in the world and its look.
     struct Look {
@@ -55,12 +55,12 @@ protected:
     void OnFrame() override;
     void OnDisabled() override;
 private:
-    void Begin(const SeenAs& from, const SeenAs& to, float delay, float seconds, const Curve& curve);
+    void Begin(const VisualOverride& from, const VisualOverride& to, float delay, float seconds, const Curve& curve);
     void MarkSeen() const;
 
     static inline bool sAreOn = false;
     static std::vector<Motion*> sMoved;  // motions that have an effect at present
-    SeenAs mFrom, mTo, mNow;
+    VisualOverride mFrom, mTo, mNow;
     Curve mWay;
     float mTime = 0, mSeconds = 0;  // `mTime` is below 0 during the delay
     bool mIsMoving = false;
