@@ -7,7 +7,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Lib/Core/SessionValue.h"
@@ -59,12 +59,12 @@ static SessionValue<WeakRef<FirstFlight>> sFlight;  // the last object that was 
 bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return *sFlight && (*sFlight)->IsFor(campaign); }
 
 void CampaignActions::Take(TLCEventController& campaign) {
-    using enum CampaignSheet::Step;
-    const CampaignSheet::Step step = CampaignSheet::NextStep(campaign);
-    const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
+    using enum CampaignDialogData::Step;
+    const CampaignDialogData::Step step = CampaignDialogData::NextStep(campaign);
+    const Ref<ProxyFleet> fleet = CampaignDialogData::Fleet();
     const bool isForFleet = step == REPAIR || step == FINISH_REPAIR || step == LAUNCH;
     // The fleet stays selected, even if another one gets ready meanwhile.
-    if (isForFleet && fleet->BaseFleet()) CampaignSheet::ChooseFleet(fleet->BaseFleet()->Id());
+    if (isForFleet && fleet->BaseFleet()) CampaignDialogData::ChooseFleet(fleet->BaseFleet()->Id());
     switch (step) {
         case WAIT: return;
         case SHOW_NEEDS: return campaign.DisplayRestrictionsPopup();

@@ -7,8 +7,8 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
+#include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/UIControllers/Campaigns/CampaignPopups.h"
-#include "Game/UIControllers/Campaigns/CampaignSheet.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -64,7 +64,7 @@ public:
         const Context* foe = Context::Root().Exists(m_Path->Path());
         if (TLCEventController* campaign = foe ? FindCampaign(id) : nullptr)
             campaign->OnTargetSelected(foe->GetValueOrElse("index", -1));
-        CampaignSheet::OnFleetChosen.Raise();
+        CampaignDialogData::OnFleetChosen.Raise();
     }
 protected:
     void OnFrame() override {
@@ -155,7 +155,7 @@ void CampaignsDialogController::InitDialog(CampaignsInitData& record) {
     base->OnTimedEncounterDisposed.Add<&CampaignsDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&CampaignsDialogController::ShowAgain>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&CampaignsDialogController::ShowAgain>(this);
-    CampaignSheet::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
+    CampaignDialogData::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
     m_Campaigns->OnItemSelected.Add<&CampaignsDialogController::ResponseOnSelected>(this);
     CampaignActions::OnLaunched.Add<&CampaignsDialogController::Close>(this);
     AskForNeeds();
@@ -188,7 +188,7 @@ void CampaignsDialogController::ShowChosen() {
     campaign->MarkAsSeen();
     Object().Get<ContextPathComponent>()->SetPath(campaign->Path());
     FollowWidth();
-    CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
+    CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 // Shows the picture of Sybil, the person behind the campaign, only if there is room beside the bases.
@@ -216,7 +216,7 @@ void CampaignsDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     FollowWidth();
     if (const TLCEventController* campaign = Chosen())
-        CampaignSheet::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
+        CampaignDialogData::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 // Goes back to the list if there are several campaigns.

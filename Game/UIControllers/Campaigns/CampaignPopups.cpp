@@ -7,7 +7,7 @@
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
-#include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -129,7 +129,7 @@ private:
     }
 
     void ResponseOnFleet(const Value&, std::string_view path) {
-        CampaignSheet::ChooseFleet(path.substr(path.rfind('.') + 1));
+        CampaignDialogData::ChooseFleet(path.substr(path.rfind('.') + 1));
         Close();
     }
 };

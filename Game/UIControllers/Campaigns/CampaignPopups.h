@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Asks which fleet to send, and passes the answer to `CampaignSheet::ChooseFleet`.
+// Asks which fleet to send, and passes the answer to `CampaignDialogData::ChooseFleet`.
 struct TLCFleetPickerInitData : DialogInitProperties {};
 
 // Shows what a campaign is about.

@@ -6,8 +6,8 @@
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
+#include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/UIControllers/Campaigns/CampaignPopups.h"
-#include "Game/UIControllers/Campaigns/CampaignSheet.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -96,12 +96,12 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     run->OnTimeIsOver.Add<&TLCBattleResultDialogController::Close>(this);
     run->Controller()->OnTLCStateChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     doors::RootView::OnBaseChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);
-    CampaignSheet::OnFleetChosen.Add<&TLCBattleResultDialogController::ShowAgain>(this);
+    CampaignDialogData::OnFleetChosen.Add<&TLCBattleResultDialogController::ShowAgain>(this);
     CampaignActions::OnLaunched.Add<&TLCBattleResultDialogController::Close>(this);
-    CampaignSheet::ChooseFleet(run->FleetId());
+    CampaignDialogData::ChooseFleet(run->FleetId());
     ShowRewards();
     if (const Ref<TLCEventController> campaign = Campaign())
-        CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
+        CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
     // Whether the player has beaten all enemies of the run, which lights its base. Most servers only say that the run
     // has ended. It may also have ended because its time was over: then another enemy is left.
@@ -117,7 +117,7 @@ static bool IsWholeBlueprint(const Context& reward) {
 }
 
 void TLCBattleResultDialogController::ShowRewards() const {
-    std::vector<CampaignSheet::Item> rewards;
+    std::vector<CampaignDialogData::Item> rewards;
     const Context* won = mCurrentRunthroughController->Node().Exists("previousRewards");
     if (won)
         for (const std::string_view key : won->Keys())
@@ -130,16 +130,16 @@ void TLCBattleResultDialogController::ShowRewards() const {
     const std::string& battle = mCurrentRunthroughController->BattleId();
     if (!battle.empty())
         for (const auto& [name, count] : doors::Campaigns::PointsOf(battle)) rewards.push_back({{}, count, name});
-    CampaignSheet::WriteItems("rewards", rewards);
+    CampaignDialogData::WriteItems("rewards", rewards);
 }
 
 void TLCBattleResultDialogController::OnFrame() {
     const Ref<TLCEventController> campaign = Campaign();
     if (!campaign) return Context::Root().SetItem("dialog.campaign.canAct", 0);
     if (std::exchange(mHasChanged, false)) {
-        CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
+        CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     } else if (TimeManager::TimeFifthSecondPassed)
-        CampaignSheet::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
+        CampaignDialogData::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 void TLCBattleResultDialogController::SendReadToServer() {

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Campaigns/CampaignSheet.h"
+#include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
@@ -11,7 +11,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
-namespace qd::CampaignSheet {
+namespace qd::CampaignDialogData {
 namespace {
 
 constexpr std::string_view PLACE = "dialog.campaign";
@@ -266,4 +266,4 @@ void WriteClock(const TLCEventController& campaign, bool isWaiting) {
     Sheet().SetItem("clock", StringUtil::FormatCombatTimer(static_cast<int>(campaign.RunthroughRemaining())));
 }
 
-}  // namespace qd::CampaignSheet
+}  // namespace qd::CampaignDialogData

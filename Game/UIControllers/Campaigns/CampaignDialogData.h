@@ -12,7 +12,7 @@ class TLCEventController;
 
 // Writes what dialogs show of a campaign to "dialog.campaign" in the data tree: its bases, its enemies, the player's
 // fleet and the next step. Only one campaign is shown at a time.
-namespace CampaignSheet {
+namespace CampaignDialogData {
 
 enum class Step { WAIT, SHOW_NEEDS, LAUNCH, JOIN_BATTLE, REPAIR, FINISH_REPAIR };
 
@@ -34,6 +34,6 @@ struct Item {
 // Writes the items to "NAME.0" and so on, each with its "amount".
 void WriteItems(std::string_view name, std::span<const Item> items);
 
-}  // namespace CampaignSheet
+}  // namespace CampaignDialogData
 
 }  // namespace qd
