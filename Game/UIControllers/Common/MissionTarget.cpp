@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
-#include "Game/Controllers/Base/Mines.h"
+#include "Game/Controllers/Base/MinedResources.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
@@ -143,7 +143,7 @@ static float BusyFor(const Context& wanted) {
 static bool IsTooDear(const Context& wanted) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = wanted.Exists("cost");
-    const double seconds = base && cost ? Mines::SecondsUntil(*base, *cost) : 0;
+    const double seconds = base && cost ? MinedResources::SecondsUntil(*base, *cost) : 0;
     return seconds < 0 || seconds >= SOON;
 }
 

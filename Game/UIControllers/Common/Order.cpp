@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Mines.h"
+#include "Game/Controllers/Base/MinedResources.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/PendingOrder.h"
@@ -111,9 +111,9 @@ void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
     const bool isMined = mLacksResources && base && cost;
-    const double seconds = isMined ? Mines::SecondsUntil(*base, *cost) : -1;
-    const bool isToEmpty = seconds == 0 || (isMined && Mines::IsOneFullFor(*base, *cost));
-    const bool isTooMuch = isMined && !isToEmpty && Mines::IsMoreThanStoragesHold(*cost);
+    const double seconds = isMined ? MinedResources::SecondsUntil(*base, *cost) : -1;
+    const bool isToEmpty = seconds == 0 || (isMined && MinedResources::IsOneFullFor(*base, *cost));
+    const bool isTooMuch = isMined && !isToEmpty && MinedResources::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
     // disabled while the mines hold the missing resources, as this button would buy them for coins
     m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);
@@ -146,7 +146,8 @@ void OrderButtons::OnMinesClick() {
     if (!base || !cost || mIsSent) return;
     mIsSent = true;
     Refresh();
-    if (!PendingOrder::Send("", [&] { Mines::CollectFor(*base, *cost); }, Call::Make<&OrderButtons::EndWaiting>(this)))
+    if (!PendingOrder::Send(
+            "", [&] { MinedResources::CollectFor(*base, *cost); }, Call::Make<&OrderButtons::EndWaiting>(this)))
         EndWaiting();
 }
 

@@ -3,7 +3,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
-#include "Game/Controllers/Base/Mines.h"
+#include "Game/Controllers/Base/MinedResources.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Popups.h"
@@ -45,11 +45,13 @@ static void AskForHelp(ModuleController& module) {
 }
 
 static std::string WhyNotBank(const ModuleController& mine) {
-    return Mines::HasRoomFor(mine.Node()) ? "" : "[/s.context_menu_storage_full]";
+    return MinedResources::HasRoomFor(mine.Node()) ? "" : "[/s.context_menu_storage_full]";
 }
 
 static std::string WhyNotBankAll(const ModuleController& mine) {
-    const auto hasRoom = [](const ProductionModuleController& other) { return Mines::HasRoomFor(other.Node()); };
+    const auto hasRoom = [](const ProductionModuleController& other) {
+        return MinedResources::HasRoomFor(other.Node());
+    };
     return FindInBase<ProductionModuleController>(hasRoom) ? "" : WhyNotBank(mine);
 }
 

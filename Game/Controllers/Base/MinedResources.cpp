@@ -1,11 +1,11 @@
-#include "Game/Controllers/Base/Mines.h"
+#include "Game/Controllers/Base/MinedResources.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Utils/Prices/Stores.h"
 
-namespace qd::Mines {
+namespace qd::MinedResources {
 
 static constexpr double NEVER = -1;
 
@@ -81,4 +81,4 @@ bool HasRoomFor(const Context& mine) {
     return store.Most == 0 || store.Room() > 0;  // 0: the storage's size isn't known
 }
 
-}  // namespace qd::Mines
+}  // namespace qd::MinedResources

@@ -8,7 +8,7 @@ class Context;
 
 // Functions about what the base's mines have produced and the player hasn't collected yet. Only `CollectFor` changes
 // anything.
-namespace Mines {
+namespace MinedResources {
 
 // Seconds until the mines hold everything that the player lacks for a price. 0: they hold it now; below 0: they never
 // will.
@@ -21,5 +21,5 @@ bool IsMoreThanStoragesHold(const Context& price);  // no player can save up for
 void CollectFor(const BaseController& base, const Context& price);
 bool HasRoomFor(const Context& mine);  // the storage has room for some of what the mine has produced
 
-}  // namespace Mines
+}  // namespace MinedResources
 }  // namespace qd
