@@ -1,7 +1,7 @@
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
 #include "Game/Controllers/Combat/BattleStates.h"
 #include "Game/Utils/AllianceInfo.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Game/Utils/VipPath.h"
 #include "Lib/Core/Config.h"
 
@@ -51,7 +51,7 @@ void CombatBattleParticipantInfo::TakeLevel(const comms::PlayerState& player) {
             SetLevel(rank);
             mHasLevelOfTemplate = true;
         }
-        if (const std::string name = NameOfTemplate(player.fleetTemplate); !name.empty()) SetName(name);
+        if (const std::string name = FleetTemplateName(player.fleetTemplate); !name.empty()) SetName(name);
     }
     if (mHasLevelOfTemplate) return;
     if (player.baseLevel.Specified() && (player.basestate || !player.fleetLevel.Specified()))
@@ -64,7 +64,7 @@ void CombatBattleParticipantInfo::SetLevel(int level) {
 }
 
 void CombatBattleParticipantInfo::SetName(std::string_view name) {
-    mName = ShownName(name, std::max(AvatarID(), 1));
+    mName = ParticipantName(name, std::max(AvatarID(), 1));
     ShowName();
 }
 

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
 
@@ -172,7 +172,7 @@ std::string MetaFleetController::Label() {
     const bool hasCargo = IsOwnedByNobody() && mFleetName != NAMELESS;
     std::string type = mPlayerName;
     if (hasCargo) type = FilledText(root, "objects." + mFleetName + ".name");
-    else if (type.empty()) type = NameOfTemplate(mFleetTemplate);
+    else if (type.empty()) type = FleetTemplateName(mFleetTemplate);
     if (type.empty() || type == "IVRA") type = root.Process("[/s.ivra]");
     std::string label = Context::Filled(
         hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]", {type, Level.Get()});

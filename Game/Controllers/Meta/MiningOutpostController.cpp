@@ -1,6 +1,6 @@
 #include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 
 namespace qd {

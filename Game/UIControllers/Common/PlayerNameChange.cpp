@@ -2,8 +2,8 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/NameValidator.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Game/Utils/ProfanityFilter.h"
-#include "Game/Utils/ShownName.h"
 #include "Platform/Widgets/InputField.h"
 
 namespace qd {

@@ -7,7 +7,7 @@
 #include "Game/UIControllers/Common/BattleToastNotices.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"

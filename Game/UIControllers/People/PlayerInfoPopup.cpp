@@ -11,7 +11,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/People/PersonActions.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Game/Utils/VipPath.h"
 #include "Lib/Core/Config.h"
 #include "Platform/Base/TypeInfo.h"

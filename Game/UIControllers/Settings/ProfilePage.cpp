@@ -15,7 +15,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Settings/Activities.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Lib/Engine/UIManagement/UIManager.h"

@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
@@ -20,7 +20,7 @@ void BattleResultController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (name == "timeSince") mAgeToldAt = TimeManager::GetTimeSeconds();
     if (IsDisposed() || (name != "winner" && name != "loser") || Said(name) != "IVRA") return;
-    Node().SetPlainText(name, ShownName("IVRA", Node().GetValueOrElse(std::string(name) + "AvId", 1)));
+    Node().SetPlainText(name, ParticipantName("IVRA", Node().GetValueOrElse(std::string(name) + "AvId", 1)));
 }
 
 std::string BattleResultController::Opponent() const {

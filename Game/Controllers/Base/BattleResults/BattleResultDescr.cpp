@@ -1,5 +1,5 @@
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/JSONUtils.h"
 
@@ -39,8 +39,8 @@ Ref<BattleResultDescr> BattleResultDescr::LoadFromJSON(std::string_view json, st
 void BattleResultDescr::NamePlayers() {
     for (PlayerResult& player : players) {
         const bool isNameless = player.playerName.empty();
-        const std::string name = isNameless ? NameOfTemplate(player.templateId) : player.playerName;
-        player.playerName = isNameless || name == "IVRA" ? ShownName(name, player.avatarId)
+        const std::string name = isNameless ? FleetTemplateName(player.templateId) : player.playerName;
+        player.playerName = isNameless || name == "IVRA" ? ParticipantName(name, player.avatarId)
                                                          : PlayerNameForDisplay(name);
     }
 }

@@ -5,7 +5,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/AllianceInfo.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include <fmt/ranges.h>
 

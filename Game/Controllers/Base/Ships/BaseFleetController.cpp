@@ -7,8 +7,8 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Game/Utils/Prices/ModifiedPrice.h"
-#include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 
 namespace qd {

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Queries/AllianceRecords.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/OSTime.h"
 

@@ -6,7 +6,7 @@
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Platform/Base/MainThread.h"
 
 namespace qd {

@@ -2,7 +2,7 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/OSTime.h"
 

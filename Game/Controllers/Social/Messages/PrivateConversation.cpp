@@ -3,7 +3,7 @@
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 #include "Game/Utils/VipPath.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/OSTime.h"

@@ -1,8 +1,8 @@
-#include "Game/Utils/ShownName.h"
+#include "Game/Utils/PlayerNames.h"
 
 namespace qd {
 
-std::string ShownName(std::string_view name, int avatarId) {
+std::string ParticipantName(std::string_view name, int avatarId) {
     const Context& root = Context::Root();
     if (name == "IVRA")
         return root.Process(root.GetNonEmptyStringOrElse("themes.npc." + ToText(avatarId) + ".name", "[/s.ivra]"));
@@ -10,7 +10,7 @@ std::string ShownName(std::string_view name, int avatarId) {
     return PlayerNameForDisplay(name);
 }
 
-std::string NameOfTemplate(std::string_view type) {
+std::string FleetTemplateName(std::string_view type) {
     const Context* fleet = type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));
     return fleet ? fleet->GetNonEmptyStringOrElse("theme.nameContext", fleet->GetValueOrElse("name", "")) : "";
 }

@@ -6,10 +6,10 @@ namespace qd {
 // The name of a participant of a battle as players see it. The server writes blanks as "_", sends "IVRA" for a fleet of
 // the Ivra, and sends a placeholder for other fleets without a player. Write the result with `SetPlainText`.
 // `AllianceInfo::Before` adds the alliance's tag.
-std::string ShownName(std::string_view name, int avatarId);
+std::string ParticipantName(std::string_view name, int avatarId);
 
-// The name in the definition of a fleet without a player, in the form that `ShownName` takes.
-std::string NameOfTemplate(std::string_view type);
+// The name in the definition of a fleet without a player, in the form that `ParticipantName` takes.
+std::string FleetTemplateName(std::string_view type);
 
 // A player's name with blanks in place of the server's "_". Placeholders in it aren't filled in.
 std::string PlayerNameForDisplay(std::string_view name);
