@@ -4,7 +4,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"

@@ -6,7 +6,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"

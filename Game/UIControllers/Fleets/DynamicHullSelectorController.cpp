@@ -12,7 +12,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"

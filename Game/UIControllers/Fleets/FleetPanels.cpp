@@ -9,7 +9,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"

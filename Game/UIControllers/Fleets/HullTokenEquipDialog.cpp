@@ -3,7 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Engine/Audio/AudioEngine.h"

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FormationPositionMap.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Fleets/CommanderRules.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/UIControllers/Fleets/StackingBonusesController.h"

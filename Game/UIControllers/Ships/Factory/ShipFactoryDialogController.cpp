@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"

@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/NextMark.h"
+#include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Lib/Engine/GameData/Context.h"
