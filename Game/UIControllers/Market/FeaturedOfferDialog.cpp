@@ -6,7 +6,7 @@
 #include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Market/LossQuestion.h"
+#include "Game/UIControllers/Market/StorageLoss.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -63,7 +63,7 @@ public:
     void OnPurchaseClick() {
         const Context* offer = Offer();
         if (!IsOn() || !WhyNotBuy(*offer, 1).empty()) return Refresh();
-        GoOnOrAskAboutLoss(*mMarket, {mCategory, mQuote.Meant(), 1, offer->GetValueOrElse("name", "")},
+        ConfirmStorageLoss(*mMarket, {mCategory, mQuote.Meant(), 1, offer->GetValueOrElse("name", "")},
             MarketWishCall::Make<&ItemMarketIAMDialogController::Ask>(this));
     }
 
@@ -104,7 +104,7 @@ private:
     }
 
     void Buy(ItemMarketController::Wish wish) {
-        GoOnOrAskAboutLoss(
+        ConfirmStorageLoss(
             *mMarket, std::move(wish), MarketWishCall::Make<&ItemMarketIAMDialogController::Order>(this));
     }
 

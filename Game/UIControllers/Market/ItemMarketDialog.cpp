@@ -14,7 +14,7 @@
 #include "Game/UIControllers/Common/StoreTabs.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Market/LossQuestion.h"
+#include "Game/UIControllers/Market/StorageLoss.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -281,7 +281,7 @@ void ItemMarketDialogController::OnTradeButtonClicked() {
     const Context* offer = Chosen();
     if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
     Wish wish{mCurrentCategory, mQuote.Meant(), m_Quantity->Quantity(), offer->GetValueOrElse("name", "")};
-    GoOnOrAskAboutLoss(
+    ConfirmStorageLoss(
         *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Ask>(this));
 }
 
@@ -298,7 +298,7 @@ void ItemMarketDialogController::Ask(Wish wish) {
 }
 
 void ItemMarketDialogController::Buy(Wish wish) {
-    GoOnOrAskAboutLoss(
+    ConfirmStorageLoss(
         *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Order>(this));
 }
 

@@ -1,9 +1,9 @@
-#include "Game/UIControllers/Market/LossQuestion.h"
+#include "Game/UIControllers/Market/StorageLoss.h"
 #include "Game/Doors/Popups.h"
 
 namespace qd {
 
-void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
+void ConfirmStorageLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
     if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return PriceQuote::ShowNothingBought(wish.Name);
     const Context* offer = market.FindOffer(wish);
     // the offer has changed or is gone; `goOn` checks that and tells the player
@@ -23,7 +23,7 @@ void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish
                            .Title = "[/s.market_confirm_title]",
                            .Message = Context::Filled("[/s.market_confirm]", {lost}),
                            .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL}},
-        Call::Make<&GoOnOrAskAboutLoss>(nullptr, &market, wish, std::move(goOn)));
+        Call::Make<&ConfirmStorageLoss>(nullptr, &market, wish, std::move(goOn)));
 }
 
 }  // namespace qd
