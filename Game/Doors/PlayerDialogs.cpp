@@ -1,12 +1,12 @@
 #include "Game/Doors/PlayerDialogs.h"
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
 void PeopleInitData::Open(std::string_view startTab, std::string_view playerId) {
     const auto people = New<PeopleInitData>(startTab, playerId);
-    PutBeforeOpen(*people, 10, TAG);
+    PutInFrontOfLarge(*people, 10, TAG);
     UIManager::Inst().QueueDialog(people);
 }
 

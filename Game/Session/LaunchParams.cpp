@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Doors/Accounts.h"
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -58,7 +58,7 @@ static std::string_view Find(const LaunchParams::Map& params, std::string_view k
 
 // Opens the dialog in front of all others, whatever the player had open before.
 template <class Record> static void OpenInFront(int place, std::string_view tag, std::string_view shown) {
-    OpenOverLarge(New<Record>(shown), place, tag);
+    OpenLargeDialog(New<Record>(shown), place, tag);
 }
 
 static void OpenHangar(std::string_view fleetId) { OpenInFront<FleetManagerInitData>(8, "Repair Yard", fleetId); }

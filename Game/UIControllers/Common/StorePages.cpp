@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Common/StorePages.h"
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -104,7 +104,7 @@ bool StorePages::Open(const StorePageItemData& page) {
     // The dialog from which the player has come, such as the workshop, stays open behind the store.
     const auto open = [&](const Ref<DialogInitProperties>& record) {
         constexpr int PLACE = 10;
-        PutBeforeOpen(*record, PLACE, page.DialogTag);
+        PutInFrontOfLarge(*record, PLACE, page.DialogTag);
         return manager.QueueDialog(record);
     };
     if (way == "BuyCoins") return manager.QueueDialog(New<CoinStoreInitData>());

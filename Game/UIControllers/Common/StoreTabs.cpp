@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Common/StoreTabs.h"
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -57,7 +57,7 @@ void StoreTabs::ResponseOnTab(Tab& tab) {
     const Ref<StorePageItemData> wanted = *page;
     // The old tab stays selected until the other page is open. A page that no longer exists has no tab.
     if (m_Tabs->GetTabByString(m_Page)) m_Tabs->SelectTabByString(std::string(m_Page));
-    CloseWhatLedToStore(dialog);
+    CloseDialogsBeforeStore(dialog);
     ClosePagesBehind(*dialog);
     mNext = wanted->DialogTag;
     const bool isComing = StorePages::Open(*wanted);

@@ -1,4 +1,4 @@
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -27,7 +27,7 @@ public:
         const size_t dot = place.find('.');
         const auto market = New<ItemMarketInitData>(place.substr(0, dot));
         if (dot != place.npos) (void)FromText(std::string_view(place).substr(dot + 1), market->JumpIndex);
-        OpenOverLarge(market, 8, "MarketItem");
+        OpenLargeDialog(market, 8, "MarketItem");
     }
 protected:
     std::string_view GetBindString() override { return BIND_STRING; }

@@ -8,8 +8,8 @@
 #include "Game/Controllers/Social/Friends/SocialFriendship.h"
 #include "Game/Controllers/Social/Messages/PrivateConversation.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
-#include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/Chat.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
@@ -172,7 +172,7 @@ void PersonActions::OnMoveThereClick() {
     const MetaObjectController* home = HomeOf(Id());
     const auto relocation = New<RelocationInitData>(Id(), home ? home->MapId() : 0);
     UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
-    PutBeforeOpen(*relocation, 6, "Relocation");
+    PutInFrontOfLarge(*relocation, 6, "Relocation");
     UIManager::Inst().QueueDialog(relocation);
 }
 

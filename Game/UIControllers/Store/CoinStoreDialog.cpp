@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"
 #include "Game/Data/BaseNames.h"
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -78,7 +78,7 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     if (!comms || (!isOpen && !BaseAttack::AllowsDialog("buac"))) return false;
     if (!record.ControllerId.empty()) return !isOpen;
-    CloseThoseInFront();  // closes dialogs in front of the store, such as the one from which the player came
+    CloseFrontDialogs();  // closes dialogs in front of the store, such as the one from which the player came
     if (isOpen) return false;
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();

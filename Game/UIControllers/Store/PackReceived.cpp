@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Store/PackReceived.h"
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -36,7 +36,7 @@ public:
     }
 
     void OnInventoryClick() {
-        CloseWhatLedToStore(this);
+        CloseDialogsBeforeStore(this);
         Close();
         ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, mHeld);
     }

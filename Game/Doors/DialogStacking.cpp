@@ -1,9 +1,9 @@
-#include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogStacking.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
-void PutBeforeOpen(DialogInitProperties& record, int place, std::string_view tag) {
+void PutInFrontOfLarge(DialogInitProperties& record, int place, std::string_view tag) {
     constexpr int LARGE_DIALOGS = 50;
     UIManager& manager = UIManager::Inst();
     const DialogQueue* queue = manager.FindQueueWithPriority(LARGE_DIALOGS);
@@ -13,7 +13,7 @@ void PutBeforeOpen(DialogInitProperties& record, int place, std::string_view tag
     if (queue->GetDialogPackageByTag(tag)) manager.CloseDialogWithTag(tag);
 }
 
-void CloseWhatLedToStore(const DialogController* kept) {
+void CloseDialogsBeforeStore(const DialogController* kept) {
     for (const int priority : {35, 43, 44, 45}) {
         const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
         for (const Ref<DialogPackage>& package :
@@ -22,7 +22,7 @@ void CloseWhatLedToStore(const DialogController* kept) {
     }
 }
 
-void CloseThoseInFront() {
+void CloseFrontDialogs() {
     std::vector<std::string> tags;
     if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(30))
         for (const Ref<DialogPackage>& package : queue->Packages())
@@ -30,10 +30,10 @@ void CloseThoseInFront() {
     for (const std::string& tag : tags) UIManager::Inst().CloseDialogWithTag(tag);
 }
 
-void OpenOverLarge(const Ref<DialogInitProperties>& record, int place, std::string_view tag) {
-    CloseThoseInFront();
-    CloseWhatLedToStore();  // also closes the coin store
-    PutBeforeOpen(*record, place, tag);
+void OpenLargeDialog(const Ref<DialogInitProperties>& record, int place, std::string_view tag) {
+    CloseFrontDialogs();
+    CloseDialogsBeforeStore();  // also closes the coin store
+    PutInFrontOfLarge(*record, place, tag);
     UIManager::Inst().QueueDialog(record);
 }
 
