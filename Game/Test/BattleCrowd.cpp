@@ -1,5 +1,5 @@
 #include "Game/Test/BattleCrowd.h"
-#include "Game/Test/BattlePass.h"
+#include "Game/Test/BattleRenderPass.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -19,7 +19,7 @@ static constexpr Vector2 FIELD_SIZE{610, 360};  // half of the field's width and
 static constexpr Color32 OWN(0x25, 0xBF, 0xFF), ENEMY(0xFF, 0x55, 0x02), SHIELD(0x82, 0xE6, 0xFF), DARK(4, 10, 22, 200);
 
 void BattleCrowd::OnCreated() {
-    mPass = &AddBattlePass(Object(), "Battle");
+    mPass = &AddBattleRenderPass(Object(), "Battle");
     AddBattleLayers(*mPass);
 }
 

@@ -1,5 +1,5 @@
 #include "Game/Test/FxGallery.h"
-#include "Game/Test/BattlePass.h"
+#include "Game/Test/BattleRenderPass.h"
 #include "Game/Visual/BackgroundList.h"
 #include "Game/Visual/FlyingShip.h"
 #include "Game/Visual/ShieldMesh.h"
@@ -24,7 +24,7 @@ DESCRIBE(FxGalleryPages)
 // ---- The scene ----
 
 void FxGallery::OnCreated() {
-    mAction = &AddBattlePass(Object(), "Gallery");
+    mAction = &AddBattleRenderPass(Object(), "Gallery");
     const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/combat_0");
     if (background.Data()) {
         mBackground = New<BackgroundList>(background.Data());

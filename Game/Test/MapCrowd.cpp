@@ -1,5 +1,5 @@
 #include "Game/Test/MapCrowd.h"
-#include "Game/Test/BattlePass.h"
+#include "Game/Test/BattleRenderPass.h"
 #include "Game/Visual/ShipHull.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -83,7 +83,7 @@ private:
 };
 
 void MapCrowd::OnCreated() {
-    mPass = &AddBattlePass(Object(), "Map");
+    mPass = &AddBattleRenderPass(Object(), "Map");
     mPass->CreateViewport({.Name = "solarsystem"});  // the layer of objects that don't move
     AddBattleLayers(*mPass);
     EntityManager::Inst().Init();

@@ -1,4 +1,4 @@
-#include "Game/Test/BattlePass.h"
+#include "Game/Test/BattleRenderPass.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
@@ -8,7 +8,7 @@
 
 namespace qd {
 
-GfxRenderAction& AddBattlePass(SceneObject& below, std::string_view name) {
+GfxRenderAction& AddBattleRenderPass(SceneObject& below, std::string_view name) {
     Context::Init();
     Gfx::Inst().Init();
     auto& camera = New<SceneObject>("Camera", &below)->Add<Camera>();

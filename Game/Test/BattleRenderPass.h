@@ -7,7 +7,7 @@ class GfxRenderAction;
 class SceneObject;
 
 // Creates a camera with the light and the layers of a battle, for scenes that show ships and effects.
-GfxRenderAction& AddBattlePass(SceneObject& below, std::string_view name);
+GfxRenderAction& AddBattleRenderPass(SceneObject& below, std::string_view name);
 void AddBattleLayers(GfxRenderAction& pass);  // call it after the layers of the background were created
 void RemovePass(GfxRenderAction& pass);
 
