@@ -2,8 +2,8 @@
 
 namespace qd {
 
-void FeedManager::AddFeedData(FeedEntry entry, Doubles doubles) {
-    if (doubles == Doubles::DROP && IsDuplicate(entry)) return;
+void FeedManager::AddFeedData(FeedEntry entry, Duplicates duplicates) {
+    if (duplicates == Duplicates::DROP && IsDuplicate(entry)) return;
     entry.Id = mNextId++;
     const auto place = std::ranges::find_if(
         mFeedDataList, [&](const FeedEntry& other) { return other.TimeStamp <= entry.TimeStamp; });

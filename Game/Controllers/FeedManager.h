@@ -31,8 +31,8 @@ public:
     static FeedManager* Current() { return sCurrent && !sCurrent->IsDisposed() ? sCurrent.Get() : nullptr; }
 
     // `KEEP` for events that may really happen twice at once, such as two equal boxes
-    enum class Doubles { DROP, KEEP };
-    void AddFeedData(FeedEntry entry, Doubles doubles = Doubles::DROP);
+    enum class Duplicates { DROP, KEEP };
+    void AddFeedData(FeedEntry entry, Duplicates duplicates = Duplicates::DROP);
     bool IsDuplicate(const FeedEntry& entry) const;
     void ClearFeed();
 

@@ -46,7 +46,7 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
                                                                       : "UIAssets/Toasts/ToastAnimations/LevelUpToast",
                                            .DisplayTime = TO_READ,
                                            .OnLoad = DialogLoadCall::Make<&ShowWhat>(nullptr, path)},
-        UIManager::Doubles::DROP);
+        UIManager::Duplicates::DROP);
 }
 
 // Shows a new level or bridge in the middle of the screen, with what it makes possible. It waits until the player has

@@ -78,7 +78,7 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     told.Notice.MessageTarget = !isPlan && count > 1 ? texts.Several : "[s0]";
     told.Notice.OnClick = Call::Make<&clicks::ShowItem>(nullptr, instance, told.Type);
     if (isBox) {
-        told.Doubles = FeedManager::Doubles::KEEP;
+        told.Duplicates = FeedManager::Duplicates::KEEP;
         told.Box = BoxOfPrize(instance);
         if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (told.Said.ShowsNotice() && texts.Code != "tlcp"
@@ -237,7 +237,7 @@ static constexpr NoticeRow PRIZE_NOTICES[] = {
     {"pc", &AboutCoins, {"PurchaseCoins", "[/s.engine_purchased_coins_feed]"},
         {"PurchaseCoins", "purchasedCoins", "[/s.engine_purchased_coins_event_line1]",
             "[/s.engine_purchased_coins_event_line2]"},
-        nullptr, 15, DOUBLES, "Base,Planet,Sector", "uicollect"},
+        nullptr, 15, DUPLICATES, "Base,Planet,Sector", "uicollect"},
 };
 static const NoticeList PRIZE_LIST(PRIZE_NOTICES);
 

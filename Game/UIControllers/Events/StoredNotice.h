@@ -53,7 +53,7 @@ struct Telling {
     std::string FeedType, Feed;  // `Feed` is the text for the news; if empty, there is no entry
     std::string ContextString;
     Ref<Call> OnFeedClick;  // if null, a tap on the entry does the same as one on the notice
-    FeedManager::Doubles Doubles = FeedManager::Doubles::DROP;
+    FeedManager::Duplicates Duplicates = FeedManager::Duplicates::DROP;
 
     NoticeInit Notice;      // if `NoteType` is empty, there is no notice
     bool IsUrgent = false;  // the notice is shown even if the message is old
@@ -78,7 +78,7 @@ using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 // A kind of notice. Most kinds always show the same texts. Others have a function that changes them.
 struct NoticeRow {
     // `WITH_ID`: the notice's id for scripts ends with the type of the thing that it is about
-    enum Ways { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DOUBLES = 8, WITH_ID = 16 };
+    enum Ways { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
     std::string_view Code;
     bool (*Prepare)(Telling& told);  // returns false if there is nothing to show
     struct {

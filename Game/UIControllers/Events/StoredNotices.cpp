@@ -33,7 +33,7 @@ static void Fill(Telling& told, const NoticeRow& row) {
         .GameModes = std::string(row.GameModes),
         .AutoDismiss = !is(NoticeRow::STAYS),
         .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
-        .CanDuplicate = is(NoticeRow::DOUBLES),
+        .CanDuplicate = is(NoticeRow::DUPLICATES),
         .TimeStamp = HUDNotificationManager::SecondsAt(told.Said.Time)};
     told.Sound = row.Sound;
     if (is(NoticeRow::WITH_ID)) told.Notice.ScriptId += told.Said.What();
@@ -93,7 +93,7 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
                               .Source = std::string(said.Source),
                               .Picture = notice.Picture,
                               .Person = notice.Person},
-            told.Doubles);
+            told.Duplicates);
 
     // whether the player has read it in an earlier session
     const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;

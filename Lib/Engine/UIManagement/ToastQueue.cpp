@@ -14,9 +14,9 @@ void ToastQueue::Add(Toast toast) {
     PlayNext();
 }
 
-void ToastQueue::AddSimple(Toast toast, Doubles doubles) {
+void ToastQueue::AddSimple(Toast toast, Duplicates duplicates) {
     const auto isSame = [&](const Toast& other) { return other.Tag == toast.Tag; };
-    if (doubles == Doubles::DROP && ((mLoading && isSame(*mLoading)) || std::ranges::any_of(mPending, isSame)))
+    if (duplicates == Duplicates::DROP && ((mLoading && isSame(*mLoading)) || std::ranges::any_of(mPending, isSame)))
         return toastLog.Info("Unique toast with tag ", toast.Tag, " already in queue.  Ignoring");
     if (toast.Path.empty()) toast.Path = "UIAssets/Toasts/DefaultToast.template";
     mPending.push_back(std::move(toast));

@@ -34,8 +34,8 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     void SetRoot(Ref<SceneObject> root) { mRoot = std::move(root); }
     void Add(Toast toast);
-    enum class Doubles { KEEP, DROP };
-    void AddSimple(Toast toast, Doubles doubles);  // adds a toast that plays an animation of the common template
+    enum class Duplicates { KEEP, DROP };
+    void AddSimple(Toast toast, Duplicates duplicates);  // adds a toast that plays an animation of the common template
     void PlayNext();
     void OnClose(IToastDialog& toast);
     void GiveWay();  // call it when a dialog opens: a toast that isn't visible yet is shown after the dialog

@@ -96,13 +96,13 @@ public:
 
     // ---- Toasts, one at a time ----
 
-    using Doubles = ToastQueue::Doubles;
+    using Duplicates = ToastQueue::Duplicates;
     void SetToastRoot(Ref<SceneObject> root) { mToasts->SetRoot(std::move(root)); }
     void QueueToast(Toast toast) {  // dropped if the game isn't ready yet
         if (mIsGameReady) mToasts->Add(std::move(toast));
     }
-    void QueueSimpleToast(Toast toast, Doubles doubles = Doubles::KEEP) {
-        mToasts->AddSimple(std::move(toast), doubles);
+    void QueueSimpleToast(Toast toast, Duplicates duplicates = Duplicates::KEEP) {
+        mToasts->AddSimple(std::move(toast), duplicates);
     }
     void PlayNextToast() { mToasts->PlayNext(); }
     void OnToastClose(IToastDialog& toast) { mToasts->OnClose(toast); }
