@@ -7,13 +7,13 @@ namespace {
 
 // The first row that fits an order is used: "e" moves ships if the order is for a yard, and opens the slots of other
 // modules.
-const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES,
-    &MISSION_RULES, &RAID_RULES, &INVITE_RULES, &FIGHT_RULES, &BOOKMARK_RULES, &BLITZ_RULES, &HUNT_RULES,
-    &ACTIVITY_RULES};
+const OrderHandlers* const ALL_HANDLERS[] = {&MODULE_HANDLERS, &RESEARCH_HANDLERS, &FLEET_HANDLERS, &SHIP_HANDLERS,
+    &ITEM_HANDLERS, &MISSION_HANDLERS, &RAID_HANDLERS, &INVITE_HANDLERS, &FIGHT_HANDLERS, &BOOKMARK_HANDLERS,
+    &BLITZ_HANDLERS, &HUNT_HANDLERS, &ACTIVITY_HANDLERS};
 
 const Work* FindWork(std::string_view tag) {
-    for (const Rulebook* book : RULEBOOKS)
-        for (const Work& work : book->Works)
+    for (const OrderHandlers* handlers : ALL_HANDLERS)
+        for (const Work& work : handlers->Works)
             if (work.Tag == tag) return &work;
     return nullptr;
 }
@@ -77,14 +77,14 @@ const char* ObeyWith(BaseChange& base, BaseObject& object, const Words& words) {
         return false;
     };
     const char* reason = nullptr;
-    for (const Rulebook* book : RULEBOOKS)
-        if (run(book->Orders, reason)) return reason;
+    for (const OrderHandlers* handlers : ALL_HANDLERS)
+        if (run(handlers->Orders, reason)) return reason;
     return run(COMMON, reason) ? reason : "unknown";
 }
 
 const Order* FindPlain(std::string_view word) {
-    for (const Rulebook* book : RULEBOOKS)
-        for (const Order& order : book->Orders)
+    for (const OrderHandlers* handlers : ALL_HANDLERS)
+        for (const Order& order : handlers->Orders)
             if (order.Of.empty() && order.Word == word) return &order;
     return nullptr;
 }

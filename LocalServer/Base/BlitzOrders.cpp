@@ -85,7 +85,7 @@ constexpr Work BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};
 
 }  // namespace
 
-const Rulebook BLITZ_RULES{BLITZ_ORDERS, BLITZ_WORKS};
+const OrderHandlers BLITZ_HANDLERS{BLITZ_ORDERS, BLITZ_WORKS};
 
 int BlitzPrice(const Definitions& known, std::string_view enemy) {
     int worth = 0;

@@ -65,6 +65,6 @@ constexpr Order BOOKMARK_ORDERS[] = {
 
 }  // namespace
 
-const Rulebook BOOKMARK_RULES{BOOKMARK_ORDERS, {}};
+const OrderHandlers BOOKMARK_HANDLERS{BOOKMARK_ORDERS, {}};
 
 }  // namespace qd::server

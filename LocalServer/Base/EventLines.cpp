@@ -39,6 +39,6 @@ static const char* TellFleets(BaseChange& base, BaseObject& hub, const Words& va
 static constexpr std::string_view HUB = "ZezuRodu";
 static constexpr Order ACTIVITY_ORDERS[] = {
     {HUB, "re", 0, &ReadActivities}, {HUB, "r", 1, &ReadActivities}, {HUB, "gft", 1, &TellFleets}};
-const Rulebook ACTIVITY_RULES{ACTIVITY_ORDERS, {}};
+const OrderHandlers ACTIVITY_HANDLERS{ACTIVITY_ORDERS, {}};
 
 }  // namespace qd::server

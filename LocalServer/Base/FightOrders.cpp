@@ -34,7 +34,7 @@ constexpr Order FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult
 
 }  // namespace
 
-const Rulebook FIGHT_RULES{FIGHT_ORDERS, {}};
+const OrderHandlers FIGHT_HANDLERS{FIGHT_ORDERS, {}};
 
 Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won) {
     Random random(seed);

@@ -284,7 +284,7 @@ constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &StopRepair}};
 
 }  // namespace
 
-const Rulebook FLEET_RULES{FLEET_ORDERS, FLEET_WORKS};
+const OrderHandlers FLEET_HANDLERS{FLEET_ORDERS, FLEET_WORKS};
 
 void LeaveYard(BaseChange& base) {
     for (BaseObject& yard : base.Base.Objects) {

@@ -107,7 +107,7 @@ constexpr Order HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POIN
 
 }  // namespace
 
-const Rulebook HUNT_RULES{HUNT_ORDERS, {}};
+const OrderHandlers HUNT_HANDLERS{HUNT_ORDERS, {}};
 
 // The sector of the hunt counts as an event of its own. No list shows that event, but clients need it to find the
 // fleets there.

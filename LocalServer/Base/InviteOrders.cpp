@@ -57,7 +57,7 @@ constexpr Order INVITE_ORDERS[] = {
 
 }  // namespace
 
-const Rulebook INVITE_RULES{INVITE_ORDERS, {}};
+const OrderHandlers INVITE_HANDLERS{INVITE_ORDERS, {}};
 
 void ThankInviter(BaseChange& base) {
     BaseObject* invites = base.Base.Find("SocialInviteSystem");

@@ -313,7 +313,7 @@ constexpr Work ITEM_WORKS[] = {{"craft", &EndCraft}};
 
 }  // namespace
 
-const Rulebook ITEM_RULES{ITEM_ORDERS, ITEM_WORKS};
+const OrderHandlers ITEM_HANDLERS{ITEM_ORDERS, ITEM_WORKS};
 
 Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won) {
     std::map<int, std::vector<const BoxItem*>> groups;

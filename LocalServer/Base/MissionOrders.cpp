@@ -147,7 +147,7 @@ constexpr Work MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
 
 }  // namespace
 
-const Rulebook MISSION_RULES{MISSION_ORDERS, MISSION_WORKS};
+const OrderHandlers MISSION_HANDLERS{MISSION_ORDERS, MISSION_WORKS};
 
 void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
     base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);

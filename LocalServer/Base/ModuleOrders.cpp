@@ -292,6 +292,6 @@ void UpdateAsteroids(BaseChange& base) {
     }
 }
 
-const Rulebook MODULE_RULES{MODULE_ORDERS, MODULE_WORKS};
+const OrderHandlers MODULE_HANDLERS{MODULE_ORDERS, MODULE_WORKS};
 
 }  // namespace qd::server

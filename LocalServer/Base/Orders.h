@@ -25,12 +25,13 @@ struct Work {
     void (*Undo)(BaseChange& base, BaseObject& object, const Activity& work) = nullptr;
 };
 
-struct Rulebook {
+struct OrderHandlers {
     std::span<const Order> Orders;
     std::span<const Work> Works;
 };
-extern const Rulebook MODULE_RULES, RESEARCH_RULES, SHIP_RULES, FLEET_RULES, ITEM_RULES, MISSION_RULES, RAID_RULES,
-    INVITE_RULES, FIGHT_RULES, BOOKMARK_RULES, BLITZ_RULES, HUNT_RULES, ACTIVITY_RULES;
+extern const OrderHandlers MODULE_HANDLERS, RESEARCH_HANDLERS, SHIP_HANDLERS, FLEET_HANDLERS, ITEM_HANDLERS,
+    MISSION_HANDLERS, RAID_HANDLERS, INVITE_HANDLERS, FIGHT_HANDLERS, BOOKMARK_HANDLERS, BLITZ_HANDLERS, HUNT_HANDLERS,
+    ACTIVITY_HANDLERS;
 
 // Starts work that costs resources and time, or completes it at once for coins. Returns the reason if it can't.
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds,

@@ -103,7 +103,7 @@ constexpr Work RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
 
 }  // namespace
 
-const Rulebook RAID_RULES{RAID_ORDERS, RAID_WORKS};
+const OrderHandlers RAID_HANDLERS{RAID_ORDERS, RAID_WORKS};
 
 int64_t BeginDueRaid(BaseChange& base) {
     qd::server::Base& own = base.Base;

@@ -32,6 +32,6 @@ constexpr Work RESEARCH_WORKS[] = {{"research", &EndResearch}};
 
 }  // namespace
 
-const Rulebook RESEARCH_RULES{RESEARCH_ORDERS, RESEARCH_WORKS};
+const OrderHandlers RESEARCH_HANDLERS{RESEARCH_ORDERS, RESEARCH_WORKS};
 
 }  // namespace qd::server

@@ -535,7 +535,7 @@ constexpr Work SHIP_WORKS[] = {
 
 }  // namespace
 
-const Rulebook SHIP_RULES{SHIP_ORDERS, SHIP_WORKS};
+const OrderHandlers SHIP_HANDLERS{SHIP_ORDERS, SHIP_WORKS};
 
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
     // The empty hull has no slots.
