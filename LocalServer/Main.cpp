@@ -1,7 +1,7 @@
 // The local server as a program of its own. It prints one line that tells clients how to find it, or why it can't
 // start. It ends when its standard input is closed, so when the program that started it ends.
+#include "LocalServer/FleetComparison.h"
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/Trial.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -12,17 +12,18 @@
 static int Try(std::string_view text) {
     using namespace qd;
     const std::vector<std::string_view> words = Split(text, ' ');
-    server::Trial trial{.Own = std::string(words[0]), .Enemy = std::string(words.size() > 1 ? words[1] : "")};
+    server::FleetComparison fleetComparison{
+        .Own = std::string(words[0]), .Enemy = std::string(words.size() > 1 ? words[1] : "")};
     std::string problem;
-    const bool isRead = words.size() < 3 || FromText(words[2], trial.Count);
-    const std::string document = isRead ? trial.Run(problem) : "",
-                      path = fmt::format("build/battles/{}-{}.json", trial.Own, trial.Enemy);
+    const bool isRead = words.size() < 3 || FromText(words[2], fleetComparison.Count);
+    const std::string document = isRead ? fleetComparison.Run(problem) : "",
+                      path = fmt::format("build/battles/{}-{}.json", fleetComparison.Own, fleetComparison.Enemy);
     std::filesystem::create_directories("build/battles");
     if (!document.empty() && WriteFile(path, document, &problem)) {
         std::puts(path.c_str());
         return 0;
     }
-    return std::fprintf(stderr, "There was no trial: %s\n",
+    return std::fprintf(stderr, "There was no fleetComparison: %s\n",
                problem.empty() ? "it needs two fleets and a number" : problem.c_str()),
            1;
 }

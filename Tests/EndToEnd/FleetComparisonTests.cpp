@@ -1,5 +1,5 @@
 #include "Game/Test/CombatTester.h"
-#include "LocalServer/Trial.h"
+#include "LocalServer/FleetComparison.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
 #include "Platform/Base/TypeInfo.h"
@@ -7,10 +7,10 @@
 
 namespace qd {
 
-// What a trial writes is what the tester reads, and says the same of both fleets.
-TEST(Trial, TellsTheTesterWhoIsStronger) {
+// What a fleetComparison writes is what the tester reads, and says the same of both fleets.
+TEST(FleetComparison, TellsTheTesterWhoIsStronger) {
     std::string problem;
-    const std::string document = server::Trial{.Own = "FLT_06", .Enemy = "FLT_05", .Count = 5}.Run(problem);
+    const std::string document = server::FleetComparison{.Own = "FLT_06", .Enemy = "FLT_05", .Count = 5}.Run(problem);
     ASSERT_NE(document, "") << problem;
     DebugCombatResultJSON result;
     Reading reading;
@@ -19,7 +19,7 @@ TEST(Trial, TellsTheTesterWhoIsStronger) {
     EXPECT_NEAR(result.GetSD(DebugCombatResultJSON::Side::PLAYER), result.summary[0].stdDeviation, 0.01f);
     EXPECT_GT(result.summary[0].averageHealth, result.summary[1].averageHealth);
     EXPECT_GE(result.times.maxTime, result.times.averageTime);
-    EXPECT_TRUE((server::Trial{.Own = "FLT_06", .Enemy = "FLT_0"}.Run(problem).empty()));
+    EXPECT_TRUE((server::FleetComparison{.Own = "FLT_06", .Enemy = "FLT_0"}.Run(problem).empty()));
     EXPECT_NE(problem, "");
 }
 

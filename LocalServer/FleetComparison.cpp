@@ -1,4 +1,4 @@
-#include "LocalServer/Trial.h"
+#include "LocalServer/FleetComparison.h"
 #include "LocalServer/Battle/Battle.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/World/Definitions.h"
@@ -8,7 +8,7 @@
 namespace qd::server {
 
 // The results of many battles for one side.
-struct TrialSide {
+struct ComparedSide {
     const char* Id;
     // The share of health that was left, in percent, and the damage that this side took, in points.
     std::vector<float> Health = {}, Damage = {};
@@ -28,7 +28,7 @@ struct TrialSide {
     }
 };
 
-std::string Trial::Run(std::string& problem) const {
+std::string FleetComparison::Run(std::string& problem) const {
     const LocalServer::Settings files;
     battle::BattleDefinitions battleDefinitions;
     Definitions definitions;
@@ -48,7 +48,7 @@ std::string Trial::Run(std::string& problem) const {
         return std::string();
     }
 
-    TrialSide sides[] = {{"1000"}, {"1"}};  // "1000" is the client's player before it has signed in
+    ComparedSide sides[] = {{"1000"}, {"1"}};  // "1000" is the client's player before it has signed in
     std::vector<float> times;
     Json battles = Json::array();
     double repairs = 0;
@@ -78,7 +78,7 @@ std::string Trial::Run(std::string& problem) const {
     return WriteJson(
         {{"PlayerFleetId", Own}, {"EnemyFleetTemplate", Enemy}, {"TargetLevel", target ? target->Level : 0},
             {"RepairTime", std::lround(repairs)}, {"summary", {sides[0].Summary(), sides[1].Summary()}},
-            {"times", {{"averageTime", TrialSide::Mean(times)}, {"minTime", least}, {"maxTime", most}}},
+            {"times", {{"averageTime", ComparedSide::Mean(times)}, {"minTime", least}, {"maxTime", most}}},
             {"battles", std::move(battles)}});
 }
 

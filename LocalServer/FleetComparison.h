@@ -4,7 +4,7 @@
 namespace qd::server {
 
 // Lets two fleets fight many times, to compare them. `./run --show Samples/CombatTester` shows the results.
-struct Trial {
+struct FleetComparison {
     std::string Own, Enemy;  // "FLT_05", or ships as `battle::ReadShips` takes them
     int Count = 100;
     // Returns the document with the results; empty: `problem` says why not.
