@@ -62,42 +62,43 @@ static void CelebrateBridge(bool isNow, const std::string& path) {
 }
 
 // The server's message about an upgrade has the old type, but the notice is about the new one.
-static bool AboutUpgrade(Telling& told) {
-    const std::string before(told.Said.What());
-    const bool isKnown = told.SetAbout("objects." + before + ".upgradesTo") || AboutType(told);
+static bool PrepareUpgrade(NoticeContent& content) {
+    const std::string before(content.Stored.What());
+    const bool isKnown = content.SetAbout("objects." + before + ".upgradesTo") || PrepareType(content);
     if (Context::Root().GetValueOrElse("objects." + before + ".tag", "") == "Outpost") {
-        told.Feed = "[/s.feed_BridgeUpgradeComplete]";
-        told.Then = CallWith<bool>::Make<&CelebrateBridge>(nullptr, "/objects." + told.Value("type"));
+        content.Feed = "[/s.feed_BridgeUpgradeComplete]";
+        content.Then = CallWith<bool>::Make<&CelebrateBridge>(nullptr, "/objects." + content.Value("type"));
     }
     return isKnown;
 }
 
 // A notice about a ship. The message also has the ship's type, since the ship may no longer exist.
-static bool AboutShip(Telling& told) {
-    const bool isKnown = told.SetAboutType(told.Said.KeptOr(3, ""))
-        || told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type");
-    told.Notice.OnClick = Call::Make<&clicks::ShowShip>(nullptr, told.Said.What(), told.Type);
-    return isKnown && !told.Value("name").empty();
+static bool PrepareShip(NoticeContent& content) {
+    const bool isKnown = content.SetAboutType(content.Stored.KeptOr(3, ""))
+        || content.SetAbout("instances.base." + std::string(content.Stored.What()) + ".type");
+    content.Notice.OnClick = Call::Make<&clicks::ShowShip>(nullptr, content.Stored.What(), content.Type);
+    return isKnown && !content.Value("name").empty();
 }
 
-static bool AboutKeptType(Telling& told) { return told.SetAboutType(told.Said.Kept(3)); }
+static bool PrepareKeptType(NoticeContent& content) { return content.SetAboutType(content.Stored.Kept(3)); }
 
-static bool AboutResearch(Telling& told) {
+static bool PrepareResearch(NoticeContent& content) {
     static constexpr std::pair<std::string_view, std::string_view> TYPES[] = {
         {"NAL", "ResearchShip"}, {"TAL", "ResearchTech"}, {"WEL", "ResearchWeapon"}, {"ACA", "ResearchBaseOfficer"}};
-    const std::string research = "objects." + std::string(told.Said.What());
-    if (!told.SetAbout(research + ".researchItem")) return false;
-    told.Words.SetPlainText("s1", Context::Root().GetValueOrElse(research + ".name", ""));
-    const std::string own = told.Value("techType"), tech = own.empty() ? told.Value("finalItemType.techType") : own;
+    const std::string research = "objects." + std::string(content.Stored.What());
+    if (!content.SetAbout(research + ".researchItem")) return false;
+    content.Words.SetPlainText("s1", Context::Root().GetValueOrElse(research + ".name", ""));
+    const std::string own = content.Value("techType"),
+                      tech = own.empty() ? content.Value("finalItemType.techType") : own;
     for (const auto& [code, type] : TYPES)
-        if (tech == code) told.FeedType = type;
+        if (tech == code) content.FeedType = type;
     return true;
 }
 
-static bool AboutCrafted(Telling& told) {
-    if (!told.SetAboutType(told.Said.KeptOr(3, "")) && !AboutType(told)) return false;
-    const bool isShip = told.Value("tag") == "Hull";
-    if (isShip) told.Notice.OnClick = Calls<&clicks::ShowShips>(told);
+static bool PrepareCrafted(NoticeContent& content) {
+    if (!content.SetAboutType(content.Stored.KeptOr(3, "")) && !PrepareType(content)) return false;
+    const bool isShip = content.Value("tag") == "Hull";
+    if (isShip) content.Notice.OnClick = Calls<&clicks::ShowShips>(content);
     return true;
 }
 
@@ -110,28 +111,28 @@ static void CelebrateLevel(bool isNow, int level) {
     NewMysteryBoxes::Explain({Context::Filled("[/s.box_why_level]", {level})});
 }
 
-static bool AboutLevel(Telling& told) {
-    const int level = told.Said.Number(3);
-    told.Words.SetItem("level", level);
-    told.Then = CallWith<bool>::Make<&CelebrateLevel>(nullptr, level);
+static bool PrepareLevel(NoticeContent& content) {
+    const int level = content.Stored.Number(3);
+    content.Words.SetItem("level", level);
+    content.Then = CallWith<bool>::Make<&CelebrateLevel>(nullptr, level);
     return true;
 }
 
-static bool AboutLevelReward(Telling& told) {
+static bool PrepareLevelReward(NoticeContent& content) {
     if (doors::RootView::FeatureState(GameFeatureController::FLAG_LEVEL_UP_REWARD) == 0
-        || !told.SetAboutType(told.Said.Word(4)))
+        || !content.SetAboutType(content.Stored.Word(4)))
         return false;
-    const int count = told.Said.NumberOr(5, 1);
-    told.SetCount(told.Said.Number(3));
-    told.Words.SetItem("i1", count);
-    if (count > 1) told.Feed = "[/s.feed_levelUpReward_multiple]";
-    if (told.Value("tag") == "Hull") told.OnFeedClick = Calls<&clicks::ShowShips>(told);
+    const int count = content.Stored.NumberOr(5, 1);
+    content.SetCount(content.Stored.Number(3));
+    content.Words.SetItem("i1", count);
+    if (count > 1) content.Feed = "[/s.feed_levelUpReward_multiple]";
+    if (content.Value("tag") == "Hull") content.OnFeedClick = Calls<&clicks::ShowShips>(content);
     return true;
 }
 
-static bool AboutRank(Telling& told) {
-    told.Words.SetItem(
-        "i0", Context::Root().GetValueOrElse("instances.base.VIP.table." + std::string(told.Said.What()) + ".rank", 1));
+static bool PrepareRank(NoticeContent& content) {
+    content.Words.SetItem("i0",
+        Context::Root().GetValueOrElse("instances.base.VIP.table." + std::string(content.Stored.What()) + ".rank", 1));
     return true;
 }
 
@@ -140,56 +141,56 @@ static void HearFleet(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }
 
-static bool AboutReturn(Telling& told) {
-    told.Then = CallWith<bool>::Make<&HearFleet>(nullptr);
+static bool PrepareReturn(NoticeContent& content) {
+    content.Then = CallWith<bool>::Make<&HearFleet>(nullptr);
     return true;
 }
 
 // A notice about what a fleet has mined or found. The message looks like "SUBJECT,frc,Rads,240".
-static bool AboutCargo(Telling& told) {
-    if (!told.SetAboutType(told.Said.What())) return false;
-    told.SetCount(told.Said.Number(4), "[name]");
-    told.Pieces = 0;  // the summary counts fleets here, and not what they have brought
-    const std::string fleet = "instances.base." + std::string(told.Said.Subject()) + ".name";
-    told.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
+static bool PrepareCargo(NoticeContent& content) {
+    if (!content.SetAboutType(content.Stored.What())) return false;
+    content.SetCount(content.Stored.Number(4), "[name]");
+    content.Pieces = 0;  // the summary counts fleets here, and not what they have brought
+    const std::string fleet = "instances.base." + std::string(content.Stored.Subject()) + ".name";
+    content.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
     return true;
 }
 
-using enum NoticeRow::Ways;
+using enum NoticeRow::Option;
 static constexpr NoticeRow BASE_NOTICES[] = {
-    {"mc", &AboutType, {"BuildModule", "[/s.feed_ConstructionComplete]"},
+    {"mc", &PrepareType, {"BuildModule", "[/s.feed_ConstructionComplete]"},
         {"Building", "construct.", "[/s.notification_ConstructionComplete_upper]",
             "[/s.notification_ConstructionComplete_lower]"},
         &Calls<&clicks::ShowBuilding>, 6, WITH_ID, "Base", "uimodulebuildcomplete"},
-    {"ec", &AboutType, {},
+    {"ec", &PrepareType, {},
         {"Building", "construct.", "[/s.notification_ModuleConfigComplete_upper]",
             "[/s.notification_ConstructionComplete_lower]"},
         &Calls<&clicks::ShowBuilding>, 6, WITH_ID, "Base", "uimodulebuildcomplete"},
-    {"uc", &AboutUpgrade, {"UpgradeModule", "[/s.feed_UpgradeComplete]"},
+    {"uc", &PrepareUpgrade, {"UpgradeModule", "[/s.feed_UpgradeComplete]"},
         {"Building", "upgrade.", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]"},
         &Calls<&clicks::ShowBuilding>, 20, WITH_ID, "Base", "uimoduleupgradecomplete"},
-    {"cc", &AboutShip, {"Ship", "[/s.feed_ShipComplete]"},
+    {"cc", &PrepareShip, {"Ship", "[/s.feed_ShipComplete]"},
         {"Ship", "shipComplete.", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]"},
         nullptr, 20, WITH_ID, "Base", "uishipcomplete"},
-    {"rc", &AboutResearch, {"Research", "[/s.feed_ResearchComplete]"},
+    {"rc", &PrepareResearch, {"Research", "[/s.feed_ResearchComplete]"},
         {"Research", "research.", "[/s.notification_ResearchComplete_upper]",
             "[/s.notification_ResearchComplete_lower]"},
         &Calls<&clicks::ShowLaboratory>, 20, WITH_ID, "Base", "uiresearchcomplete"},
-    {"crf", &AboutCrafted, {"Crafting", "[/s.feed_ItemCrafted]"},
+    {"crf", &PrepareCrafted, {"Crafting", "[/s.feed_ItemCrafted]"},
         {"Crafting", "crafting.", "[/s.notification_item_crafted]", "[nameAndLevel]"}, &Calls<&clicks::ShowInWorkshop>,
         20, WITH_ID, "Base", "uicompletedcraft"},
-    {"u", &AboutKeptType, {"Ship", "[/s.feed_blackMarketShipUpgrade]"}, {}, &Calls<&clicks::ShowShips>},
-    {"tspc", &AboutType, {"TimedSale", "[/s.feed_shippack_purchased]"}, {}, &Calls<&clicks::ShowShips>},
+    {"u", &PrepareKeptType, {"Ship", "[/s.feed_blackMarketShipUpgrade]"}, {}, &Calls<&clicks::ShowShips>},
+    {"tspc", &PrepareType, {"TimedSale", "[/s.feed_shippack_purchased]"}, {}, &Calls<&clicks::ShowShips>},
 
-    {"lu", &AboutLevel, {"Player", "[/s.feed_BaseLevel]"},
+    {"lu", &PrepareLevel, {"Player", "[/s.feed_BaseLevel]"},
         {"Player", "levelup", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]"}, nullptr, 15, USUAL,
         "Base"},
-    {"lur", &AboutLevelReward, {"Player", "[/s.feed_levelUpReward]"}},
-    {"vri", &AboutRank, {"Base", "[/s.feed_vip_rank_increased]"}}, {"fr", &AboutReturn},
-    {"frc", &AboutCargo, {"Ship", "[/s.feed_fleet_cargo]"},
+    {"lur", &PrepareLevelReward, {"Player", "[/s.feed_levelUpReward]"}},
+    {"vri", &PrepareRank, {"Base", "[/s.feed_vip_rank_increased]"}}, {"fr", &PrepareReturn},
+    {"frc", &PrepareCargo, {"Ship", "[/s.feed_fleet_cargo]"},
         {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
-    {"ats", &AboutNothing},  // the session handles these messages
+    {"ats", &PrepareNothing},  // the session handles these messages
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

@@ -53,58 +53,58 @@ static Ref<MysteryBoxController> BoxOfPrize(Text id) {
     return box && !box->IsDisposed() ? box : nullptr;
 }
 
-static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, int count, Text instance) {
-    const std::string tag = told.Value("tag");
+static void TellOfPrize(NoticeContent& content, const PrizeTexts& texts, bool isFitted, int count, Text instance) {
+    const std::string tag = content.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
-    const Context* type = isPlan ? Context::Root().Exists(told.ContextString) : nullptr;
+    const Context* type = isPlan ? Context::Root().Exists(content.ContextString) : nullptr;
     // the market may sell a whole blueprint as one item
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
-    if (const std::string plan = told.Type; isPlan && told.SetAbout(told.ContextString + ".finalItemType"))
-        told.Type = plan;  // `SetAbout` has changed the type to what is built, but the texts are about the blueprint
-    told.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
-    if (isPart) told.Pieces = count;
-    told.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
-    if (tag == "Coins") told.Feed = texts.FeedCoins;
-    else if (isPart) told.Feed = count > 1 ? texts.FeedPieces : texts.FeedPiece;
-    else if (isPlan) told.Feed = texts.FeedPlan;
-    else if (count > 1) told.Feed = texts.FeedSeveral;
-    else told.Feed = isFitted ? texts.FeedFitted : texts.FeedOne;
-    told.Notice.Message = isPlan ? texts.UpperOfPlan : texts.Upper;
-    if (isPart && texts.Code == "mp") told.Notice.Message = texts.Upper;
+    if (const std::string plan = content.Type; isPlan && content.SetAbout(content.ContextString + ".finalItemType"))
+        content.Type = plan;  // `SetAbout` has changed the type to what is built, but the texts are about the blueprint
+    content.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
+    if (isPart) content.Pieces = count;
+    content.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
+    if (tag == "Coins") content.Feed = texts.FeedCoins;
+    else if (isPart) content.Feed = count > 1 ? texts.FeedPieces : texts.FeedPiece;
+    else if (isPlan) content.Feed = texts.FeedPlan;
+    else if (count > 1) content.Feed = texts.FeedSeveral;
+    else content.Feed = isFitted ? texts.FeedFitted : texts.FeedOne;
+    content.Notice.Message = isPlan ? texts.UpperOfPlan : texts.Upper;
+    if (isPart && texts.Code == "mp") content.Notice.Message = texts.Upper;
     else if (isPart && texts.SaysComplete)
-        told.Notice.Message = count > 1 ? "[/s.notification_BlueprintPieceQuantity_upper]"
+        content.Notice.Message = count > 1 ? "[/s.notification_BlueprintPieceQuantity_upper]"
                                         : "[/s.notification_BlueprintPiece_upper]";
-    told.Notice.MessageTarget = !isPlan && count > 1 ? texts.Several : "[s0]";
-    told.Notice.OnClick = Call::Make<&clicks::ShowItem>(nullptr, instance, told.Type);
+    content.Notice.MessageTarget = !isPlan && count > 1 ? texts.Several : "[s0]";
+    content.Notice.OnClick = Call::Make<&clicks::ShowItem>(nullptr, instance, content.Type);
     if (isBox) {
-        told.Duplicates = FeedManager::Duplicates::KEEP;
-        told.Box = BoxOfPrize(instance);
-        if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
-    } else if (told.Said.ShowsNotice() && texts.Code != "tlcp"
-        && (texts.Code != "mp" || told.Said.ShowsSplash || !told.Said.IsInFeed))
+        content.Duplicates = FeedManager::Duplicates::KEEP;
+        content.Box = BoxOfPrize(instance);
+        if (content.Box) content.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
+    } else if (content.Stored.ShowsNotice() && texts.Code != "tlcp"
+        && (texts.Code != "mp" || content.Stored.ShowsSplash || !content.Stored.IsInFeed))
         // campaigns show their prizes in the result dialog, and the market shows most purchases itself
-        told.SplashCount = count;
+        content.SplashCount = count;
 }
 
-static bool AboutPrize(Telling& told) {
-    const StoredNotice& said = told.Said;
-    Text code = said.Code();
+static bool PreparePrize(NoticeContent& content) {
+    const StoredNotice& stored = content.Stored;
+    Text code = stored.Code();
     if (code == "aec") code = "plc";
     else if (code == "apec") code = "pplc";
-    const Text instance = said.Word(5);
+    const Text instance = stored.Word(5);
     const auto* texts = std::ranges::find_if(
         PRIZES, [&](const PrizeTexts& row) { return row.Code == code || row.FittedCode == code; });
-    const int count = said.Number(4);
-    if (!(texts->MayNameType && told.SetAboutType(said.WordOr(6, ""))) && !AboutType(told)) return false;
-    TellOfPrize(told, *texts, code == texts->FittedCode && code != "zcn", count, instance);
-    told.Notice.ScriptId += instance;
-    if (!texts->MayNameType && code != "sipa") told.Notice.ScriptId += "_" + std::string(said.WordOr(6, ""));
+    const int count = stored.Number(4);
+    if (!(texts->MayNameType && content.SetAboutType(stored.WordOr(6, ""))) && !PrepareType(content)) return false;
+    TellOfPrize(content, *texts, code == texts->FittedCode && code != "zcn", count, instance);
+    content.Notice.ScriptId += instance;
+    if (!texts->MayNameType && code != "sipa") content.Notice.ScriptId += "_" + std::string(stored.WordOr(6, ""));
     return true;
 }
 
 // A gift for players who come back after a long time. Its theme may replace the usual texts.
-static bool AboutEngagement(Telling& told) {
+static bool PrepareEngagement(NoticeContent& content) {
     static constexpr std::pair<Text, Text> WORDS[] = {{"[/s.notification_DLCAwarded_upper]", "awardNotifUpper"},
         {"[/s.notification_EventPrizeWon_lower_multi]", "awardNotifLowerMulti"}, {"[s0]", "awardNotifLowerSingle"},
         {"[/s.feed_DLCAwarded_coins]", "awardFeedCoins"},
@@ -114,13 +114,13 @@ static bool AboutEngagement(Telling& told) {
         {"[/s.feed_DLCAwarded_multi]", "awardFeedMulti"}, {"[/s.feed_DLCAwarded]", "awardFeedSingle"},
         {"[/s.feed_DLCAwardedPreffited]", "awardFeedSingle"}};
 
-    if (!AboutPrize(told)) return false;
-    const std::string themes = "dialog.engagementTextTheme.", named(told.Said.WordOr(7, ""));
+    if (!PreparePrize(content)) return false;
+    const std::string themes = "dialog.engagementTextTheme.", named(content.Stored.WordOr(7, ""));
     const Context* theme = named.empty() ? nullptr : Context::Root().Exists(themes + named);
     if (!theme) theme = Context::Root().Exists(themes + "ENG_TXT_THM_DEFAULT");
     if (!theme) return true;
-    const bool isPlan = Context::Root().GetValueOrElse("objects." + told.Type + ".tag", "") == "Blueprint";
-    for (std::string* text : {&told.Notice.Message, &told.Notice.MessageTarget, &told.Feed})
+    const bool isPlan = Context::Root().GetValueOrElse("objects." + content.Type + ".tag", "") == "Blueprint";
+    for (std::string* text : {&content.Notice.Message, &content.Notice.MessageTarget, &content.Feed})
         if (const auto* usual = std::ranges::find(WORDS, *text, &std::pair<Text, Text>::first);
             usual != std::end(WORDS))
             *text = theme->GetNonEmptyStringOrElse(
@@ -129,112 +129,112 @@ static bool AboutEngagement(Telling& told) {
 }
 
 // A prize of an event. The message has the id of the object that the player has got: "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
-static bool AboutEventPrize(Telling& told) {
-    const Text instance = told.Said.Word(6);
-    if (!told.SetAboutType(
+static bool PrepareEventPrize(NoticeContent& content) {
+    const Text instance = content.Stored.Word(6);
+    if (!content.SetAboutType(
             Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", "")))
         return false;
     int count = 1;
     // If the word isn't a number, the player has got more than one. A count of 2 selects the text for that.
-    if (told.Said.Length() > 7 && !FromText(told.Said.Word(7), count)) count = 2;
-    if (told.Value("tag") == "Blueprint" && told.Said.WordOr(8, "") == "1")
-        count = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 1);
-    TellOfPrize(told, PRIZES[0], false, count, instance);
-    told.Notice.ScriptId += instance;
+    if (content.Stored.Length() > 7 && !FromText(content.Stored.Word(7), count)) count = 2;
+    if (content.Value("tag") == "Blueprint" && content.Stored.WordOr(8, "") == "1")
+        count = Context::Root().GetValueOrElse(content.ContextString + ".pieces", 1);
+    TellOfPrize(content, PRIZES[0], false, count, instance);
+    content.Notice.ScriptId += instance;
     return true;
 }
 
 // What the player has got for a friend's code. A tap also shows the player's own code. The message looks like
 // "v,-1,sipa,ITEM,COUNT,ID,1,COUNT".
-static bool AboutGift(Telling& told) {
-    if (!AboutPrize(told)) return false;
-    if (told.Said.Length() != 8 || told.Said.Word(6) != "1") return true;
-    told.Notice.NoteType = "Social";
-    told.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, told.Type, told.Said.Number(7));
-    told.SplashCount = 0;  // the dialog about the gift shows this already
+static bool PrepareGift(NoticeContent& content) {
+    if (!PreparePrize(content)) return false;
+    if (content.Stored.Length() != 8 || content.Stored.Word(6) != "1") return true;
+    content.Notice.NoteType = "Social";
+    content.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, content.Type, content.Stored.Number(7));
+    content.SplashCount = 0;  // the dialog about the gift shows this already
     return true;
 }
 
 // For things that the player has just got by pressing a button. They need no notice, except boxes, which must be
 // opened.
-static bool AboutPurchase(Telling& told) {
-    if (!AboutPrize(told)) return false;
-    if (!told.Box) told.Notice.NoteType.clear();
+static bool PreparePurchase(NoticeContent& content) {
+    if (!PreparePrize(content)) return false;
+    if (!content.Box) content.Notice.NoteType.clear();
     return true;
 }
 
 // For prizes of events. If the player has just claimed one, only boxes get a notice. Prizes that come by themselves,
 // such as those left at an event's end, always get one.
-static bool AboutWon(Telling& told) { return EventNotices::HasJustTaken() ? AboutPurchase(told) : AboutPrize(told); }
+static bool PrepareWon(NoticeContent& content) { return EventNotices::HasJustTaken() ? PreparePurchase(content) : PreparePrize(content); }
 
-static bool AboutPack(Telling& told) {
-    const std::string themes = "dialog.marketItemPurchTheme.", type(told.Said.What());
-    if (!told.SetAboutType(type)) return false;
-    const Context* theme = Context::Root().Exists(themes + std::string(told.Said.Word(4)));
+static bool PreparePack(NoticeContent& content) {
+    const std::string themes = "dialog.marketItemPurchTheme.", type(content.Stored.What());
+    if (!content.SetAboutType(type)) return false;
+    const Context* theme = Context::Root().Exists(themes + std::string(content.Stored.Word(4)));
     if (!theme) theme = Context::Root().Exists(themes + "PRCH_ITM_NOTIF_DEFAULT");
     if (!theme) return false;
     int count = 1;
-    if (!FromText(told.Said.WordOr(5, "1"), count)) count = 1;
-    told.Words.SetItem("i0", count);
+    if (!FromText(content.Stored.WordOr(5, "1"), count)) count = 1;
+    content.Words.SetItem("i0", count);
     const auto say = [&](Text key) {
-        const std::string text = told.Expand(theme->GetValueOrElse(key, ""));
-        told.Words.SetPlainText("s0", text);
-        return count > 1 ? told.Expand("[/s.item_market_multiple_pack_feed_string]") : text;
+        const std::string text = content.Expand(theme->GetValueOrElse(key, ""));
+        content.Words.SetPlainText("s0", text);
+        return count > 1 ? content.Expand("[/s.item_market_multiple_pack_feed_string]") : text;
     };
-    told.Notice.Message = theme->GetValueOrElse("notifFirstLine", "");
-    told.Words.SetPlainText("lower", say("notifSecondLine"));
-    told.Words.SetPlainText("feed", say("feedItemStr"));
-    told.Notice.ScriptId += fmt::format("{}_{}_{}", type, told.Said.Word(4), told.Said.Time);
+    content.Notice.Message = theme->GetValueOrElse("notifFirstLine", "");
+    content.Words.SetPlainText("lower", say("notifSecondLine"));
+    content.Words.SetPlainText("feed", say("feedItemStr"));
+    content.Notice.ScriptId += fmt::format("{}_{}_{}", type, content.Stored.Word(4), content.Stored.Time);
     return true;
 }
 
-static bool AboutCampaign(Telling& told) {
-    const Text kind = told.Said.What();
-    if (!told.SetAbout("themes.triggeredEncounter.tlcRewardTheme." + std::string(told.Said.Word(4)))) return false;
+static bool PrepareCampaign(NoticeContent& content) {
+    const Text kind = content.Stored.What();
+    if (!content.SetAbout("themes.triggeredEncounter.tlcRewardTheme." + std::string(content.Stored.Word(4)))) return false;
     const char* ofTarget = kind == "target" ? "[targetTitleText]" : "";
-    told.Notice.Message = kind == "run" ? "[runthroughTitleText]" : ofTarget;
-    told.Notice.ScriptId += std::string(told.Said.Subject()) + "_" + std::string(kind);
-    told.Notice.OnClick = Call::Make<&clicks::ShowFeed>(nullptr, "", "");
+    content.Notice.Message = kind == "run" ? "[runthroughTitleText]" : ofTarget;
+    content.Notice.ScriptId += std::string(content.Stored.Subject()) + "_" + std::string(kind);
+    content.Notice.OnClick = Call::Make<&clicks::ShowFeed>(nullptr, "", "");
     return true;
 }
 
-static bool AboutPrizeShip(Telling& told) { return AboutType(told) && !told.Value("name").empty(); }
+static bool PreparePrizeShip(NoticeContent& content) { return PrepareType(content) && !content.Value("name").empty(); }
 
 // If the coins belong to an offer of the shop, the offer's notice is shown instead.
-static bool AboutCoins(Telling& told) {
-    told.Words.SetItem("coins", told.Said.Number(3));
-    if (!told.Said.IsCoinOffer()) return true;
-    told.Notice.NoteType = "Offer Claimed";
-    told.Notice.ScriptId = "offerClaimed";
-    told.Notice.Message = "[/s.pack_claimed:U]";
-    told.Notice.OnClick = Call::Make<&clicks::ShowFeed>(nullptr, told.Said.Source, "");
-    told.IsUrgent = told.Said.IsNew;
+static bool PrepareCoins(NoticeContent& content) {
+    content.Words.SetItem("coins", content.Stored.Number(3));
+    if (!content.Stored.IsCoinOffer()) return true;
+    content.Notice.NoteType = "Offer Claimed";
+    content.Notice.ScriptId = "offerClaimed";
+    content.Notice.Message = "[/s.pack_claimed:U]";
+    content.Notice.OnClick = Call::Make<&clicks::ShowFeed>(nullptr, content.Stored.Source, "");
+    content.IsUrgent = content.Stored.IsNew;
     return true;
 }
 
-using enum NoticeRow::Ways;
+using enum NoticeRow::Option;
 static constexpr NoticeRow PRIZE_NOTICES[] = {
     // clang-format off
-    {"aec", &AboutEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
-    {"apec", &AboutEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
-    {"plc", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
-    {"pplc", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
-    {"zcn", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "FWRReward_"}, nullptr, 2, STAYS},
-    {"eps", &AboutWon, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
-    {"epphs", &AboutWon, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
-    {"ep", &AboutEventPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
-    {"sipa", &AboutGift, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
-    {"tlcp", &AboutPrize, {"TLCRewardWon", "[s0]"}},
-    {"tlcphp", &AboutPrize, {"TLCRewardWon", "[s0]"}},
-    {"tlcrc", &AboutCampaign, {}, {"TLCCollapsedReward", "TLCReward_", "", "[descriptionText]"}, nullptr, 2, STAYS},
-    {"mp", &AboutPurchase, {"ItemMarketPurchased", "[s0]"}, {"Blueprint", "IMPurchased_"}, nullptr, 2, ALWAYS_SHOWS},
-    {"mpp", &AboutPurchase, {"ItemMarketPurchased", "[s0]"}, {"Blueprint", "IMPurchased_"}, nullptr, 2, ALWAYS_SHOWS},
-    {"pp", &AboutPack, {"ItemMarketPurchased", "[feed]"}, {"Blueprint", "ItemMarketPackPurchased_", "", "[lower]"}, nullptr, 2, STAYS},
-    {"psr", &AboutPrizeShip, {"FirstWeekRetention", "[/s.dialog_firstweekrewards_shipawarded_visual_title_value]: [name]"},
+    {"aec", &PrepareEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
+    {"apec", &PrepareEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
+    {"plc", &PreparePrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
+    {"pplc", &PreparePrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
+    {"zcn", &PreparePrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "FWRReward_"}, nullptr, 2, STAYS},
+    {"eps", &PrepareWon, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
+    {"epphs", &PrepareWon, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
+    {"ep", &PrepareEventPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
+    {"sipa", &PrepareGift, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EPReward_"}, nullptr, 2, STAYS},
+    {"tlcp", &PreparePrize, {"TLCRewardWon", "[s0]"}},
+    {"tlcphp", &PreparePrize, {"TLCRewardWon", "[s0]"}},
+    {"tlcrc", &PrepareCampaign, {}, {"TLCCollapsedReward", "TLCReward_", "", "[descriptionText]"}, nullptr, 2, STAYS},
+    {"mp", &PreparePurchase, {"ItemMarketPurchased", "[s0]"}, {"Blueprint", "IMPurchased_"}, nullptr, 2, ALWAYS_SHOWS},
+    {"mpp", &PreparePurchase, {"ItemMarketPurchased", "[s0]"}, {"Blueprint", "IMPurchased_"}, nullptr, 2, ALWAYS_SHOWS},
+    {"pp", &PreparePack, {"ItemMarketPurchased", "[feed]"}, {"Blueprint", "ItemMarketPackPurchased_", "", "[lower]"}, nullptr, 2, STAYS},
+    {"psr", &PreparePrizeShip, {"FirstWeekRetention", "[/s.dialog_firstweekrewards_shipawarded_visual_title_value]: [name]"},
         // clang-format on
         {"Reward", "FWRReward_", "[/s.dialog_firstweekrewards_shipawarded_visual_title_value]", "[name]"},
         &Calls<&clicks::ShowShips>, 2, STAYS | WITH_ID, "Base"},
-    {"pc", &AboutCoins, {"PurchaseCoins", "[/s.engine_purchased_coins_feed]"},
+    {"pc", &PrepareCoins, {"PurchaseCoins", "[/s.engine_purchased_coins_feed]"},
         {"PurchaseCoins", "purchasedCoins", "[/s.engine_purchased_coins_event_line1]",
             "[/s.engine_purchased_coins_event_line2]"},
         nullptr, 15, DUPLICATES, "Base,Planet,Sector", "uicollect"},

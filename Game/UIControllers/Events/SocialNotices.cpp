@@ -25,21 +25,21 @@ static void CloseAlliance(bool isNow) {
     UIManager::Inst().CloseDialogWithInitData<AllianceInitData>();
 }
 
-static bool AboutAlliance(Telling& told) {
-    told.Words.SetPlainText("tag", told.Said.Kept(3));
-    told.Words.SetPlainText("name", PlayerNameForDisplay(told.Said.Kept(4)));
-    if (told.Said.Code() == "j" || told.Said.Code() == "cr")
-        told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
-    if (told.Said.Code() == "ki") told.Then = CallWith<bool>::Make<&CloseAlliance>(nullptr);
+static bool PrepareAlliance(NoticeContent& content) {
+    content.Words.SetPlainText("tag", content.Stored.Kept(3));
+    content.Words.SetPlainText("name", PlayerNameForDisplay(content.Stored.Kept(4)));
+    if (content.Stored.Code() == "j" || content.Stored.Code() == "cr")
+        content.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
+    if (content.Stored.Code() == "ki") content.Then = CallWith<bool>::Make<&CloseAlliance>(nullptr);
     return true;
 }
 
-static bool AboutPermit(Telling& told) {
-    if (told.Said.What() == "0") {
-        told.Feed = "[/s.feed_captain_permit_revoked]";
-        told.Notice.MessageTarget = "[/s.revoked]";
+static bool PreparePermit(NoticeContent& content) {
+    if (content.Stored.What() == "0") {
+        content.Feed = "[/s.feed_captain_permit_revoked]";
+        content.Notice.MessageTarget = "[/s.revoked]";
     }
-    told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "roster", "");
+    content.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "roster", "");
     return true;
 }
 
@@ -70,23 +70,24 @@ static constexpr FriendshipChange FRIENDSHIP_CHANGES[] = {
     {2, ANY, "[/s.feed_friendship_cancelled]", "[/s.feed_friendship_received_request_canceled]",
         "[/s.notification_friendship_taken_back]"}};
 
-static bool AboutFriend(Telling& told) {
+static bool PrepareFriend(NoticeContent& content) {
     int what = 0;
-    if (told.Said.Length() < 10 || !FromText(told.Said.Word(4), what)) return false;
-    const int state = what == DECLINED ? told.Said.Number(9) : ANY;
+    if (content.Stored.Length() < 10 || !FromText(content.Stored.Word(4), what)) return false;
+    const int state = what == DECLINED ? content.Stored.Number(9) : ANY;
     const auto* change = std::ranges::find_if(FRIENDSHIP_CHANGES,
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
-    const bool isOwn = told.Said.What() == Config::Inst().USER_ID;
+    const bool isOwn = content.Stored.What() == Config::Inst().USER_ID;
     // if the other player made the change, word 5 isn't the same on all servers
-    const Text other = isOwn ? told.Said.Word(5) : told.Said.What();
-    told.Words.SetPlainText("name", PlayerNameForDisplay(std::string(told.Said.Word(6))));
-    told.Feed = isOwn ? change->OwnFeed : change->Feed;
-    told.FeedType = isOwn ? change->OwnType : change->Type;
-    told.Notice.MessageTarget = change->Notice;
-    told.Notice.NoteType = isOwn ? "" : change->Type;
-    told.Notice.Person = other;
-    told.Notice.OnClick = Call::Make<&clicks::ShowFriends>(nullptr, isOwn ? change->OwnPage : change->Page, other);
+    const Text other = isOwn ? content.Stored.Word(5)
+                             : content.Stored.What();
+    content.Words.SetPlainText("name", PlayerNameForDisplay(std::string(content.Stored.Word(6))));
+    content.Feed = isOwn ? change->OwnFeed : change->Feed;
+    content.FeedType = isOwn ? change->OwnType : change->Type;
+    content.Notice.MessageTarget = change->Notice;
+    content.Notice.NoteType = isOwn ? "" : change->Type;
+    content.Notice.Person = other;
+    content.Notice.OnClick = Call::Make<&clicks::ShowFriends>(nullptr, isOwn ? change->OwnPage : change->Page, other);
     return true;
 }
 
@@ -102,7 +103,7 @@ static std::string OtherFighter(const Context& battle) {
 }
 
 // Says how a battle ended, and against whom.
-static bool AboutBattle(Telling& told) {
+static bool PrepareBattle(NoticeContent& content) {
     static constexpr struct {
         Text Outcome, Upper, Lower, Other, OtherOfUnknown;
     } OUTCOMES[] = {{"0", "[/s.notification_BattleReport_lose_upper]", "[/s.notification_BattleReport_lose_lower]",
@@ -112,7 +113,7 @@ static bool AboutBattle(Telling& told) {
         {"2", "[/s.notification_BattleReport_draw_upper]", "[/s.notification_BattleReport_draw_lower]", "loser",
             "winner"}};
 
-    const std::string id(told.Said.What()), place = "instances.base." + id;
+    const std::string id(content.Stored.What()), place = "instances.base." + id;
     const Context* battle = Context::Root().Exists(place);
     if (!battle) return false;  // the battle's report has been deleted
     const auto* row = std::ranges::find(
@@ -120,36 +121,36 @@ static bool AboutBattle(Telling& told) {
     if (row == std::end(OUTCOMES)) throw BadLine("a battle has an unknown outcome: " + id);
     const std::string other = PlayerNameForDisplay(battle->GetValueOrElse(
         battle->GetNonEmptyStringOrElse("winnerId", "").empty() ? row->OtherOfUnknown : row->Other, ""));
-    told.Words.SetPlainText("name", other);
-    told.Notice.Message = row->Upper;
-    told.Notice.MessageTarget = other.empty() ? "" : row->Lower;
-    told.Feed = told.Notice.Message + " " + told.Notice.MessageTarget;
-    told.ContextString = place;
-    told.Notice.Person = OtherFighter(*battle);
-    told.Notice.FrameworkResponseData = place;  // the notice is removed when the player has read the report
-    told.IsBad = row->Outcome == "0";
-    BattleToastNotices::AddResult(told.Notice, other);
-    told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
+    content.Words.SetPlainText("name", other);
+    content.Notice.Message = row->Upper;
+    content.Notice.MessageTarget = other.empty() ? "" : row->Lower;
+    content.Feed = content.Notice.Message + " " + content.Notice.MessageTarget;
+    content.ContextString = place;
+    content.Notice.Person = OtherFighter(*battle);
+    content.Notice.FrameworkResponseData = place;  // the notice is removed when the player has read the report
+    content.IsBad = row->Outcome == "0";
+    BattleToastNotices::AddResult(content.Notice, other);
+    content.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
     return true;
 }
 
-static bool AboutOutpost(Telling& told) {
-    const int map = told.Said.Number(4), x = told.Said.Number(5), y = told.Said.Number(6);
-    told.Notice.OnClick = Call::Make<&clicks::GoToPlace>(nullptr, map, x, y);
-    told.Notice.FrameworkResponseData = clicks::NameOfPlace(map, x, y);
+static bool PrepareOutpost(NoticeContent& content) {
+    const int map = content.Stored.Number(4), x = content.Stored.Number(5), y = content.Stored.Number(6);
+    content.Notice.OnClick = Call::Make<&clicks::GoToPlace>(nullptr, map, x, y);
+    content.Notice.FrameworkResponseData = clicks::NameOfPlace(map, x, y);
     return true;
 }
 
-static bool AboutTier(Telling& told) {
-    told.Words.SetPlainText("s0", told.Said.What());
-    told.Notice.ContextPath = "/instances.base.CurrentWar";
+static bool PrepareTier(NoticeContent& content) {
+    content.Words.SetPlainText("s0", content.Stored.What());
+    content.Notice.ContextPath = "/instances.base.CurrentWar";
     return true;
 }
 
 // ---- The base has moved ----
 
-static bool AboutMove(Telling& told) {
-    told.Words.SetPlainText("name", told.Said.What());
+static bool PrepareMove(NoticeContent& content) {
+    content.Words.SetPlainText("name", content.Stored.What());
     return true;
 }
 
@@ -161,48 +162,48 @@ static void ExplainForcedMove(Text sector) {
         .Message = words->Process("[/s.forcedrelocationpopup]")});
 }
 
-static bool AboutForcedMove(Telling& told) {
-    told.Notice.OnClick = Call::Make<&ExplainForcedMove>(nullptr, told.Said.What());
-    return AboutMove(told);
+static bool PrepareForcedMove(NoticeContent& content) {
+    content.Notice.OnClick = Call::Make<&ExplainForcedMove>(nullptr, content.Stored.What());
+    return PrepareMove(content);
 }
 
-using enum NoticeRow::Ways;
+using enum NoticeRow::Option;
 static constexpr NoticeRow SOCIAL_NOTICES[] = {
-    {"j", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerJoinedAlliance]"},
+    {"j", &PrepareAlliance, {"Alliance", "[/s.feed_alliance_PlayerJoinedAlliance]"},
         {"Alliance", "allijoin", "[/s.notification_alliance_JoinedAlliance_upper]",
             "[/s.notification_alliance_Name_lower]"},
         nullptr, 2, ALWAYS_SHOWS},
-    {"cr", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerCreatedAlliance]"},
+    {"cr", &PrepareAlliance, {"Alliance", "[/s.feed_alliance_PlayerCreatedAlliance]"},
         {"Alliance", "allicreate", "[/s.notification_alliance_CreateAlliance_upper]",
             "[/s.notification_alliance_Name_lower]"},
         nullptr, 2, ALWAYS_SHOWS},
-    {"lf", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerLeftAlliance]"},
+    {"lf", &PrepareAlliance, {"Alliance", "[/s.feed_alliance_PlayerLeftAlliance]"},
         {"Alliance", "allileft", "[/s.notification_alliance_LeftAlliance_upper]",
             "[/s.notification_alliance_Name_lower]"},
         nullptr, 2, ALWAYS_SHOWS},
-    {"ki", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerKickedAlliance]"},
+    {"ki", &PrepareAlliance, {"Alliance", "[/s.feed_alliance_PlayerKickedAlliance]"},
         {"Alliance", "allikicked", "[/s.notification_alliance_KickedFromAlliance_upper]",
             "[/s.notification_alliance_Name_lower]"},
         nullptr, 2, ALWAYS_SHOWS},
-    {"acp", &AboutPermit, {"Alliance", "[/s.feed_captain_permit_received]"},
+    {"acp", &PreparePermit, {"Alliance", "[/s.feed_captain_permit_received]"},
         {"Alliance", "allirankuser", "[/s.notification_captain_permit]", "[/s.received]"}, nullptr, 3, ALWAYS_SHOWS},
-    {"frd", &AboutFriend, {"Social"}, {"Social", "friends", "[name:N]"}, nullptr, 3},
+    {"frd", &PrepareFriend, {"Social"}, {"Social", "friends", "[name:N]"}, nullptr, 3},
 
-    {"bxr", &AboutBattle, {"BattleReport"}, {"BattleReport", "battleReport"}, nullptr, 20, STAYS | DUPLICATES},
-    {"awoa", &AboutOutpost, {},
+    {"bxr", &PrepareBattle, {"BattleReport"}, {"BattleReport", "battleReport"}, nullptr, 20, STAYS | DUPLICATES},
+    {"awoa", &PrepareOutpost, {},
         {"OutpostUnderAttack", "outpostUnderAttack", "[/s.notification_aw_outpost_under_attack]",
             "[/s.notification_aw_zoom_in]"},
         nullptr, NoticeInit::ALARM, STAYS | ALWAYS_SHOWS | URGENT | DUPLICATES,
         "Base,Planet,Combat,Sector,CombatReplay"},
-    {"awpt", &AboutTier, {},
+    {"awpt", &PrepareTier, {},
         {"Event Tier Unlocked", "eventtierunlocked", "[/s.notification_aw_prize_tier_unlocked_upper:U]",
             "[/s.notification_aw_prize_tier_unlocked_lower]"},
         &Calls<&clicks::ShowWar>, 5, STAYS | ALWAYS_SHOWS | URGENT},
 
-    {"rln", &AboutMove, {"Base", "[/s.feed_RelocateSuccessful]"},
+    {"rln", &PrepareMove, {"Base", "[/s.feed_RelocateSuccessful]"},
         {"Base", "relocate", "[/s.notification_Relocate_upper]", "[/s.notification_Relocate_lower]"}, nullptr, 20,
         STAYS | ALWAYS_SHOWS},
-    {"rlf", &AboutForcedMove, {"Base,Official", "[/s.feed_forcedrelocate]"},
+    {"rlf", &PrepareForcedMove, {"Base,Official", "[/s.feed_forcedrelocate]"},
         {"Sybil01", "relocate", "[/s.notification_forcedrelocate_upper]", "[/s.notification_forcedrelocate_lower]"},
         nullptr, 1, STAYS | ALWAYS_SHOWS},
 };

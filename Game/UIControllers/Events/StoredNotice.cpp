@@ -31,9 +31,9 @@ static Context& EmptyWords() {
     return *Context::Root().Get(PLACE);
 }
 
-Telling::Telling(const StoredNotice& said) : Said(said), Words(EmptyWords()) {}
+NoticeContent::NoticeContent(const StoredNotice& stored) : Stored(stored), Words(EmptyWords()) {}
 
-bool Telling::SetAbout(std::string_view path) {
+bool NoticeContent::SetAbout(std::string_view path) {
     const Context* about = path.ends_with('.') ? nullptr : Context::Root().Exists(path);
     if (!about) return false;
     Words.SetItem("_inherits", ">!/" + std::string(path));
@@ -44,19 +44,19 @@ bool Telling::SetAbout(std::string_view path) {
     return true;
 }
 
-bool Telling::SetAboutType(std::string_view type) {
+bool NoticeContent::SetAboutType(std::string_view type) {
     if (!SetAbout("objects." + std::string(type))) return false;
     Type = type;
     return true;
 }
 
-std::string Telling::Value(std::string_view key) const {
+std::string NoticeContent::Value(std::string_view key) const {
     return ContextString.empty() ? "" : Context::Root().GetValueOrElse(ContextString + "." + std::string(key), "");
 }
 
-std::string Telling::Expand(std::string_view text) const { return Words.Process(text); }
+std::string NoticeContent::Expand(std::string_view text) const { return Words.Process(text); }
 
-void Telling::SetCount(int count, std::string_view name) {
+void NoticeContent::SetCount(int count, std::string_view name) {
     Count = count;
     Words.SetItem("i0", count);
     Words.SetPlainText("s0", Expand(name));
@@ -76,8 +76,8 @@ std::vector<std::string_view> NoticeList::Codes() {
     return codes;
 }
 
-bool AboutType(Telling& told) { return told.SetAboutType(told.Said.What()); }
+bool PrepareType(NoticeContent& content) { return content.SetAboutType(content.Stored.What()); }
 
-bool AboutNothing(Telling&) { return true; }
+bool PrepareNothing(NoticeContent&) { return true; }
 
 }  // namespace qd

@@ -42,9 +42,9 @@ private:
 // What the player sees of a stored message: an entry in the news, a notice, or both. Functions that fill this record
 // change nothing else, so a malformed message has no effect. The texts may use the values in `Words`, and those of the
 // thing that the message is about.
-struct Telling {
-    explicit Telling(const StoredNotice& said);
-    const StoredNotice& Said;
+struct NoticeContent {
+    explicit NoticeContent(const StoredNotice& stored);
+    const StoredNotice& Stored;
     Context& Words;    // values for the texts, such as "name" or "i0"; players' names must be written as plain text
     std::string Type;  // the type of the thing that the notice is about, such as "GunB"
     int Count = 1;
@@ -78,26 +78,26 @@ using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 // A kind of notice. Most kinds always show the same texts. Others have a function that changes them.
 struct NoticeRow {
     // `WITH_ID`: the notice's id for scripts ends with the type of the thing that it is about
-    enum Ways { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
+    enum Option { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
     std::string_view Code;
-    bool (*Prepare)(Telling& told);  // returns false if there is nothing to show
+    bool (*Prepare)(NoticeContent& content);  // returns false if there is nothing to show
     struct {
         std::string_view Type = {}, Text = {};
     } Feed = {};
     struct {
         std::string_view Type = {}, ScriptId = {}, Upper = {}, Lower = {};
     } Notice = {};
-    Ref<Call> (*Click)(const Telling& told) = nullptr;
+    Ref<Call> (*Click)(const NoticeContent& content) = nullptr;
     int Priority = 20;
-    int Way = USUAL;
+    int Options = USUAL;
     std::string_view GameModes = "Base,Planet,Sector", Sound = {};
 };
-template <NoticeClick F> Ref<Call> Calls(const Telling& told) {
-    return Call::Make<F>(nullptr, told.Said.Subject(), told.Type);
+template <NoticeClick F> Ref<Call> Calls(const NoticeContent& content) {
+    return Call::Make<F>(nullptr, content.Stored.Subject(), content.Type);
 }
 
 // The kinds of notices of one theme. Each source file has a table like this one:
-//     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &AboutType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
+//     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &PrepareType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
 //     static const NoticeList BASE(BASE_NOTICES);
 class NoticeList {
 public:
@@ -110,7 +110,7 @@ private:
     const NoticeList* const mNext;
 };
 
-bool AboutType(Telling& told);  // for messages whose fourth word is a type
-bool AboutNothing(Telling& told);
+bool PrepareType(NoticeContent& content);  // for messages whose fourth word is a type
+bool PrepareNothing(NoticeContent& content);
 
 }  // namespace qd

@@ -20,12 +20,12 @@ StoredNotices::StoredNotices() {
     doors::RootView::OnPersistentNotification.Add<&StoredNotices::CreatePersistentNotification>(this);
 }
 
-static void Fill(Telling& told, const NoticeRow& row) {
-    const auto is = [&](NoticeRow::Ways way) { return (row.Way & way) != 0; };
-    told.FeedType = row.Feed.Type;
-    told.Feed = row.Feed.Text;
-    told.IsUrgent = is(NoticeRow::URGENT);
-    told.Notice = {.NoteType = std::string(row.Notice.Type),
+static void Fill(NoticeContent& content, const NoticeRow& row) {
+    const auto is = [&](NoticeRow::Option option) { return (row.Options & option) != 0; };
+    content.FeedType = row.Feed.Type;
+    content.Feed = row.Feed.Text;
+    content.IsUrgent = is(NoticeRow::URGENT);
+    content.Notice = {.NoteType = std::string(row.Notice.Type),
         .ScriptId = std::string(row.Notice.ScriptId),
         .Message = std::string(row.Notice.Upper),
         .MessageTarget = std::string(row.Notice.Lower),
@@ -34,9 +34,9 @@ static void Fill(Telling& told, const NoticeRow& row) {
         .AutoDismiss = !is(NoticeRow::STAYS),
         .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
         .CanDuplicate = is(NoticeRow::DUPLICATES),
-        .TimeStamp = HUDNotificationManager::SecondsAt(told.Said.Time)};
-    told.Sound = row.Sound;
-    if (is(NoticeRow::WITH_ID)) told.Notice.ScriptId += told.Said.What();
+        .TimeStamp = HUDNotificationManager::SecondsAt(content.Stored.Time)};
+    content.Sound = row.Sound;
+    if (is(NoticeRow::WITH_ID)) content.Notice.ScriptId += content.Stored.What();
 }
 
 // If a message can't be read, it is skipped.
@@ -44,27 +44,27 @@ void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event
     const std::string_view code = event.size() > 2 ? event[2] : "";
     try {
         const Ref<BaseFeedController> feed = FindInBase<BaseFeedController>();
-        const StoredNotice said(persistent, event, feed ? feed->LastReadTime : 0);
+        const StoredNotice stored(persistent, event, feed ? feed->LastReadTime : 0);
         const NoticeRow* row = NoticeList::Find(code);
         if (!row) return;
-        Telling told(said);
-        Fill(told, *row);
-        if (!row->Prepare(told)) return;
-        if (!told.Notice.OnClick && row->Click) told.Notice.OnClick = row->Click(told);
-        Tell(told, isHistory);
+        NoticeContent content(stored);
+        Fill(content, *row);
+        if (!row->Prepare(content)) return;
+        if (!content.Notice.OnClick && row->Click) content.Notice.OnClick = row->Click(content);
+        ShowNotice(content, isHistory);
     } catch (const std::exception& problem) {
         log.Warn("A notice can't be read: ", code, ", ", problem.what());
     }
 }
 
-static std::string IdOf(const StoredNotice& said) {
+static std::string IdOf(const StoredNotice& stored) {
     return fmt::format(
-        "{} {} {} {} {}", Config::Inst().USER_ID, said.Time, said.Subject(), said.Code(), said.WordOr(3, ""));
+        "{} {} {} {} {}", Config::Inst().USER_ID, stored.Time, stored.Subject(), stored.Code(), stored.WordOr(3, ""));
 }
 
 Ref<HUDNotificationItem> StoredNotices::Show(const NoticeInit& notice, const std::string& id) {
     std::erase_if(mShown, [](const auto& each) { return each.second->HasBeenRead; });
-    Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(notice);
+    Ref<HUDNotificationItem> shown = HUDNotificationManager::ShowNotice(notice);
     if (shown) mShown[id] = shown;
     return shown;
 }
@@ -78,41 +78,41 @@ void StoredNotices::Dispose() {
     Disposable::Dispose();
 }
 
-void StoredNotices::Tell(Telling& told, bool isHistory) {
+void StoredNotices::ShowNotice(NoticeContent& content, bool isHistory) {
     constexpr int64_t LONGEST_ATTACK = 600'000;
-    const StoredNotice& said = told.Said;
-    NoticeInit& notice = told.Notice;
-    for (std::string* text : {&notice.Message, &notice.MessageTarget, &told.Feed}) *text = told.Expand(*text);
+    const StoredNotice& stored = content.Stored;
+    NoticeInit& notice = content.Notice;
+    for (std::string* text : {&notice.Message, &notice.MessageTarget, &content.Feed}) *text = content.Expand(*text);
     FeedManager* feed = FeedManager::Current();
-    if (feed && said.IsInFeed && !told.Feed.empty())
-        feed->AddFeedData({.FeedType = told.FeedType,
-                              .Message = told.Feed,
-                              .TimeStamp = said.Time,
-                              .OnClick = told.OnFeedClick ? told.OnFeedClick : notice.OnClick,
-                              .ContextString = told.ContextString,
-                              .Source = std::string(said.Source),
+    if (feed && stored.IsInFeed && !content.Feed.empty())
+        feed->AddFeedData({.FeedType = content.FeedType,
+                              .Message = content.Feed,
+                              .TimeStamp = stored.Time,
+                              .OnClick = content.OnFeedClick ? content.OnFeedClick : notice.OnClick,
+                              .ContextString = content.ContextString,
+                              .Source = std::string(stored.Source),
                               .Picture = notice.Picture,
                               .Person = notice.Person},
-            told.Duplicates);
+            content.Duplicates);
 
     // whether the player has read it in an earlier session
-    const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;
-    const bool isOver = isHistory && !told.Box && (wasRead || Clock::UnixMilliseconds() - said.Time > LONGEST_ATTACK);
+    const bool wasRead = !stored.IsNew && notice.Priority != NoticeInit::ALARM;
+    const bool isOver = isHistory && !content.Box && (wasRead || Clock::UnixMilliseconds() - stored.Time > LONGEST_ATTACK);
     // after a lost connection, an attack that was announced before may still go on
-    const bool isUrgent = told.IsUrgent && !isOver;
-    const std::string id = IdOf(said);
-    const auto unread = isHistory && !told.IsUrgent ? sUnread.find(id) : sUnread.end();
+    const bool isUrgent = content.IsUrgent && !isOver;
+    const std::string id = IdOf(stored);
+    const auto unread = isHistory && !content.IsUrgent ? sUnread.find(id) : sUnread.end();
     const bool isUnread = unread != sUnread.end(), wasShown = isUnread && unread->second;
     if (isUnread) sUnread.erase(unread);
-    if (!notice.NoteType.empty() && (isUrgent || said.ShowsNotice() || isUnread)) {
-        const bool isAway = isHistory && (said.IsNew || isUnread) && !told.Box;
+    if (!notice.NoteType.empty() && (isUrgent || stored.ShowsNotice() || isUnread)) {
+        const bool isAway = isHistory && (stored.IsNew || isUnread) && !content.Box;
         const Ref<HUDNotificationItem> shown = isAway ? nullptr : Show(notice, id);
-        if (isAway) mAway.push_back({notice, told.Pieces, told.IsBad, id, wasShown});
-        if (shown && told.Box) told.Box->AddNotification(*shown, isHistory);
-        if (shown && !isHistory && !told.Sound.empty()) AudioEngine::PlayBank(told.Sound);
+        if (isAway) mAway.push_back({notice, content.Pieces, content.IsBad, id, wasShown});
+        if (shown && content.Box) content.Box->AddNotification(*shown, isHistory);
+        if (shown && !isHistory && !content.Sound.empty()) AudioEngine::PlayBank(content.Sound);
     }
-    if (said.IsNew && told.Then) told.Then->Process(!isHistory);
-    if (told.SplashCount > 0 && !isHistory) ShowRewards(notice.Message, {{told.Type, told.SplashCount}});
+    if (stored.IsNew && content.Then) content.Then->Process(!isHistory);
+    if (content.SplashCount > 0 && !isHistory) ShowRewards(notice.Message, {{content.Type, content.SplashCount}});
 }
 
 static bool IsPlayerFree() {
@@ -135,7 +135,7 @@ void StoredNotices::Update(float) {
             .Open = Call::Make<&ShowAwayNews>(nullptr, mPage),
             .Notice = "[/s.away_title]"});
     }
-    for (const AwayNews& one : news) Show(one.Said, one.Id);
+    for (const AwayNews& one : news) Show(one.Stored, one.Id);
 }
 
 }  // namespace qd

@@ -7,7 +7,7 @@ namespace qd {
 
 class StoredNotice;
 struct NoticeRow;
-struct Telling;
+struct NoticeContent;
 
 // Shows notices for the messages that the server stores for the player. Messages from the time while the player was
 // away come together in one summary, when the player is back in their base. If the connection breaks, the next session
@@ -22,7 +22,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<StoredNotices>();
     static constexpr size_t MOST_SINGLE_NEWS = 2;  // if there are more, one summary shows them all
     void CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory);
-    void Tell(Telling& told, bool isHistory);
+    void ShowNotice(NoticeContent& content, bool isHistory);
     Ref<HUDNotificationItem> Show(const NoticeInit& notice, const std::string& id);
     std::vector<AwayNews> mAway;
     Ref<AwaySummaryInitData> mPage;                          // the last summary
