@@ -144,7 +144,7 @@ void BaseChange::Refund(std::string_view name, int count) {
 }
 
 void BaseChange::DropYesterdaysCounts() {
-    if (Clock::UnixMilliseconds() >= Base.Today.End()) Base.Today = {Clock::UnixMilliseconds() / Today::LENGTH};
+    if (Clock::UnixMilliseconds() >= Base.Today.End()) Base.Today = {Clock::UnixMilliseconds() / DailyProgress::LENGTH};
 }
 
 constexpr std::string_view LEVEL_REWARD = "BOX_LEVEL_01";

@@ -255,7 +255,7 @@ void World::CorrectDates() {
             object.Stopped = std::min(object.Stopped, now);
             object.Work.End = std::min(object.Work.End, now + static_cast<int64_t>(object.Work.Seconds * 1000));
         }
-        player->Base.Today.Day = std::min(player->Base.Today.Day, now / Today::LENGTH);
+        player->Base.Today.Day = std::min(player->Base.Today.Day, now / DailyProgress::LENGTH);
     }
 }
 

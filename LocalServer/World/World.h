@@ -123,7 +123,7 @@ struct Unrest {
 
 // What the player has done since midnight, by the goals of daily missions. A new day clears it. An earlier day doesn't,
 // since that only means that the clock was set back.
-struct Today {
+struct DailyProgress {
     static constexpr int64_t LENGTH = 24 * 3'600'000;  // milliseconds
     int64_t Day = 0;                                   // since 1970
     std::map<std::string, int, std::less<>> Done = {};
@@ -150,7 +150,7 @@ struct Base {
     int Device = 0;          // the player's device whose order is being handled
     HuntTime Hunted;         // the last hunt that was announced to the player
     Unrest Stirred;
-    qd::server::Today Today;
+    DailyProgress Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
     // The reports of the last battles, each with the ID of the object that shows it.
