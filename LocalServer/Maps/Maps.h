@@ -50,7 +50,7 @@ public:
     void RunDueWork();
     // Returns a map where the player can attack such a fleet, or 0 if there is none now.
     int Locate(Player& player, std::string_view enemy);
-    // ---- Bases that move: Homes.cpp ----
+    // ---- Bases that move: BaseMoves.cpp ----
 
     bool HasRoom(int planet) const;              // whether the planet has room for another player's base
     Vector2 HomeOn(int planet) const;            // the place of the home base, around which the weaker fleets are
