@@ -152,7 +152,7 @@ private:
     void Remember(AllianceRecord& alliance) const;
     void FindLeader(AllianceRecord& alliance, int except = 0);  // called when the last leader has left
 
-    // ---- Help: Helps.cpp ----
+    // ---- Help: HelpRequests.cpp ----
 
     const char* RequestHelp(Player& player, BaseObject& object, std::string_view work);
     bool Help(Player& helper, int owner, int id);  // returns false if the work has enough helpers
