@@ -1,7 +1,7 @@
 // After a victory over certain fleets, the player has two minutes to buy further victories over the same fleet, without
 // a battle.
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"

@@ -1,6 +1,6 @@
 // Orders that lead to a battle, and its reports.
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"

@@ -1,6 +1,6 @@
 // Orders for items: crafting, boxes, time tokens, blueprints, scrapping, and buying what is missing.
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 

@@ -1,7 +1,7 @@
 // Raids on bases that can defend themselves, and the repair of damaged buildings.
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/EventLines.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>

@@ -1,5 +1,5 @@
 #include "LocalServer/Events/Campaigns.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Events/PlacePrizes.h"
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Social/Chat/Chat.h"

@@ -1,5 +1,5 @@
 #include "LocalServer/Events/Siege.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"

@@ -1,7 +1,7 @@
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Hunt.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"
 

@@ -1,7 +1,7 @@
 // Lets the player's fleets and base take part in battles, and applies the results.
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/Battle/Outcome.h"
 #include "Platform/Base/Clock.h"

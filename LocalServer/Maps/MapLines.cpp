@@ -1,7 +1,7 @@
 // Writes the lines that describe a map to clients.
-#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Orders.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/Maps/Maps.h"
 #include "Platform/Base/Clock.h"

@@ -2,7 +2,7 @@
 #include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Doors/RootView.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"

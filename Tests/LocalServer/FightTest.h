@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/Fights/Fights.h"
 #include "Tests/LocalServer/BaseRulesTest.h"

@@ -1,6 +1,6 @@
 // What battles mean for the world: who may fight, who comes home and with what.
-#include "LocalServer/Base/Enemies.h"
 #include "LocalServer/Base/Hunt.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "Platform/Base/Json.h"
 #include "Tests/LocalServer/Battle/Orders.h"
 #include "Tests/LocalServer/FightTest.h"

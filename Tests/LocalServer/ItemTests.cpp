@@ -1,4 +1,4 @@
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
 
 namespace qd {

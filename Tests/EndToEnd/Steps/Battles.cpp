@@ -6,7 +6,7 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Config.h"
 #include "LocalServer/Base/BaseChange.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/Steps/Step.h"

@@ -1,5 +1,5 @@
 #include "LocalServer/Base/BaseChange.h"
-#include "LocalServer/Base/Enemies.h"
+#include "LocalServer/Base/RaidsAndLoot.h"
 #include "Tests/LocalServer/Social/SocialTest.h"
 
 namespace qd {
