@@ -16,8 +16,8 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Http/Address.h"
 #include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/WidgetDepths.h"
 #include <fmt/format.h>
 
 namespace qd {

@@ -19,9 +19,9 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/MisclickGuard.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

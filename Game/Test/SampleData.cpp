@@ -8,7 +8,7 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Json.h"
-#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -9,9 +9,9 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Sprite.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -2,8 +2,8 @@
 #include "Game/Entity/Meta/FleetEffects.h"
 #include "Game/Entity/Meta/MetaShip.h"
 #include "Game/Visual/MapChip.h"
-#include "Game/Visual/SelectionCorners.h"
 #include "Game/Visual/MapRoute.h"
+#include "Game/Visual/SelectionCorners.h"
 
 namespace qd {
 
@@ -49,10 +49,10 @@ private:
     Ref<FleetEffects> mFleetEffects;
     Ref<MapRoute> mRoute;  // made when the fleet's route is first shown
     Ref<MapChip> mTime;
-    Ref<MapChip> mNumber;      // the number of the player's fleet, as on its tab; made once the base has sent it
+    Ref<MapChip> mNumber;            // the number of the player's fleet, as on its tab; made once the base has sent it
     Ref<SelectionCorners> mCorners;  // made when the fleet is first selected for orders
-    Ref<GfxShape> mRange;      // a ring that shows the shortest jump; made when a fleet that can jump is selected
-    float mRangeLight = 0;     // how bright `mRange` is, from 0 to 1
+    Ref<GfxShape> mRange;            // a ring that shows the shortest jump; made when a fleet that can jump is selected
+    float mRangeLight = 0;           // how bright `mRange` is, from 0 to 1
 };
 
 }  // namespace qd

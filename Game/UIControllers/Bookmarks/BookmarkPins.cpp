@@ -13,8 +13,8 @@
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Theme.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

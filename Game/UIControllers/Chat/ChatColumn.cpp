@@ -4,10 +4,10 @@
 #include "Game/Doors/Chat.h"
 #include "Game/Doors/RootView.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/Widget.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -13,9 +13,9 @@
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

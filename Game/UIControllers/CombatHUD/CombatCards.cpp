@@ -14,8 +14,8 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

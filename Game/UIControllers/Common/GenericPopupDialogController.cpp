@@ -7,10 +7,10 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -1,9 +1,9 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Engine/Components/Table/ZelTableComponent.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -4,9 +4,9 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Layout/TemplateLoader.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

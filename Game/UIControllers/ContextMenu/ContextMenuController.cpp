@@ -21,10 +21,10 @@
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 // The menu as a whole: made once, then shown for one target after the other and filled by its state.
 namespace qd {

@@ -11,8 +11,8 @@
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -4,7 +4,7 @@
 #include "Game/UIControllers/DeepSpace/DeepSpacePanel.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/WidgetDepths.h"
 #include <glm/trigonometric.hpp>
 #include <numbers>
 

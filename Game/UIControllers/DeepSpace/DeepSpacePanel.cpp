@@ -25,9 +25,9 @@
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

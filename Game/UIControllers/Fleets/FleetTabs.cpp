@@ -20,10 +20,10 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceArea.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Tween.h"
+#include "Platform/Widgets/WidgetDepths.h"
 #include <fmt/format.h>
 
 namespace qd {

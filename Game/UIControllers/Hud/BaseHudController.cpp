@@ -8,7 +8,7 @@
 #include "Game/UIControllers/Hud/HudFlyouts.h"
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -19,8 +19,8 @@
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -110,7 +110,8 @@ private:
 
     void Order(ItemMarketController::Wish wish) {
         const Context* offer = mMarket->RequestPurchase(std::move(wish)) ? Offer() : nullptr;
-        if (offer) NewMysteryBoxes::ExplainAmong(offer->Exists("contents"), {Context::Root().Process("[/s.box_why_bought]")});
+        if (offer)
+            NewMysteryBoxes::ExplainAmong(offer->Exists("contents"), {Context::Root().Process("[/s.box_why_bought]")});
     }
 
     void ResponseOnPurchase(bool isBought, std::string_view place, std::string_view) {

@@ -6,9 +6,9 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -4,10 +4,10 @@
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/LocalizedText.h"
 #include "Platform/Widgets/MisclickGuard.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

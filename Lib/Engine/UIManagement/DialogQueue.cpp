@@ -1,7 +1,7 @@
 #include "Lib/Engine/UIManagement/DialogQueue.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Motion.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -1,7 +1,7 @@
 #include "Lib/Engine/UIManagement/ToastQueue.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -4,10 +4,10 @@
 #include "Platform/Base/MainThread.h"
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Widgets/ClickScope.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -3,8 +3,8 @@
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

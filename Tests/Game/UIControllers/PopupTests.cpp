@@ -10,8 +10,8 @@
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Components/Values/Textures.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/WidgetDepths.h"
 #include "Tests/Support/DialogStage.h"
 #include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>

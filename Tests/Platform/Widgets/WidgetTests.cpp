@@ -2,12 +2,12 @@
 #include "Platform/Graphics/Graphics.h"
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Platform/Widgets/TextureWidget.h"
+#include "Platform/Widgets/WidgetDepths.h"
 #include "Tests/Support/Pictures.h"
 #include <gtest/gtest.h>
 

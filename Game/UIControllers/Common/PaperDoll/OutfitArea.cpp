@@ -18,8 +18,8 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

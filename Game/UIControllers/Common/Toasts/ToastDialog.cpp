@@ -5,9 +5,9 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -1,8 +1,8 @@
 #include "Lib/Engine/Components/Layout/TemplateLoader.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Widget.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

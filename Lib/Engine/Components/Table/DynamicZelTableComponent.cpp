@@ -1,9 +1,9 @@
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -2,10 +2,10 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
-#include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/ScrollView.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -1,7 +1,7 @@
 #include "Lib/Engine/Components/Values/Textures.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Culture.h"
-#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/WidgetDepths.h"
 
 namespace qd {
 

@@ -1,4 +1,4 @@
-#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/WidgetDepths.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Anchor.h"
 #include "Platform/Widgets/Panel.h"
