@@ -119,7 +119,7 @@ void BattleSession::Join(const comms::client::Connect& connect) {
     if (IsKnown()) return Log("it has joined already");
     RunningBattle* battle = mServer.GetBattles().Find(*connect.battleId);
     const RunningBattle::Pass* pass = battle ? battle->FindPass(*connect.battleUId) : nullptr;
-    const bool isGallery = *connect.battleId == Gallery::NAME && mServer.GetGallery().IsOpen();
+    const bool isGallery = *connect.battleId == BattleGallery::NAME && mServer.GetBattleGallery().IsOpen();
     comms::BattleState answer;
     answer.battleConnection.Make().connectionState = pass || isGallery ? JOINED : NOT_FOUND;
     Send(answer);
@@ -138,10 +138,10 @@ void BattleSession::Join(const comms::client::Connect& connect) {
 
 void BattleSession::ShowGallery(int player, int index) {
     comms::BattleState state;
-    mServer.GetGallery().Write(index, player, state);
+    mServer.GetBattleGallery().Write(index, player, state);
     Send(state);
-    if (index + 1 < mServer.GetGallery().Count())
-        mGallery.Set(Snapshots::STEP / 1000.0, [this, player, index] { ShowGallery(player, index + 1); });
+    if (index + 1 < mServer.GetBattleGallery().Count())
+        mBattleGallery.Set(Snapshots::STEP / 1000.0, [this, player, index] { ShowGallery(player, index + 1); });
 }
 
 void BattleSession::SwitchAi(bool isOn) {

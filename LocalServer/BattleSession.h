@@ -16,7 +16,7 @@ class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
     ~BattleSession() override;
-    bool IsKnown() const override { return mBattle != nullptr || mGallery.IsSet(); }
+    bool IsKnown() const override { return mBattle != nullptr || mBattleGallery.IsSet(); }
 
     // ---- For its battle ----
 
@@ -47,7 +47,7 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
-    Deadline mGallery;  // when the gallery's next state is sent
+    Deadline mBattleGallery;  // when the gallery's next state is sent
 
     // Sends states by datagrams, too, once the client itself has sent one.
     Ref<DatagramSocket> mDatagrams;

@@ -87,12 +87,12 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
 
 // Also saves the gallery as a recording, which developers can stop and watch again.
 bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
-    if (settings.Gallery.empty()) return true;
-    if (!mGallery.Load(settings.Gallery, problem)) return false;
-    Recording recording(mWebFolder.empty() ? "" : mWebFolder + "/replays", std::string(Gallery::NAME));
-    for (int index = 0; index < mGallery.Count(); ++index) {
+    if (settings.BattleGallery.empty()) return true;
+    if (!mBattleGallery.Load(settings.BattleGallery, problem)) return false;
+    Recording recording(mWebFolder.empty() ? "" : mWebFolder + "/replays", std::string(BattleGallery::NAME));
+    for (int index = 0; index < mBattleGallery.Count(); ++index) {
         comms::BattleState state;
-        mGallery.Write(index, Gallery::PLAYER, state);
+        mBattleGallery.Write(index, BattleGallery::PLAYER, state);
         recording.Add(state);
     }
     recording.Save();

@@ -1,7 +1,7 @@
 #pragma once
 #include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Fights/BattleGallery.h"
 #include "LocalServer/Fights/Battles.h"
-#include "LocalServer/Fights/Gallery.h"
 #include "LocalServer/Lessons.h"
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Community.h"
@@ -29,7 +29,7 @@ public:
         std::string Definitions = "Content/definitions";
         std::string Lessons = "LocalServer/Lessons.json";
         std::string Community = "LocalServer/Community";
-        std::string Gallery = {};  // the file of a prepared battle to show, see Gallery.json; empty: none
+        std::string BattleGallery = {};  // the file of a prepared battle to show, see BattleGallery.json; empty: none
         // The folder where the players' progress is saved; its subfolder "web" has files to serve. Empty: nothing is
         // saved.
         std::string Folder = {};
@@ -78,7 +78,7 @@ public:
     Community& GetCommunity() { return mCommunity; }
     // Begins "hunt", "table", "war" or "campaign" now; false: there is no such event.
     bool BeginEvent(std::string_view event, double minutes);
-    const Gallery& GetGallery() const { return mGallery; }
+    const BattleGallery& GetBattleGallery() const { return mBattleGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
     void TellDamage();  // tells players once that a saved file was damaged
     void SetAsking(const GatewaySession* session) { mAsking = session; }  // the session whose lines are being handled
@@ -117,7 +117,7 @@ private:
     Battles mBattles{*this};  // only the network's thread uses the following members
     Maps mMaps{*this, mBattles};
     Community mCommunity{*this, mBattles, mMaps, SERVICES};
-    Gallery mGallery;
+    BattleGallery mBattleGallery;
     LessonBook mLessons;
     std::list<ClientConnection*> mConnections;  // in the order in which they connected
     const GatewaySession* mAsking = nullptr;

@@ -71,7 +71,7 @@ int main(int argc, char** argv) {
         else if (flag == "--neighbours") options.HasNeighbours = std::string_view(argv[i + 1]) == "on";
         else if (flag == "--day") day = argv[i + 1];
         else if (flag == "--event") event = argv[i + 1];
-        else if (flag == "--gallery") settings.Gallery = argv[i + 1];
+        else if (flag == "--gallery") settings.BattleGallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--guest") settings.IsGuestLost = std::string_view(argv[i + 1]) == "lost";
         else if (flag == "--ports") {  // in the order in which the server prints them

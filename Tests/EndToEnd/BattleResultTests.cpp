@@ -14,7 +14,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/Fights/Gallery.h"
+#include "LocalServer/Fights/BattleGallery.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
@@ -54,7 +54,8 @@ TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
 }
 
 TEST(BattleResult, IsToldAfterTheNextBattleToWhoGoesThereAtOnce) {
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "battle-hurry"});
+    GameRun game(
+        {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "battle-hurry"});
     PlayedSteps(game).Play(
         "fast-fleets; close; fight FLT_02; battle; wait 12; win; wait 1.5; gallery; wait 8; lacks  Ore; leave; reads  Ore");
 }
@@ -371,24 +372,28 @@ TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
 
 // The time of a replay isn't that of the raid.
 TEST(Raid, SaysInAReplayWhenItBegins) {
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "raid-in-replay"});
+    GameRun game(
+        {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "raid-in-replay"});
     PlayedSteps(game).Play("close; gallery; wait 4; raiders 1; reads Base under attack; reads Begins in");
 }
 
 TEST(Replay, BeginsAgainWithTheWholeTimeOfWhatHelps) {
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "replay-again"});
+    GameRun game(
+        {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "replay-again"});
     PlayedSteps(game).Play("close; gallery; battle; wait 9; lacks 59s; tap Again; reads 59s");
 }
 
 TEST(Replay, BeginsAgainWithoutTheFriendWhoComesLater) {
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "friend-again"});
+    GameRun game(
+        {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "friend-again"});
     PlayedSteps(game).Play(
         "close; gallery; battle; wait 45; reads Friend; tap Again; wait 1; lacks Friend; wait 45; "
         "reads Friend");
 }
 
 TEST(Replay, IsSharedWhereSomebodyReads) {
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "replay-shared"});
+    GameRun game(
+        {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "replay-shared"});
     PlayedSteps(game).Play(
         "close; gallery; battle; wait 1; press 20 388; wait 1; tap GroupTab; wait 1; press 475 388; wait 1; tap Share; "
         "wait 1; tap Buttons/yes; reads Captain against");
@@ -401,7 +406,7 @@ TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
         {"userid": 1001, "side": 1, "fleetstate": {"shipstates": [{"x": 0, "y": 0, "rotation": 0,
             "entity": {"serverInd": 1, "typeId": "HullA", "health": 1}}]}}]}, "then": {"battleTime": 9000}},
         {"at": 2, "for": 0.2, "begin": {"battleEnd": true}}])"));
-    GameRun game({}, {.Gallery = gallery, .Folder = folder});
+    GameRun game({}, {.BattleGallery = gallery, .Folder = folder});
     PlayedSteps(game).Play("close; gallery; battle; wait 6; reads Again");
 }
 
@@ -414,7 +419,7 @@ TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
         {"at": 4, "for": 0.2, "begin": {"playerstates": [{"userid": 1001, "side": 1, "joinCountdownTime": 9000,
             "fleetstate": {"shipstates": [{"x": 300, "y": 0, "rotation": 0,
             "entity": {"serverInd": 2, "typeId": "HullA", "health": 1}}]}}]}}])"));
-    GameRun game({}, {.Gallery = gallery, .Folder = testing::TempDir() + "late"});
+    GameRun game({}, {.BattleGallery = gallery, .Folder = testing::TempDir() + "late"});
     PlayedSteps(game).Play("close; tell v,60,bj,gallery; battle; wait 4; reads You join in; lacks Battle begins");
 }
 
@@ -424,7 +429,7 @@ TEST(Battle, AnAsteroidOfABaseTakesNoTap) {
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
         {"userid": 2001, "side": 2, "basestate": {"modulestates": [{"gridX": 0, "gridY": 0,
             "entity": {"serverInd": 1, "typeId": "AST_REB_01", "health": 1}}]}}]}, "then": {"battleTime": 90000}}])"));
-    GameRun game({}, {.Gallery = gallery, .Folder = testing::TempDir() + "asteroid"});
+    GameRun game({}, {.BattleGallery = gallery, .Folder = testing::TempDir() + "asteroid"});
     PlayedSteps(game).Play("close; tell v,60,bj,gallery; battle; wait 1");
     const CombatView* view = CombatView::Current();
     ASSERT_TRUE(view);
@@ -458,20 +463,21 @@ static std::vector<WeakRef<ObjectController>> ObjectsOf(const CombatController& 
 }
 
 TEST(BattleGallery, IsTheSameLiveAndAgain) {
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "battle-gallery"});
+    GameRun game(
+        {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "battle-gallery"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Random random(1);
     const auto frame = [&] { return static_cast<float>(random.Range(4, 60)) / 1000; };
     std::vector<WeakRef<ObjectController>> made;
 
-    server::Gallery gallery;
+    server::BattleGallery gallery;
     std::string problem;
-    ASSERT_TRUE(gallery.Load("LocalServer/Gallery.json", problem)) << problem;
+    ASSERT_TRUE(gallery.Load("LocalServer/BattleGallery.json", problem)) << problem;
     const Ref<FakeBattleStates> states = New<FakeBattleStates>();
     Ref<CombatController> live = New<CombatController>(
         New<NullBattleComms>(), states, BattleStart{.IsSpectator = true});
     for (int index = 0; index < gallery.Count(); ++index) {
-        gallery.Write(index, server::Gallery::PLAYER, *states->Add());
+        gallery.Write(index, server::BattleGallery::PLAYER, *states->Add());
         for (float left = 0.2f; left > 0;) {
             const float dt = frame();
             live->Update(dt);

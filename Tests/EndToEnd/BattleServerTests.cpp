@@ -87,7 +87,8 @@ struct BattleServerTest : testing::Test {
 
     void Open(const std::string& folder) {
         std::string problem;
-        Server = server::LocalServer::Open({.Gallery = "LocalServer/Gallery.json", .Folder = folder}, problem);
+        Server = server::LocalServer::Open(
+            {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = folder}, problem);
         ASSERT_TRUE(Server) << problem;
         Server->Change([](server::ServerOptions&, server::World& world) { BeginAsVeteran(world.Starter()); });
         Gateway.emplace(*Server);

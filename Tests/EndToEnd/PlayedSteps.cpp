@@ -130,7 +130,7 @@ TEST(Steps, ArePlayed) {
         || std::ranges::any_of(std::initializer_list<std::string_view>{"gallery", "replay", "disk", "restart"},
             [&](std::string_view what) { return text.find(what) != text.npos; });
     const std::string folder = needsFolder ? testing::TempDir() + "played-" + ToText(getpid()) : "";
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder},
+    GameRun game({}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = folder},
         std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
     const bool isLed = std::getenv("JOIN");
     if (isLed) OtherClient::Follow(game);

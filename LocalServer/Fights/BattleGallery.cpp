@@ -1,4 +1,4 @@
-#include "LocalServer/Fights/Gallery.h"
+#include "LocalServer/Fights/BattleGallery.h"
 #include "LocalServer/Fights/Snapshots.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -36,7 +36,7 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
     // A pair of numbers is a value that changes evenly from the first to the second while the row lasts.
     if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), wanted.Progress);
     else number = json.is_boolean() ? json.get<bool>() : json.get<double>();
-    if (field.Name == "userid" && number == Gallery::PLAYER) number = wanted.Player;
+    if (field.Name == "userid" && number == BattleGallery::PLAYER) number = wanted.Player;
     if (field.Type != Kind::FLOAT) return AppendNumber(to, static_cast<uint64_t>(static_cast<int64_t>(number)));
     const auto real = static_cast<float>(number);
     char bytes[sizeof real];
@@ -58,10 +58,10 @@ static void AppendMessage(std::string& to, const wire::MessageType& type, const 
 
 // ---- The list ----
 
-Gallery::Gallery() = default;
-Gallery::~Gallery() = default;
+BattleGallery::BattleGallery() = default;
+BattleGallery::~BattleGallery() = default;
 
-bool Gallery::Load(const std::string& path, std::string& problem) {
+bool BattleGallery::Load(const std::string& path, std::string& problem) {
     std::string text;
     auto rows = std::make_unique<Json>();
     if (!ReadFile(path, text, &problem) || !ParseJson(text, *rows, &problem)) return false;
@@ -80,7 +80,7 @@ bool Gallery::Load(const std::string& path, std::string& problem) {
     }
 }
 
-void Gallery::Write(int index, int player, comms::BattleState& state) const {
+void BattleGallery::Write(int index, int player, comms::BattleState& state) const {
     const double now = index * Snapshots::STEP / 1000.0;
     std::string bytes, problem;
     for (const Json& row : *mRows) {

@@ -1,4 +1,4 @@
-#include "LocalServer/Fights/Gallery.h"
+#include "LocalServer/Fights/BattleGallery.h"
 #include "Platform/Base/Text.h"
 #include "QDProto/Codec.h"
 #include <gtest/gtest.h>
@@ -31,7 +31,7 @@ static void CollectAll(const wire::MessageType& type, std::set<std::string>& all
 }
 
 // Whoever adds a field to a battle's messages shows it there, too.
-TEST(Gallery, ShowsAllThatABattleCanTell) {
+TEST(BattleGallery, ShowsAllThatABattleCanTell) {
     // they end the battle, belong to the connection, or are for developers
     static constexpr std::string_view ELSEWHERE[] = {
         "BattleState.battleLog",
@@ -54,13 +54,13 @@ TEST(Gallery, ShowsAllThatABattleCanTell) {
         "DotDebug.",
         "DamageDebug.",
     };
-    server::Gallery gallery;
+    server::BattleGallery gallery;
     std::string problem;
-    ASSERT_TRUE(gallery.Load("LocalServer/Gallery.json", problem)) << problem;
+    ASSERT_TRUE(gallery.Load("LocalServer/BattleGallery.json", problem)) << problem;
     std::set<std::string> seen, all;
     for (int index = 0; index < gallery.Count(); ++index) {
         comms::BattleState state;
-        gallery.Write(index, server::Gallery::PLAYER, state);
+        gallery.Write(index, server::BattleGallery::PLAYER, state);
         EXPECT_EQ(state.isfullstate, index == 0);
         Collect(wire::TypeOf<comms::BattleState>(), &state, seen);
     }
