@@ -94,7 +94,7 @@ public:
     explicit MapThings(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
 
     // `FindAt` finds the nearest object instead, whatever the shape of its picture
-    void FindSeen(Sight&) override {}
+    void Pick(PickQuery&) override {}
 
     Entity* FindAt(const Vector2& screen) override { return mView.FindTouched(screen); }
 private:

@@ -217,10 +217,10 @@ Entity* Entity::FindThisAt(const Vector2& point) {
     return this;
 }
 
-void Entity::FindSeen(Sight& sight) {
+void Entity::Pick(PickQuery& query) {
     if (!HasEvents()) return;
     for (const Ref<Entity>& child : mChildren)
-        if (child->mIsSeen || !child->mChildren.empty()) child->FindSeen(sight);
+        if (child->mIsSeen || !child->mChildren.empty()) child->Pick(query);
 }
 
 bool Entity::IsInsideRect(const Rect& rect) const {  // touching is enough
@@ -369,21 +369,21 @@ Entity* Layer::FindAt(const Vector2& point) {
     return Entity::FindAt(view ? view->ScreenToGamePos(point, *mCamera) : point);
 }
 
-void Layer::FindSeen(Sight& sight) {
+void Layer::Pick(PickQuery& query) {
     const ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
-    const Vector2 screen = sight.Shown;
+    const Vector2 screen = query.Shown;
     if (view) {
-        sight.Shown = Vector2(mCamera->ScreenToWorld({screen, 0}));
-        sight.Ground = view->ScreenToGamePos(screen, *mCamera);
+        query.Shown = Vector2(mCamera->ScreenToWorld({screen, 0}));
+        query.Ground = view->ScreenToGamePos(screen, *mCamera);
     }
-    Entity::FindSeen(sight);
-    sight.Shown = sight.Ground = screen;
+    Entity::Pick(query);
+    query.Shown = query.Ground = screen;
 }
 
 Entity* ViewRoot::FindAt(const Vector2& screen) {
-    Sight sight{screen, screen};
-    FindSeen(sight);
-    return sight.Front ? sight.Front : Entity::FindAt(screen);
+    PickQuery query{screen, screen};
+    Pick(query);
+    return query.Front ? query.Front : Entity::FindAt(screen);
 }
 
 }  // namespace qd

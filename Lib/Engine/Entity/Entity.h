@@ -122,12 +122,12 @@ public:
     Vector2 FindAtLocalPosition{};  // the place at which the entity was hit last
     // A search for the frontmost entity whose picture or model is visible at a point. `Shown` is the point as the
     // layer's camera sees it, `Ground` the position in the game that is at this point.
-    struct Sight {
+    struct PickQuery {
         Vector2 Shown, Ground;
         Entity* Front = nullptr;
         std::pair<int, float> Place{};  // the viewport of `Front`, then its depth there
     };
-    virtual void FindSeen(Sight& sight);
+    virtual void Pick(PickQuery& query);
     // The area of its picture, as the camera of its layer sees it. Empty without a picture.
     virtual std::optional<Rect> PictureArea() const { return {}; }
     // Entities whose area touches a square around the point, at most `num`. Children of found entities aren't searched.
@@ -185,7 +185,7 @@ public:
             requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>;
             requires std::same_as<decltype(&T::GfxUpdate), void (Entity::*)(const Vector2&)>;
         };
-        mIsSeen = !requires { requires std::same_as<decltype(&T::FindSeen), void (Entity::*)(Sight&)>; };
+        mIsSeen = !requires { requires std::same_as<decltype(&T::Pick), void (Entity::*)(PickQuery&)>; };
         mHitsWithinArea = requires {
             requires std::same_as<decltype(&T::FindAt), Entity* (Entity::*)(const Vector2&)>;
             requires std::same_as<decltype(&T::FindThisAt), Entity* (Entity::*)(const Vector2&)>;
@@ -238,7 +238,7 @@ public:
     void UpdateSize();  // gives the layer "dialog" the size of the screen
     Entity* FindAt(const Vector2& point) override;
     Entity* FindThisAt(const Vector2&) override { return nullptr; }
-    void FindSeen(Sight& sight) override;
+    void Pick(PickQuery& query) override;
     std::string TextForm() const override { return "LayerName: " + (Id.empty() ? "<noname>" : Id); }
 
     Camera* GetCamera() const;

@@ -268,28 +268,28 @@ void Visual::SetArea(const Rect& value) {
 
 // Also checks children that take no input of their own, such as the head of a turret: they count as parts of the
 // visual.
-bool Visual::IsSeenAt(const Sight& sight) const {
-    if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(sight.Shown)) return true;
-    if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(sight.Ground)) return true;
+bool Visual::IsSeenAt(const PickQuery& query) const {
+    if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(query.Shown)) return true;
+    if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(query.Ground)) return true;
     return std::ranges::any_of(Children(), [&](const Ref<Entity>& child) {
         const auto* part = child->HasOption(NoEvents) && !child->IsHidden() ? dynamic_cast<const Visual*>(child.Get())
                                                                             : nullptr;
-        return part && part->IsSeenAt(sight);
+        return part && part->IsSeenAt(query);
     });
 }
 
-void Visual::FindSeen(Sight& sight) {
-    Entity::FindSeen(sight);
-    if (!HasEvents() || IsDisabled() || !IsSeenAt(sight)) return;
+void Visual::Pick(PickQuery& query) {
+    Entity::Pick(query);
+    if (!HasEvents() || IsDisabled() || !IsSeenAt(query)) return;
     std::pair place(0, 0.f);  // layer and depth
     if (mCurrentDisplay) place = {mCurrentDisplay->Layer(), mCurrentDisplay->Depth()};
     else if (mVisualParams) {
         const GfxViewport* ofModels = Gfx::Inst().GetViewport(mVisualParams->Viewport);
         if (ofModels) place.first = ofModels->Layer();
     }
-    if (sight.Front && place <= sight.Place) return;
-    sight.Front = this;
-    sight.Place = place;
+    if (query.Front && place <= query.Place) return;
+    query.Front = this;
+    query.Place = place;
 }
 
 uint8_t Visual::TestMaskHit(const Vector2& point) const {

@@ -47,7 +47,7 @@ public:
     const Vector2& HotSpot() const { return mHotSpot; }
     void SetHotSpot(const Vector2& value);
     float FindThisCoverageAt(const Vector2& point, int start, int end) override;
-    void FindSeen(Sight& sight) override;
+    void Pick(PickQuery& query) override;
     std::optional<Rect> PictureArea() const override {
         return mCurrentDisplay ? std::optional(mCurrentDisplay->SeenArea()) : std::nullopt;
     }
@@ -102,7 +102,7 @@ private:
     void CheckFxSlots() const;
     void SetUpBinds();
     uint8_t TestMaskHit(const Vector2& point) const;
-    bool IsSeenAt(const Sight& sight) const;
+    bool IsSeenAt(const PickQuery& query) const;
 
     Ref<const VisualParams> mVisualParams;
     std::string mCurrentState, mCurrentUrl, mSkin;
