@@ -352,7 +352,7 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     for (const float shield : {0.5f, 1.f}) {
         comms::CombatEntityState told;
         told.shieldHealth = shield;
-        (*other)->Vitals.TakeIn(told);
+        (*other)->Vitals.UpdateFrom(told);
         game.RunFrames(2);
         EXPECT_EQ(whole->HasBars(), shield < 1);
     }
@@ -360,7 +360,7 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     // Over a ruin ships fly as over free ground.
     comms::CombatEntityState destroyed;
     destroyed.health = 0.f;
-    (*other)->Vitals.TakeIn(destroyed);
+    (*other)->Vitals.UpdateFrom(destroyed);
     view.GetScrollCamera()->JumpTo(whole->Pos());
     game.Wait(1);
     game.Tap(Vector2(view.GameCamera().WorldToScreen({whole->AbsArea().Center(), 0})));

@@ -14,7 +14,7 @@ uint32_t BattleClock::Count(float seconds) {
     return TakeWhole(mCountRest);
 }
 
-uint32_t BattleClock::TakeIn(const comms::BattleState& state, bool hasBegun) {
+uint32_t BattleClock::UpdateFrom(const comms::BattleState& state, bool hasBegun) {
     constexpr uint32_t ANOTHER_TIME = 1000;
     const uint32_t length = state.time, before = mServerTime;
     if (!state.serverTime.Specified()) return mServerTime += length, length;

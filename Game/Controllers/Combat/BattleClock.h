@@ -20,7 +20,7 @@ public:
     // Returns the whole milliseconds of a frame. The remaining fraction is added to the next frame.
     uint32_t Count(float seconds);
     // Sets the server's time to that of a state, and returns by how much it has advanced.
-    uint32_t TakeIn(const comms::BattleState& state, bool hasBegun);
+    uint32_t UpdateFrom(const comms::BattleState& state, bool hasBegun);
     void ExpectNextState(uint32_t milliseconds) { mLeftOfFrame = static_cast<int>(milliseconds); }
     // Advances the client's time, and returns by how much. `AT_ONCE` catches up in a single step, after the game or the
     // connection has stalled.

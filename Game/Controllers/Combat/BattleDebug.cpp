@@ -2,7 +2,7 @@
 
 namespace qd {
 
-void BattleDebug::TakeIn(const comms::CombatEntityState& entity) {
+void BattleDebug::UpdateFrom(const comms::CombatEntityState& entity) {
     constexpr size_t MAX_HITS = 5;
     entity.dbgHealth.CopyTo(Health);
     entity.dbgShieldHealth.CopyTo(ShieldHealth);

@@ -22,7 +22,7 @@ public:
     };
     std::deque<Damage> DamageInfo;  // the latest hits, the newest one first
 
-    void TakeIn(const comms::CombatEntityState& entity);
+    void UpdateFrom(const comms::CombatEntityState& entity);
 };
 
 }  // namespace qd

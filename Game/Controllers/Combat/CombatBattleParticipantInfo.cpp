@@ -28,10 +28,10 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
     else mMayGetHelp = false;  // the maximum health of an enemy may already include the ships of later waves
     SetName(name);
-    TakeIn(player);
+    UpdateFrom(player);
 }
 
-void CombatBattleParticipantInfo::TakeIn(const comms::PlayerState& player) {
+void CombatBattleParticipantInfo::UpdateFrom(const comms::PlayerState& player) {
     if (player.allianceTag.CopyTo(mAllianceTag)) ShowName();
     if (player.playerName.Specified() && !player.playerName->empty()) SetName(player.playerName);
     TakeLevel(player);

@@ -33,7 +33,7 @@ public:
     BattleCountdown JoinTime;  // runs until this participant may fight
     bool HasJoinTime = false;  // this participant has joined a running battle
 private:
-    void TakeIn(const comms::PlayerState& player);
+    void UpdateFrom(const comms::PlayerState& player);
     void TakeLevel(const comms::PlayerState& player);
     void ShowName();
     Ref<Context> mContext;

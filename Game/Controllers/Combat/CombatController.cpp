@@ -104,7 +104,7 @@ void CombatController::ProcessNextBattleState(uint32_t frame) {
 
 uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> state) {
     if (state->pingResponse) return 0;
-    const uint32_t advance = mClock.TakeIn(
+    const uint32_t advance = mClock.UpdateFrom(
         *state, mCurrentState == CombatState::Begun || mCurrentState == CombatState::End);
     mStates.ProcessState({.State = std::move(state), .Due = mClock.DueTime()});
     return advance;

@@ -11,7 +11,7 @@ CombatComponentController* Fittings::Find(uint32_t index) const {
     return found == mComponents.end() ? nullptr : found->Get();
 }
 
-void Fittings::TakeIn(const comms::CombatEntityState& entity) {
+void Fittings::UpdateFrom(const comms::CombatEntityState& entity) {
     for (const comms::ComponentState& state : entity.components) {
         if (!Find(state.index))
             if (CombatComponentController* made = CombatComponentController::Make(mOwner, state)) Add(*made);

@@ -12,7 +12,7 @@ class Fittings {
 public:
     explicit Fittings(CombatObjectController& owner) : mOwner(owner) {}
     // creates the parts that this state mentions for the first time
-    void TakeIn(const comms::CombatEntityState& entity);
+    void UpdateFrom(const comms::CombatEntityState& entity);
     void Update(const BattleFrame& frame);
     void Dispose();  // disposes the parts as well
 

@@ -23,14 +23,14 @@ void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     const comms::CombatEntityState& entity = *state.entity;
     if (state.skinComponentType.Specified()) Node().SetItem("skin", std::string_view(state.skinComponentType));
     state.tag.CopyTo(mTutorialTag);
-    Field.TakeIn(state);
-    if (!IsDisposed()) Vitals.TakeIn(entity);
+    Field.UpdateFrom(state);
+    if (!IsDisposed()) Vitals.UpdateFrom(entity);
     if (IsDisposed()) return;
     if (!Vitals.IsDead()) Status.TakeBuffs(entity);
-    mFitted.TakeIn(entity);
+    mFitted.UpdateFrom(entity);
     if (IsDisposed()) return;
     if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);  // only the first state contains this value
-    Debug.TakeIn(entity);
+    Debug.UpdateFrom(entity);
     if (entity.moduleSpawnEffect.Specified() && entity.spawnIdle.Specified())
         OnShipSpawnedFromModule.Raise(entity.moduleSpawnEffect, entity.spawnIdle);
     TakeAggro(entity);

@@ -12,7 +12,7 @@ static void TakePath(const auto& told, std::string_view ending, std::string& pat
     if (told.Specified() && told->find("..") == std::string::npos) path = *told + std::string(ending);
 }
 
-void ModuleAreaEffect::TakeIn(const comms::ModuleState& state) {
+void ModuleAreaEffect::UpdateFrom(const comms::ModuleState& state) {
     state.isDynamicNebula.CopyTo(mIsDynamicNebula);
     TakePath(state.dynamicDescriptor, "/descriptor.txt", mDynamicDescriptor);
     TakePath(state.dynamicFXDescriptor, "", mDynamicFXDescriptor);

@@ -10,7 +10,7 @@ class CombatGridPositionalController;
 class ModuleAreaEffect {
 public:
     explicit ModuleAreaEffect(CombatGridPositionalController& module);
-    void TakeIn(const comms::ModuleState& state);
+    void UpdateFrom(const comms::ModuleState& state);
 
     // ---- Clouds ----
 

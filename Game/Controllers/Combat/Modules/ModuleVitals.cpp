@@ -9,7 +9,7 @@ ModuleVitals::ModuleVitals(CombatModuleController& module)
 
 void ModuleVitals::Init() { mMaxHealth = mModule.Node().GetValueOrElse("type.health", 0.f); }
 
-void ModuleVitals::TakeIn(const comms::CombatEntityState& entity) {
+void ModuleVitals::UpdateFrom(const comms::CombatEntityState& entity) {
     entity.maxHealth.CopyTo(mMaxHealth);
     entity.shieldOverloaded.CopyTo(mShieldsOverloaded);
     if (entity.shieldType.Specified()) TakeShieldType(entity.shieldType);

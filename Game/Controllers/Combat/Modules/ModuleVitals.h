@@ -24,7 +24,7 @@ public:
     ShieldState CurrentShieldType() const { return mShieldType; }
 
     void Init();
-    void TakeIn(const comms::CombatEntityState& entity);
+    void UpdateFrom(const comms::CombatEntityState& entity);
     Event<> OnDeath;
 private:
     void SetHealth(float value);

@@ -24,12 +24,12 @@ void CombatShipController::ProcessState(
     if (state.spawnMode.Specified()) SpawnShipMode.Set(state.spawnMode == 1);
     if (state.isPlayerSpawn.Specified()) IsPlayerSpawnShip.Set(state.isPlayerSpawn);
     state.isSpawner.CopyTo(mIsSpawnerShip);
-    Spawn.TakeIn(state);
+    Spawn.UpdateFrom(state);
     if (Vitals.IsDead()) {  // players who join late also see the ships that were destroyed earlier
         if (!entity.typeId.Specified()) return;
         entity.groupIndex.CopyTo(GroupIndex);
-        mFitted.TakeIn(entity);
-        return IsDisposed() ? void() : Gear.TakeIn(entity);
+        mFitted.UpdateFrom(entity);
+        return IsDisposed() ? void() : Gear.UpdateFrom(entity);
     }
     if (Warp.IsWrapping()) {
         // On the server the ship may already move on, before the player sees it arrive.
@@ -40,8 +40,8 @@ void CombatShipController::ProcessState(
         TakeAggro(entity);
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);
-        Abilities.TakeIn(entity, arrived.Due);
-        return Warp.TakeIn(entity);
+        Abilities.UpdateFrom(entity, arrived.Due);
+        return Warp.UpdateFrom(entity);
     }
 
     mQueuedShipStates.push_back({arrived.Keep(state), fleetScreen, arrived.Due});
@@ -49,14 +49,14 @@ void CombatShipController::ProcessState(
     entity.groupIndex.CopyTo(GroupIndex);
     state.tag.CopyTo(mTutorialTag);
     entity.carrierBoostRange.CopyTo(mCarrierBoostRange);
-    mFitted.TakeIn(entity);
+    mFitted.UpdateFrom(entity);
     if (IsDisposed()) return;
-    Gear.TakeIn(entity);
+    Gear.UpdateFrom(entity);
     TakeAggro(entity);
-    Vitals.TakeIn(entity);
-    PrimeShift.TakeIn(entity);
-    PhaseScreen.TakeIn(entity, fleetScreen, Vitals.CurrentShieldType(), arrived.Due);
-    Abilities.TakeIn(entity, arrived.Due);
+    Vitals.UpdateFrom(entity);
+    PrimeShift.UpdateFrom(entity);
+    PhaseScreen.UpdateFrom(entity, fleetScreen, Vitals.CurrentShieldType(), arrived.Due);
+    Abilities.UpdateFrom(entity, arrived.Due);
     if (!IsDisposed()) TakeMovement(state, arrived.Due);
 }
 

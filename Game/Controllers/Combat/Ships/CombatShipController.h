@@ -14,7 +14,7 @@
 namespace qd {
 
 // One ship of a battle. The objects below do its work. Each processes its part of the server's states: some values at
-// once (`TakeIn`), the others when the player is to see them (`Execute`). All are updated once a frame. The handler of
+// once (`UpdateFrom`), the others when the player is to see them (`Execute`). All are updated once a frame. The handler of
 // any event may dispose the battle.
 class CombatShipController : public CombatWorldPositionable {
 public:

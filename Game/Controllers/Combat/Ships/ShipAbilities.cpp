@@ -25,7 +25,7 @@ ShipAbility::ShipAbility(
         "slotType", ">!/objects." + (first.componentName->empty() ? "EmptyHullComponent" : *first.componentName));
 }
 
-void ShipAbility::TakeIn(const comms::AbilityState& state, uint32_t due) {
+void ShipAbility::UpdateFrom(const comms::AbilityState& state, uint32_t due) {
     const bool hasChanged = state.status.Specified() && mStatus.Set(static_cast<int>(state.status));
     if (state.numCharges.Specified()) mNumCharges.Set(state.numCharges);
     if (state.maxTimer.Specified()) mMaxTimer.Set(state.maxTimer);
@@ -54,7 +54,7 @@ const ShipAbility* ShipAbilities::Find(std::string_view slot) const {
     return found == mAbilities.end() ? nullptr : found->get();
 }
 
-void ShipAbilities::TakeIn(const comms::CombatEntityState& entity, uint32_t due) {
+void ShipAbilities::UpdateFrom(const comms::CombatEntityState& entity, uint32_t due) {
     for (const comms::AbilityState& state : entity.abilityStates) {
         if (!state.slotID.Specified()) continue;
         const std::string_view slot = state.slotID->empty() ? std::string_view("XX") : state.slotID;
@@ -65,7 +65,7 @@ void ShipAbilities::TakeIn(const comms::CombatEntityState& entity, uint32_t due)
                 mShip.Write({{"hasAbility", 1},
                     {"defaultAbility", ">!/" + mShip.FullContextStr() + ".abilities." + ability->SlotId}});
         }
-        ability->TakeIn(state, due);
+        ability->UpdateFrom(state, due);
     }
     TellParts();
 }

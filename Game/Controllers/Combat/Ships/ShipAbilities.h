@@ -24,7 +24,7 @@ public:
     float GetProgress() const { return mMaxTimer.Get() > 0 ? std::max(1 - Timer() / mMaxTimer.Get(), 0.f) : 0; }
     float GetRuntime() const { return mMaxTimer.Get() - Timer(); }
 
-    void TakeIn(const comms::AbilityState& state, uint32_t due);
+    void UpdateFrom(const comms::AbilityState& state, uint32_t due);
     void Update(uint32_t step);
 private:
     void ShowTimer();
@@ -45,7 +45,7 @@ public:
     bool StartAbilityCharge();
     bool EndAbilityCharge();
 
-    void TakeIn(const comms::CombatEntityState& entity, uint32_t due);
+    void UpdateFrom(const comms::CombatEntityState& entity, uint32_t due);
     void Update(uint32_t step);
 private:
     void Order(bool isActive);

@@ -12,7 +12,7 @@ template <class Field, class T> static void CopyTo(const Field& field, Mirrored<
 
 float ShipPrimeShift::ChargeRate() const { return mChargeRate.Get() > 0 ? mChargeRate.Get() : -mDrainRate.Get(); }
 
-void ShipPrimeShift::TakeIn(const comms::CombatEntityState& entity) {
+void ShipPrimeShift::UpdateFrom(const comms::CombatEntityState& entity) {
     if (!entity.primeShift) return;
     const comms::PrimeShift& state = *entity.primeShift;
     if (!mIsThere && state.triggerThreshold <= 0) return;
@@ -36,7 +36,7 @@ ShipPhaseScreen::Bar ShipPhaseScreen::GetPhaseBarRatio() const {
     return full > 0 ? Bar{mHealth.Get() / full, mHealthMax.Get() / full, mCurrentBaseCharge / full} : Bar();
 }
 
-void ShipPhaseScreen::TakeIn(
+void ShipPhaseScreen::UpdateFrom(
     const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
     entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);  // some states contain only this value
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;

@@ -17,7 +17,7 @@ public:
     float CurrentCharge() const { return mCurrentCharge.Get(); }
     float TriggerThreshold() const { return mTriggerThreshold.Get(); }
     float ChargeRate() const;  // per second; below 0 while the charge drains
-    void TakeIn(const comms::CombatEntityState& entity);
+    void UpdateFrom(const comms::CombatEntityState& entity);
 private:
     ObjectController& mShip;
     bool mIsThere = false;
@@ -43,7 +43,7 @@ public:
         float Charge = 0, Base = 0, Buffer = 0;
     };  // these are parts of the screen's first maximum
     Bar GetPhaseBarRatio() const;
-    void TakeIn(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
+    void UpdateFrom(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
         uint32_t due);
     void Update(uint32_t step);
 private:

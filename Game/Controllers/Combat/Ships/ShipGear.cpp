@@ -7,7 +7,7 @@ namespace qd {
 
 ShipGear::ShipGear(CombatShipController& ship) : SkinId(ship, "skinId"), mShip(ship) {}
 
-void ShipGear::TakeIn(const comms::CombatEntityState& entity) {
+void ShipGear::UpdateFrom(const comms::CombatEntityState& entity) {
     entity.spawnerRange.CopyTo(mSpawnerRange);
     const auto& parts = mShip.Fitted()->Components();
     if (std::exchange(mKnownParts, parts.size()) == parts.size()) return;

@@ -24,8 +24,8 @@ public:
     int SpawnerRange() const;         // 0 when the ship can't make other ships
     float TotalLifeStealArmor() const { return mTotalLifeStealArmor; }
     float TotalLifeStealArmorHealShipDeath() const { return mTotalLifeStealArmorHealShipDeath; }
-    Mirrored<std::string> SkinId;                         // empty when the ship has no skin
-    void TakeIn(const comms::CombatEntityState& entity);  // call this after the parts have processed the state
+    Mirrored<std::string> SkinId;                             // empty when the ship has no skin
+    void UpdateFrom(const comms::CombatEntityState& entity);  // call this after the parts have processed the state
 private:
     CombatShipController& mShip;
     // how many parts the ship had when the ranges were last calculated; npos: never calculated

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-void ShipSpawn::TakeIn(const comms::ShipState& state) {
+void ShipSpawn::UpdateFrom(const comms::ShipState& state) {
     state.spawnEffect.CopyTo(mShipSpawnEffect);
     if (state.spawnIdle.Specified()) {
         mShipSpawned = !state.isWaveSpawn;

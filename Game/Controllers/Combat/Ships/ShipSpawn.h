@@ -13,7 +13,7 @@ public:
     bool ShipSpawningComplete() const { return mStep == Step::DONE; }
     const std::string& ShipSpawnEffect() const { return mShipSpawnEffect; }
 
-    void TakeIn(const comms::ShipState& state);
+    void UpdateFrom(const comms::ShipState& state);
     void TellParent(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
 

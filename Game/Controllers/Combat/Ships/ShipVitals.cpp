@@ -18,10 +18,10 @@ void ShipVitals::Init(const comms::CombatEntityState& entity, const comms::Phase
 
 // ---- Values that are taken in at once ----
 
-void ShipVitals::TakeIn(const comms::CombatEntityState& entity) {
+void ShipVitals::UpdateFrom(const comms::CombatEntityState& entity) {
     TakeSpecialWeapons(entity);
     entity.shieldOverloaded.CopyTo(mShieldsOverloaded);
-    Debug.TakeIn(entity);
+    Debug.UpdateFrom(entity);
     if (entity.shieldType.Specified()) TakeShieldType(entity.shieldType);
     TakeArmorHeal(entity);
     if (entity.phaseSyncEffect.Specified()) {

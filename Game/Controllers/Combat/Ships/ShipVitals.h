@@ -56,7 +56,7 @@ public:
     void Set(const Condition& told);
     void Init(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
     void TakeMaxHealth(const comms::CombatEntityState& entity) { entity.maxHealth.CopyTo(mMaxHealth); }
-    void TakeIn(const comms::CombatEntityState& entity);
+    void UpdateFrom(const comms::CombatEntityState& entity);
     void Execute(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen);
 
     Event<> OnShipDeath;

@@ -21,7 +21,7 @@ public:
     void InitWorldWarp();
     void InitWorldWarp(const comms::ShipState& state, uint32_t due);
     void EndWorldWarp();
-    void TakeIn(const comms::CombatEntityState& entity) { mMissed.Add(entity); }
+    void UpdateFrom(const comms::CombatEntityState& entity) { mMissed.Add(entity); }
     void Update(const BattleFrame& frame);
 
 private:
