@@ -14,8 +14,8 @@ static bool Contains(const auto& list, const auto& item) { return std::ranges::f
 
 // ---- A notice ----
 
-HUDNotificationItem::HUDNotificationItem(int id, NoticeInit init) : mSaid(std::move(init)), mId(id) {
-    for (const std::string_view name : Split(mSaid.GameModes, ',')) {
+HUDNotificationItem::HUDNotificationItem(int id, NoticeInit init) : mNotice(std::move(init)), mId(id) {
+    for (const std::string_view name : Split(mNotice.GameModes, ',')) {
         ViewType view;
         if (EnumValue(name, view)) mGameModes.push_back(view);
         else HUDNotificationManager::log.Fatal("Unknown game mode: ", name);
@@ -23,15 +23,15 @@ HUDNotificationItem::HUDNotificationItem(int id, NoticeInit init) : mSaid(std::m
 }
 
 float HUDNotificationItem::DisplayDuration() const {
-    return mSaid.NoteType == "AllianceHelp" ? 2.2f : HUDNotificationManager::NOTIFICATION_TIMEOUT_DURATION;
+    return mNotice.NoteType == "AllianceHelp" ? 2.2f : HUDNotificationManager::NOTIFICATION_TIMEOUT_DURATION;
 }
 
 bool HUDNotificationItem::IsValidGameMode(ViewType view) const { return Contains(mGameModes, view); }
 
 // The notice is closed first, so that nothing in its callback can keep it open.
 void HUDNotificationItem::OnClickClose() {
-    if (mSaid.DismissAfterInteraction) End();
-    if (mSaid.OnClick) mSaid.OnClick->Process();
+    if (mNotice.DismissAfterInteraction) End();
+    if (mNotice.OnClick) mNotice.OnClick->Process();
 }
 
 void HUDNotificationItem::End() {
@@ -92,7 +92,8 @@ bool HUDNotificationManager::IsDuplicate(const NoticeInit& notice) const {
     const auto said = [](const NoticeInit& it) {
         return std::tie(it.NoteType, it.Message, it.MessageTarget, it.ScriptId);
     };
-    return std::ranges::any_of(mNotifications, [&](const auto& other) { return said(other->Said()) == said(notice); });
+    return std::ranges::any_of(
+        mNotifications, [&](const auto& other) { return said(other->Notice()) == said(notice); });
 }
 
 void HUDNotificationManager::ReEnableNotificationType(std::string_view type) {
@@ -123,7 +124,7 @@ void HUDNotificationManager::Withdraw(std::string_view type) {
     const Ref<HUDNotificationManager> manager = Current();
     if (!manager || type.empty()) return;  // an empty text would match all notices without data
     for (const auto& item : Items(manager->mNotifications)) {
-        const NoticeInit& said = item->Said();
+        const NoticeInit& said = item->Notice();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
         item->HasBeenRead = true;
         manager->CloseItem(*item);
@@ -136,7 +137,7 @@ void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     // notices that the player has to close are only hidden, and come back when the setting is on again
     if (!ShowsNotifications())
         for (const auto& item : Items(mNotifications))
-            if (!item->Said().AlwaysShows && item->Said().AutoDismiss) item->End();
+            if (!item->Notice().AlwaysShows && item->Notice().AutoDismiss) item->End();
     UpdateHUD();
 }
 
@@ -151,7 +152,7 @@ void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
     // notices that close by themselves end if they were read; all others stay
     for (const auto& item : Items(mDisplayed))
-        if (item->Said().AutoDismiss) CloseItem(*item);
+        if (item->Notice().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
 
@@ -185,7 +186,7 @@ void HUDNotificationManager::KeepToSlots(Items& chosen) {
     Context::Root().SetItem(MORE, static_cast<int>(waiting));
     if (mPassed >= chosen.size()) mPassed = 0;
     if (waiting == 0) return;
-    const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
+    const auto goes = [](const auto& item) { return item->Notice().AutoDismiss; };
     const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots),
                passing = std::find_if(end, chosen.end(), goes);
     if (passing != chosen.end() && std::none_of(chosen.begin(), end, goes)) std::rotate(end - 1, passing, passing + 1);
@@ -199,10 +200,10 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
     Items chosen;
     if (bar)
         std::ranges::copy_if(mNotifications, std::back_inserter(chosen), [&](const auto& item) {
-            return item->IsValidGameMode(mCurrentGameMode) && (showsAll || item->Said().AlwaysShows);
+            return item->IsValidGameMode(mCurrentGameMode) && (showsAll || item->Notice().AlwaysShows);
         });
     std::ranges::sort(chosen, {},
-        [](const auto& item) { return std::tuple(item->Said().Priority, item->Said().TimeStamp, item->ID()); });
+        [](const auto& item) { return std::tuple(item->Notice().Priority, item->Notice().TimeStamp, item->ID()); });
     KeepToSlots(chosen);
 
     const Items before = std::exchange(mDisplayed, chosen);
@@ -211,7 +212,7 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
     for (const auto& item : before)
         // Only these notices end when they lose their row. Others, such as offers, stay in the queue and are shown
         // again later.
-        if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss)
+        if (!Contains(chosen, item) && !item->Notice().DismissAfterInteraction && item->Notice().AutoDismiss)
             CloseItem(*item);
     if (bar) bar->ShowNotices(mDisplayed);
 }

@@ -40,7 +40,7 @@ class HUDNotificationItem : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     HUDNotificationItem(int id, NoticeInit init);
-    const NoticeInit& Said() const { return mSaid; }
+    const NoticeInit& Notice() const { return mNotice; }
     int ID() const { return mId; }  // unique among the notices of a session
     float DisplayDuration() const;  // how many seconds the notice is shown, if it ends by itself
     bool IsValidGameMode(ViewType view) const;
@@ -55,7 +55,7 @@ public:
     Event<HUDNotificationItem&> OnClose;  // raised once, when the notice has left the queue
 private:
     friend class HUDNotificationManager;
-    const NoticeInit mSaid;
+    const NoticeInit mNotice;
     const int mId;
     std::vector<ViewType> mGameModes;
     bool mIsQueued = true;

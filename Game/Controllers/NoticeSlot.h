@@ -10,7 +10,7 @@ public:
     bool Show(NoticeInit notice) {
         // The old notice has to close first: one with the same text would be refused as a duplicate, even if it is
         // about another object.
-        if (mItem && mItem->Said().ContextPath != notice.ContextPath) Close();
+        if (mItem && mItem->Notice().ContextPath != notice.ContextPath) Close();
         Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(std::move(notice));
         if (!shown) return false;
         Close();

@@ -12,9 +12,9 @@ class EventNotificationItem : public NotificationItem {
     DESCRIBED_END
 public:
     void Init(HUDNotificationItem& item, int slot) override {
-        mWillMinimise = !item.Said().SwipeToDismiss;
+        mWillMinimise = !item.Notice().SwipeToDismiss;
         NotificationItem::Init(item, slot);
-        if (const Context* event = Context::Root().Exists(item.Said().ContextPath))
+        if (const Context* event = Context::Root().Exists(item.Notice().ContextPath))
             mEvent = FindInBase<TimedEncounter>(event->GetValueOrElse("Id", ""));
     }
 protected:

@@ -71,7 +71,7 @@ void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotific
             mItems, [&](const auto& row) { return row->HudNotification() == item.Get(); });
         if (hasRow || std::ranges::find(mPendingIds, item->ID()) != mPendingIds.end()) continue;
         mPendingIds.push_back(item->ID());
-        Load(*item, item->Said().Template.empty() ? NOTIFICATION_PATH : item->Said().Template);
+        Load(*item, item->Notice().Template.empty() ? NOTIFICATION_PATH : item->Notice().Template);
     }
 }
 
@@ -101,7 +101,7 @@ void NotificationDisplayController::OnNotificationLoaded(
 // Tries the default row instead. If that fails, too, the notice is removed, because it would block its slot.
 void NotificationDisplayController::OnNotificationFailed(
     std::string_view url, HUDNotificationItem& item, std::string_view path) {
-    log.Error("There is no row for a notice of ", item.Said().NoteType, ": ", url);
+    log.Error("There is no row for a notice of ", item.Notice().NoteType, ": ", url);
     if (path != NOTIFICATION_PATH) return Load(item, NOTIFICATION_PATH);
     std::erase(mPendingIds, item.ID());
     item.End();

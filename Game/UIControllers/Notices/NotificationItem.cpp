@@ -31,7 +31,7 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     // place.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<HudObstacle>();
-    const NoticeInit& said = item.Said();
+    const NoticeInit& said = item.Notice();
     mTimeoutActive = said.AutoDismiss;
     if (mMessageType) mMessageType->SetText(said.Message);
     if (mMessageTarget) mMessageTarget->SetText(said.MessageTarget);
@@ -76,8 +76,8 @@ void NotificationItem::SetContext(std::string_view state) {
     static int sRows = 0;
     mOwnPlace = "dialog.notificationItem." + ToText(++sRows);
     Context::Root().SetItem(mOwnPlace + ".state", state);
-    Context::Root().SetItem(mOwnPlace + ".playerId", mItem->Said().Person);
-    if (mIcon && !mItem->Said().Person.empty()) mIcon->SetName("");
+    Context::Root().SetItem(mOwnPlace + ".playerId", mItem->Notice().Person);
+    if (mIcon && !mItem->Notice().Person.empty()) mIcon->SetName("");
     if (mContextPath) mContextPath->SetPath("/" + mOwnPlace);
 }
 
@@ -128,7 +128,7 @@ void NotificationItem::OnBarClick() {
     if (std::exchange(mIsFading, false)) FadeTo(1, TIME_TO_SLIDE);
     mTimeoutActive = false;
     mItem->HasBeenRead = true;
-    if (mItem->Said().DismissAfterInteraction) {
+    if (mItem->Notice().DismissAfterInteraction) {
         mClicked = true;
         Dismiss();
     } else mItem->OnClickClose();  // the notice stays
@@ -143,13 +143,13 @@ void NotificationItem::OnDrag() {
     if (mWillMinimise) {
         if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
     } else if (push < -LEAST_PUSH && CanBeSentAway()) {
-        mClicked = !mItem->Said().SwipeToDismiss;  // if swiping doesn't dismiss this notice, the swipe counts as a tap
+        mClicked = !mItem->Notice().SwipeToDismiss;  // if swiping doesn't dismiss this notice, the swipe counts as a tap
         Dismiss();
     }
 }
 
 bool NotificationItem::CanBeSentAway() const {
-    const NoticeInit& said = mItem->Said();
+    const NoticeInit& said = mItem->Notice();
     return (said.DismissAfterInteraction || said.SwipeToDismiss)
         && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss;
 }

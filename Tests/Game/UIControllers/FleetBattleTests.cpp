@@ -10,7 +10,7 @@ struct FleetNoticeBar : ZelObject, INoticeBar {
     void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
         Names.clear();
         for (const auto& item : shown)
-            if (item) Names += item->Said().MessageTarget + " ";
+            if (item) Names += item->Notice().MessageTarget + " ";
     }
 
     std::string Names;

@@ -40,13 +40,13 @@ struct Notices : testing::Test, DialogStage {
             rows, std::greater(), [](const NotificationItem* row) { return row->Object().LocalPosition().y; });
         std::string text;
         for (const NotificationItem* row : rows)
-            text += (text.empty() ? "" : " ") + row->HudNotification()->Said().Message;
+            text += (text.empty() ? "" : " ") + row->HudNotification()->Notice().Message;
         return text;
     }
 
     NotificationItem& Row(std::string_view message) {
         for (NotificationItem* row : Stage.Root->GetAllInSubtree<NotificationItem>())
-            if (row->HudNotification()->Said().Message == message && !row->Object().IsBeingDestroyed()) return *row;
+            if (row->HudNotification()->Notice().Message == message && !row->Object().IsBeingDestroyed()) return *row;
         throw std::runtime_error("There is no row " + std::string(message));
     }
 
@@ -224,7 +224,7 @@ TEST_F(Notices, HaveRoomForTheirWords) {
             .MessageTarget = isUpper ? "" : text,
             .AutoDismiss = false});
         Frames();
-        for (Label* label : Row(notice->Said().Message).Object().GetAllInSubtree<Label>())
+        for (Label* label : Row(notice->Notice().Message).Object().GetAllInSubtree<Label>())
             EXPECT_FALSE(label->IsCut()) << key << ": " << text;
         notice->End();
         Frames();
@@ -290,8 +290,9 @@ TEST_F(Notices, AgreeWithAModel) {
             EXPECT_LE(closed, 1);
             if (closed == 0 && item->IsValidGameMode(view)) expected.push_back(item);
         }
-        std::ranges::sort(expected, {}, [](const auto& item) { return std::pair(item->Said().Priority, item->ID()); });
-        const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
+        std::ranges::sort(
+            expected, {}, [](const auto& item) { return std::pair(item->Notice().Priority, item->ID()); });
+        const auto goes = [](const auto& item) { return item->Notice().AutoDismiss; };
         const size_t rows = view == ViewType::Base ? HUDNotificationManager::SLOTS
                                                    : HUDNotificationManager::SLOTS_ON_MAPS;
         const auto passing = expected.size() > rows ? std::find_if(expected.begin() + rows, expected.end(), goes)
@@ -300,7 +301,7 @@ TEST_F(Notices, AgreeWithAModel) {
             std::iter_swap(expected.begin() + rows - 1, passing);
         if (expected.size() > rows) expected.resize(rows);
         std::string messages;
-        for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Said().Message;
+        for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Notice().Message;
         EXPECT_EQ(Rows(), messages);
         for (const auto& item : listener->Items) item->OnClose.RemoveAll(listener.Get());
         for (int type = 0; type < 3; ++type) HUDNotificationManager::Withdraw("Type" + ToText(type));

@@ -12,7 +12,7 @@ namespace qd {
 TEST_F(BaseTest, ARankTellsOfTheBuildingThatItBrings) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
-            Said = shown.empty() ? "" : shown[0]->Said().MessageTarget;
+            Said = shown.empty() ? "" : shown[0]->Notice().MessageTarget;
         }
         std::string Said;
     };
@@ -37,7 +37,7 @@ TEST(OfferNotices, ComeAndGoOneByOne) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
             Shown.clear();
-            for (const auto& notice : shown) Shown += notice->Said().NoteType + " ";
+            for (const auto& notice : shown) Shown += notice->Notice().NoteType + " ";
         }
         std::string Shown;
     };

@@ -10,7 +10,7 @@ struct ReminderTest : BaseTest {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
             Types.clear();
-            for (const auto& item : shown) Types += item->Said().NoteType;
+            for (const auto& item : shown) Types += item->Notice().NoteType;
         }
 
         std::string Types;

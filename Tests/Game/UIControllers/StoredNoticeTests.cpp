@@ -52,7 +52,7 @@ struct StoredNoticeTest : testing::Test, DialogStage {
         doors::RootView::OnPersistentNotification.Raise(persistent, event, false);
         std::string told;
         for (const FeedEntry* entry : Feed->Filtered()) told += entry->FeedType + ": " + entry->Message;
-        for (const auto& row : Rows->Shown) told += " | " + row->Said().Message + "/" + row->Said().MessageTarget;
+        for (const auto& row : Rows->Shown) told += " | " + row->Notice().Message + "/" + row->Notice().MessageTarget;
         return WithoutColours(told);
     }
 
@@ -231,7 +231,7 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
             case 6: slot.Close(), model.clear(); break;
             default: End(), Begin(), model.clear();  // another session
         }
-        EXPECT_EQ(slot.Item() ? slot.Item()->Said().Message : "", model);
+        EXPECT_EQ(slot.Item() ? slot.Item()->Notice().Message : "", model);
         EXPECT_EQ(Rows->Shown.size(), model.empty() ? 0u : 1u);
     }
 }
@@ -243,7 +243,7 @@ TEST_F(StoredNoticeTest, ShowTheFacesOfCaptainsAlone) {
     for (const auto& [battle, face] : {std::pair("70", ""), {"71", "2004"}}) {
         Hear(fmt::format("vp,5,1,|,-1,bxr,{}", battle));
         ASSERT_FALSE(Rows->Shown.empty()) << battle;
-        EXPECT_EQ(Rows->Shown.front()->Said().Person, face) << battle;
+        EXPECT_EQ(Rows->Shown.front()->Notice().Person, face) << battle;
     }
 }
 

@@ -194,7 +194,7 @@ TEST_F(AllianceTest, TellsOldNewsBeforeWhatHappensNow) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
             Types.clear();
-            for (const auto& notice : shown) Types += notice->Said().NoteType + " ";
+            for (const auto& notice : shown) Types += notice->Notice().NoteType + " ";
         }
 
         std::string Types;
