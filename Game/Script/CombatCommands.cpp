@@ -146,7 +146,7 @@ static void ShowAIMode() {
 void CombatCommands::ForceAIUIState(bool isOn) {
     if (!View()) return;
     Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
-    ScriptOverrides::PutBackLater("ai mode", &ShowAIMode);
+    ScriptOverrides::RestoreLater("ai mode", &ShowAIMode);
 }
 
 void CombatCommands::SelectAllShips() {

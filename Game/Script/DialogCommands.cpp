@@ -161,7 +161,7 @@ void DialogCommands::SetWidgetLabelText(Text object, Text text) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
     auto* label = found ? found->Get<Label>() : nullptr;
     if (!label) return;
-    ScriptOverrides::PutBackLater("text " + found->Path(), [label = WeakRef(label), before = label->Text()] {
+    ScriptOverrides::RestoreLater("text " + found->Path(), [label = WeakRef(label), before = label->Text()] {
         if (label) label->SetText(before);
     });
     label->SetText(text);
@@ -175,7 +175,7 @@ void DialogCommands::SetPosToWidgetObjLocation(Text object, Text target, float x
     SceneObject* moved = ScriptIDRegistry::Inst().GetObject(object);
     const SceneObject* place = ScriptIDRegistry::Inst().GetObject(target);
     if (!moved || !place) return;
-    ScriptOverrides::PutBackLater("place " + moved->Path(), [moved = WeakRef(moved), before = moved->LocalPosition()] {
+    ScriptOverrides::RestoreLater("place " + moved->Path(), [moved = WeakRef(moved), before = moved->LocalPosition()] {
         if (!moved) return;
         moved->SetLocalPosition(before);
         UpdateAnchor(*moved);  // the screen's size may have changed meanwhile
@@ -194,7 +194,7 @@ void DialogCommands::SetAnchorPixelOffset(Text object, Vector2 offset) {
     };
     anchor->UpdateNow();
     const Vector2 place = found->LocalPosition(), before = place - placeWith({});
-    ScriptOverrides::PutBackLater("offset " + found->Path(), [anchor = WeakRef(anchor), before] {
+    ScriptOverrides::RestoreLater("offset " + found->Path(), [anchor = WeakRef(anchor), before] {
         if (!anchor) return;
         anchor->SetOffset(before);
         anchor->UpdateNow();

@@ -97,7 +97,7 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
 void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
     doors::Maps::SetStaged(map->MapId());
-    ScriptOverrides::PutBackLater("staged maps", [] { doors::Maps::AskForUnsent(); });
+    ScriptOverrides::RestoreLater("staged maps", [] { doors::Maps::AskForUnsent(); });
     try {
         map->Dispatch(Tokens(line.begin(), line.size()));
     } catch (const std::exception& error) {

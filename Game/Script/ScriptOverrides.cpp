@@ -22,15 +22,15 @@ bool ScriptOverrides::IsOff(Set set, std::string_view what) {
     return std::ranges::find(sSwitchedOff, std::pair<Set, std::string>(set, what)) != sSwitchedOff.end();
 }
 
-void ScriptOverrides::PutBackLater(std::string_view what, std::function<void()> putBack) {
+void ScriptOverrides::RestoreLater(std::string_view what, std::function<void()> restore) {
     if (std::ranges::find(sChanged, what, [](const auto& each) -> std::string_view { return each.first; })
         == sChanged.end())
-        sChanged.emplace_back(what, std::move(putBack));
+        sChanged.emplace_back(what, std::move(restore));
 }
 
 void ScriptOverrides::AllOn() {
     for (const auto& [set, what] : std::exchange(sSwitchedOff, {})) set(what, true);
-    for (const auto& [what, putBack] : std::exchange(sChanged, {})) putBack();
+    for (const auto& [what, restore] : std::exchange(sChanged, {})) restore();
 }
 
 }  // namespace qd

@@ -14,8 +14,8 @@ void Switch(Set set, bool isOn, std::string_view what = {});  // calls `set` onl
 bool IsOff(Set set, std::string_view what = {});
 
 // For changes that aren't just on or off. Call it before each change; only the first call for each `what` has an
-// effect. When `putBack` runs, the objects that it uses may be gone.
-void PutBackLater(std::string_view what, std::function<void()> putBack);
+// effect. When `restore` runs, the objects that it uses may be gone.
+void RestoreLater(std::string_view what, std::function<void()> restore);
 
 void AllOn();
 

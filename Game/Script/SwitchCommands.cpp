@@ -112,7 +112,7 @@ void SwitchCommands::DisableEmptySpaceClick() {
 void SwitchCommands::EnableEmptySpaceClick() { ScriptOverrides::Switch(&SwitchEmptySpace, true); }
 
 void SwitchCommands::SetFleetTabState(OpenState state) {
-    ScriptOverrides::PutBackLater("fleet tray", [] {
+    ScriptOverrides::RestoreLater("fleet tray", [] {
         doors::Hud::SetFleetTrayState(ClientSettingsManager::Inst().GetSettingOrElse("interface.fleetExpandState", 0));
     });
     doors::Hud::SetFleetTrayState(static_cast<int>(state));
@@ -177,7 +177,7 @@ void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
 void SwitchCommands::ShowModuleCombatArcById(Text module, bool isVisible) {
     auto* found = dynamic_cast<BaseModule*>(Instance().GetEntity(module));
     if (!found) return log.Error(this, "Unable to find module: ", module);
-    ScriptOverrides::PutBackLater("range " + std::string(module), [found = WeakRef(found)] {
+    ScriptOverrides::RestoreLater("range " + std::string(module), [found = WeakRef(found)] {
         if (found) found->ShowRange(false);
     });
     found->ShowRange(isVisible);
@@ -193,7 +193,7 @@ void SwitchCommands::SetFxGroup(Text entity, Text group, bool isOn) {
 }
 
 void SwitchCommands::ShowFxOfScript(Visual& visual, Text name, Text group) {
-    ScriptOverrides::PutBackLater("effect " + std::string(name) + "." + std::string(group),
+    ScriptOverrides::RestoreLater("effect " + std::string(name) + "." + std::string(group),
         [visual = WeakRef(&visual), group = std::string(group)] {
             if (visual) visual->RemoveFxGroup(group);
         });
