@@ -338,7 +338,7 @@ TEST(BattleEvents, ShipsAreSeenSideBySide) {
     const auto& ships = CombatView::Current()->AllShips();
     float nearest = 1e9f, farthest = 0;  // as parts of the ships' lengths
     for (const WeakRef<Ship>& one : ships) {
-        farthest = std::max(farthest, length(one->Aside()) / one->Length());
+        farthest = std::max(farthest, length(one->DisplayOffset()) / one->Length());
         for (const WeakRef<Ship>& other : ships)
             if (one.Get() != other.Get())
                 nearest = std::min(nearest,

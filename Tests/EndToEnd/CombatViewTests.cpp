@@ -50,8 +50,8 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     EXPECT_TRUE(ship->IsDead());
     EXPECT_TRUE(game.RunUntil([&] { return !view.GetShipFromId(lost->ServerIndex()); }, 5));
     for (const WeakRef<Ship>& other : view.AllShips())
-        EXPECT_LT(
-            distance(other->Pos() - other->Aside(), view.Iso().serverToIsoCoords(other->ShipController()->Position())),
+        EXPECT_LT(distance(other->Pos() - other->DisplayOffset(),
+                      view.Iso().serverToIsoCoords(other->ShipController()->Position())),
             0.1f);
 
     doors::Views::LeaveBattle();

@@ -712,9 +712,9 @@ TEST_F(FlyingTargetRun, TheMapRestsWhileWhoItFollowsMakesRoomForOthers) {
     Game.Wait(3);
     auto* shown = dynamic_cast<MetaObject*>(view.GetEntityFromController(*foe));
     ASSERT_TRUE(shown);
-    shown->StandAside({300, 0});
+    shown->MoveAside({300, 0});
     Game.RunFrames(3);
-    EXPECT_GT(length(shown->Aside()), 20);
+    EXPECT_GT(length(shown->DisplayOffset()), 20);
     EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), foe->Pos()), 5);
 }
 

@@ -90,7 +90,7 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     const MetaView& map = *MetaView::Current();
     MetaObject* digs = nullptr;
     map.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
-        if (shown.MayStandAside() && !object.IsMoving() && length(shown.Aside()) > 10) digs = &shown;
+        if (shown.MayBeMovedAside() && !object.IsMoving() && length(shown.DisplayOffset()) > 10) digs = &shown;
     });
     ASSERT_TRUE(digs);
     const WeakRef<MetaObject> target = digs;

@@ -13,15 +13,15 @@ public:
     CombatWorldPositionable* WorldPosController() const { return dynamic_cast<CombatWorldPositionable*>(Controller()); }
     void UpdateController() override;
     // how far the object is drawn from its own position, to make room for others
-    const Vector2& Aside() const { return mAside; }
-    void SetAside(const Vector2& value) { SetPos(Pos() - std::exchange(mAside, value) + value); }
+    const Vector2& DisplayOffset() const { return mDisplayOffset; }
+    void SetDisplayOffset(const Vector2& value) { SetPos(Pos() - std::exchange(mDisplayOffset, value) + value); }
 protected:
     void RegisterForControllerEvents() override;
     const IsoCartXForms& Iso() const { return *mIso; }
 private:
-    void OnControllerPositionUpdated(const Vector2& position) { SetPos(mIso->serverToIsoCoords(position) + mAside); }
+    void OnControllerPositionUpdated(const Vector2& position) { SetPos(mIso->serverToIsoCoords(position) + mDisplayOffset); }
     const IsoCartXForms* mIso = nullptr;
-    Vector2 mAside{0};
+    Vector2 mDisplayOffset{0};
 };
 
 }  // namespace qd

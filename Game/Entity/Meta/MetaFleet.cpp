@@ -120,7 +120,7 @@ MapLabel::Importance MetaFleet::Importance() const {
 void MetaFleet::Render(const Vector2& place) {
     constexpr Vector2 BESIDE_MARKET(118, -10);  // leaves room for the names of the fleet and the market
     if (!mFleet) return;
-    if (IsAtMarket()) StandAside(BESIDE_MARKET * View().UnitOnMap());
+    if (IsAtMarket()) MoveAside(BESIDE_MARKET * View().UnitOnMap());
     MetaShip::Render(place);
     RenderNumber(place);
     RenderRoute(place);

@@ -17,7 +17,7 @@ public:
     void Dispose() override;
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
-    bool MayStandAside() const override { return !IsAtMarket(); }
+    bool MayBeMovedAside() const override { return !IsAtMarket(); }
     bool MayBeSent() const;                            // the fleet is the player's, and can take orders
     bool HasDisplay() const override { return true; }  // true, since a map opens before all ships on it are loaded
     // Where the line to its goal ends. If its target is drawn a little aside to make room, the line ends there.

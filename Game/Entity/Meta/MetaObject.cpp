@@ -45,7 +45,7 @@ void MetaObject::RegisterForControllerEvents() {
 }
 
 void MetaObject::UpdateController() {
-    if (mShown) SetPos(mShown->Pos() + mAside);
+    if (mShown) SetPos(mShown->Pos() + mDisplayOffset);
     RefreshLabel();
 }
 
@@ -115,19 +115,20 @@ void MetaObject::ScalePicture(float size) {
     SetHotSpot(mPictureSpot * scale);
 }
 
-void MetaObject::StepAside() {
+void MetaObject::UpdateDisplayOffset() {
     constexpr float SPEED = 5, NEAR = 0.01f;  // parts of the way in a second
-    const Vector2 rest = mAsideGoal - mAside;
+    const Vector2 rest = mDisplayOffsetGoal - mDisplayOffset;
     if (rest == Vector2() || !mShown) return;
-    mAside = length(rest) < NEAR ? mAsideGoal : mAside + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
+    mDisplayOffset = length(rest) < NEAR ? mDisplayOffsetGoal
+                                         : mDisplayOffset + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
     // An object that moves gets its position from its controller in each frame, before the camera follows it.
-    if (!mShown->IsMoving()) SetPos(mShown->Pos() + mAside);
+    if (!mShown->IsMoving()) SetPos(mShown->Pos() + mDisplayOffset);
 }
 
 void MetaObject::Render(const Vector2& place) {
     // `RING` and `CORE` are shares of the picture's size; names of other objects aren't drawn over the `CORE`
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
-    StepAside();  // changes `mAside` for the next frame
+    UpdateDisplayOffset();  // changes `mAside` for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);

@@ -57,12 +57,12 @@ public:
     bool IsFoe() const;                                                      // whether the player may attack it
     virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of the object's name
     void SetPointedAt(bool value);  // if true, the object's name is shown before all others
-    virtual bool MayStandAside() const { return false; }
-    const Vector2& Aside() const { return mAside; }
-    // without `mAside`, or the camera would shake where many fleets fly
-    Vector2 FollowedPos() const override { return Pos() - mAside; }
+    virtual bool MayBeMovedAside() const { return false; }
+    const Vector2& DisplayOffset() const { return mDisplayOffset; }
+    // without `mDisplayOffset`, or the camera would shake where many fleets fly
+    Vector2 FollowedPos() const override { return Pos() - mDisplayOffset; }
     // draws the object aside by `way`, in the map's units; it moves there smoothly
-    void StandAside(const Vector2& way) { mAsideGoal = way; }
+    void MoveAside(const Vector2& way) { mDisplayOffsetGoal = way; }
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
@@ -85,8 +85,8 @@ protected:
     virtual std::string_view Loop() const { return {}; }
     virtual float ScreenSize() const;  // with the camera farthest away, in units of the interface
 private:
-    void OnControllerPosChanged(Vector2 place) { SetPos(place + mAside); }
-    void StepAside();
+    void OnControllerPosChanged(Vector2 place) { SetPos(place + mDisplayOffset); }
+    void UpdateDisplayOffset();
     void ScalePicture(float size);
     void ShowFight(const Vector2& seen, float size);
     void ShowEffects(const Vector2& seen);
@@ -97,7 +97,7 @@ private:
     Ref<MapLabel> mLabel;
     Ref<MapSoundLoop> mLoop;
     // how far the object is drawn from its controller's position, and the distance to which it is moving
-    Vector2 mAside{}, mAsideGoal{};
+    Vector2 mDisplayOffset{}, mDisplayOffsetGoal{};
     double mNextShot = 0;            // when the next shot is shown while the object fights, in seconds
     Ref<MapRing> mRing;              // made when the object first needs a ring
     std::vector<FxHandle> mEffects;  // one effect for each of the `FxPlacements` in the object's record

@@ -162,7 +162,7 @@ RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
     const MetaView* map = MetaView::Current();
     if (!map || !fleet || !fleet->IsMoving() || mIsFollowed) return {};
     for (int i = 1; i <= STEPS; ++i) mFlight.push_back(fleet->PosIn(DECIDES * static_cast<float>(i) / STEPS));
-    map->GoRound(*object, mFlight, fleet->EndPos());
+    map->RouteAroundOthers(*object, mFlight, fleet->EndPos());
     const Vector2 from = object->Pos();
     const auto onScreen = [&](const Vector2& place) {
         return Vector2(WidgetHelper::WorldToWidgetPosition({map->ToDisplayPos(place), 0}));

@@ -54,14 +54,15 @@ void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const Scroll
     const float home = std::max(1 - HOMESICK * dt, 0.f);
     for (const WeakRef<Ship>& ship : ships)
         if (ship && !ship->IsDead() && !ship->HasEscaped() && !ship->IsFlyingIn())
-            mBodies.push_back({ship.Get(), (ship->Pos() - ship->Aside() * (1 - home)) / FLAT, {}, ship->Length() / 2});
+            mBodies.push_back(
+                {ship.Get(), (ship->Pos() - ship->DisplayOffset() * (1 - home)) / FLAT, {}, ship->Length() / 2});
     Grow(camera);
     for (int i = 0; i < ROUNDS; ++i) Part();
     for (const Body& body : mBodies) {
-        Vector2 aside = body.Place - (body.Shown->Pos() - body.Shown->Aside()) / FLAT;
+        Vector2 aside = body.Place - (body.Shown->Pos() - body.Shown->DisplayOffset()) / FLAT;
         const float most = FARTHEST * body.Radius, far = length(aside);
         if (far > most) aside *= most / far;
-        body.Shown->SetAside(mix(body.Shown->Aside(), aside * FLAT, std::min(SPEED * dt, 1.f)));
+        body.Shown->SetDisplayOffset(mix(body.Shown->DisplayOffset(), aside * FLAT, std::min(SPEED * dt, 1.f)));
     }
 }
 

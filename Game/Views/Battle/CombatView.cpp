@@ -193,13 +193,13 @@ Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
     const Ship* found = nullptr;
     float nearest = NEAR * NEAR;
     for (const WeakRef<Ship>& ship : mAllShips) {
-        const Vector2 way = ship ? ship->Pos() - ship->Aside() - place : Vector2(NEAR);
+        const Vector2 way = ship ? ship->Pos() - ship->DisplayOffset() - place : Vector2(NEAR);
         if (dot(way, way) < nearest) {
             nearest = dot(way, way);
             found = ship.Get();
         }
     }
-    return found ? Projectiles::Seen{found->Aside(), found->Length() / 2} : Projectiles::Seen();
+    return found ? Projectiles::Seen{found->DisplayOffset(), found->Length() / 2} : Projectiles::Seen();
 }
 
 // ---- Who comes, and how ----

@@ -90,9 +90,9 @@ void FleetSpacing::Update(float dt) {
     mCircles.clear();
     mFlying.clear();
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
-        if (shown.MayStandAside() && object.IsMoving()) return mFlying.push_back(&shown);
-        const bool canMove = shown.MayStandAside() && !shown.IsSelected();
-        const Vector2 aside = shown.Aside() / unit,
+        if (shown.MayBeMovedAside() && object.IsMoving()) return mFlying.push_back(&shown);
+        const bool canMove = shown.MayBeMovedAside() && !shown.IsSelected();
+        const Vector2 aside = shown.DisplayOffset() / unit,
                       kept = aside * (canMove ? std::min(MOST / std::max(length(aside), 0.01f), 0.9f) : 1.f);
         mCircles.push_back({seen(object) + kept, ring(shown) + NAME, canMove, &shown, length(kept) > 1, seen(object)});
     });
@@ -106,7 +106,7 @@ void FleetSpacing::Update(float dt) {
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.CanMove, false))
-                circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
+                circle.Shown->MoveAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
     };
     place();
     constexpr size_t CROWD = 60;  // if more fleets than this are flying, they don't avoid each other
@@ -115,15 +115,15 @@ void FleetSpacing::Update(float dt) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
         const Vector2 way = fleet ? mView.Way(fleet->Pos(), fleet->EndPos()) / unit : Vector2(),
                       now = seen(*shown->Shown());
-        const Vector2 round = FindDetour({now, shown->Aside() / unit, way}, mStanding);
-        if (mFlying.size() > CROWD) shown->StandAside(round * unit);
+        const Vector2 round = FindDetour({now, shown->DisplayOffset() / unit, way}, mStanding);
+        if (mFlying.size() > CROWD) shown->MoveAside(round * unit);
         else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
     }
     if (mCircles.size() > mStanding.size()) place();
 }
 
-void FleetSpacing::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
-    Vector2 aside = shown.Aside() / mUnit;
+void FleetSpacing::RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
+    Vector2 aside = shown.DisplayOffset() / mUnit;
     for (Vector2& place : places) {
         aside = FindDetour({mView.Way(mMiddle, place) / mUnit, aside, mView.Way(place, end) / mUnit}, mStanding);
         place += aside * mUnit;

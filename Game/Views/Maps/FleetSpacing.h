@@ -17,7 +17,7 @@ public:
     explicit FleetSpacing(const MetaView& view) : mView(view) {}
     void Update(float dt);
     // `places` are points on a fleet's route, in their order. Moves them to where the fleet will be seen.
-    void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
+    void RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
 
     // An object on the map as a circle: a fleet that can be moved aside, or an object that stays where it is.
     struct Circle {

@@ -54,7 +54,7 @@ public:
         std::optional<Vector2> nearest;
         const Vector2 middle(mView.GameCamera().Object().Position());
         mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
-            if (!shown.MayStandAside() || !object.IsMoving()) return;
+            if (!shown.MayBeMovedAside() || !object.IsMoving()) return;
             const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
             const Vector2 seen = mView.ToDisplayPos(shown.Pos());
             if (fleet && fleet->IsThief() && (!nearest || distance(seen, middle) < distance(*nearest, middle)))
@@ -446,8 +446,8 @@ std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
 
 std::optional<Vector2> MetaView::PointOfPreview(float part) const { return mRoutePreview->At(part); }
 
-void MetaView::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
-    mFleetSpacing->GoRound(shown, places, end);
+void MetaView::RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
+    mFleetSpacing->RouteAroundOthers(shown, places, end);
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {

@@ -53,7 +53,7 @@ public:
     std::optional<Vector2> PointOfPreview(float part) const;
     // `places` are points on a fleet's route, in their order. Moves them to where the fleet will be seen, as it flies
     // around objects that don't move.
-    void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
+    void RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
         return ShownController().Space().Way(from, to);
