@@ -24,7 +24,7 @@ public:
         if (rest > half) return rest - mSize.x;
         return rest < -half ? rest + mSize.x : rest;
     }
-    Vector2 Way(Vector2 from, Vector2 to) const { return {WayX(from.x, to.x), to.y - from.y}; }
+    Vector2 ShortestWay(Vector2 from, Vector2 to) const { return {WayX(from.x, to.x), to.y - from.y}; }
     // The same position with an x inside the map. On a planet's map, x may have gone beyond one side.
     Vector2 Wrapped(Vector2 place) const {
         if (mIsSector || !(mSize.x > 0) || (place.x >= 0 && place.x < mSize.x)) return place;

@@ -201,7 +201,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     scroll.LerpTo({width - 10, 100}, 0.2f);
     for (int i = 0; i < 30; ++i) {
         game.RunFrames(1);
-        EXPECT_LT(std::abs(view.Way({0, 100}, scroll.CurrentGamePos()).x), 11);
+        EXPECT_LT(std::abs(view.ShortestWay({0, 100}, scroll.CurrentGamePos()).x), 11);
     }
     CheckPlaces(game, view);
 

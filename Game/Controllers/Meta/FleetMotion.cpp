@@ -18,7 +18,7 @@ Vector2 FleetMotion::PosAt(double now) const {
 // Lets the fleet catch up smoothly if it's a little behind or ahead. If the difference is more than a second's flight,
 // the server has moved the fleet to another place, and it appears there at once.
 void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
-    mLag = mSpace.Way(OnCourse(now), shown);
+    mLag = mSpace.ShortestWay(OnCourse(now), shown);
     mLagStart = now;
     mLagEnd = std::exchange(mIsPlaced, true) && glm::length(mLag) <= speed && mLag != Vector2() ? end : now;
 }
@@ -41,7 +41,7 @@ void FleetMotion::Arrive(Vector2 place, double now) {
 void FleetMotion::Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now) {
     const Vector2 shown = PosAt(now);
     mSpace = space;
-    mWay = space.Way(from, to);
+    mWay = space.ShortestWay(from, to);
     mTo = from + mWay;
     mStart = now - std::clamp(progress, 0.0, 1.0) * std::max(seconds, 0.0);
     mEnd = mStart + std::max(seconds, 0.0);

@@ -164,7 +164,7 @@ void MetaFleet::RenderRoute(const Vector2& place) {
     const Vector2 end = SeenEnd();
     View().ShowRoute(*mRoute, place, end);
     const ICommonView& view = *ICommonView::Current();
-    if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.Way(place, end)), View().Unit());
+    if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.ShortestWay(place, end)), View().Unit());
 }
 
 // The middle of the visible part of the way, or of the whole way if no part is visible.

@@ -167,7 +167,7 @@ RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
     const auto onScreen = [&](const Vector2& place) {
         return Vector2(WidgetHelper::WorldToWidgetPosition({map->ToDisplayPos(place), 0}));
     };
-    for (Vector2& place : mFlight) place = onScreen(from + map->Way(from, place)) - onScreen(from);
+    for (Vector2& place : mFlight) place = onScreen(from + map->ShortestWay(from, place)) - onScreen(from);
     return mFlight;
 }
 

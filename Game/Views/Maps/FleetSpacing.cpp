@@ -86,7 +86,9 @@ void FleetSpacing::Update(float dt) {
     };
     const Vector2 unit = mUnit = mView.UnitOnMap() * Vector2(1, HEIGHT);
     mMiddle = mView.SeenMiddle();
-    const auto seen = [&](const MetaObjectController& object) { return mView.Way(mMiddle, object.Pos()) / unit; };
+    const auto seen = [&](const MetaObjectController& object) {
+        return mView.ShortestWay(mMiddle, object.Pos()) / unit;
+    };
     mCircles.clear();
     mFlying.clear();
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
@@ -113,7 +115,7 @@ void FleetSpacing::Update(float dt) {
     mStanding = mCircles;
     for (MetaObject* shown : mFlying) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
-        const Vector2 way = fleet ? mView.Way(fleet->Pos(), fleet->EndPos()) / unit : Vector2(),
+        const Vector2 way = fleet ? mView.ShortestWay(fleet->Pos(), fleet->EndPos()) / unit : Vector2(),
                       now = seen(*shown->Shown());
         const Vector2 round = FindDetour({now, shown->DisplayOffset() / unit, way}, mStanding);
         if (mFlying.size() > CROWD) shown->MoveAside(round * unit);
@@ -125,7 +127,8 @@ void FleetSpacing::Update(float dt) {
 void FleetSpacing::RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
     Vector2 aside = shown.DisplayOffset() / mUnit;
     for (Vector2& place : places) {
-        aside = FindDetour({mView.Way(mMiddle, place) / mUnit, aside, mView.Way(place, end) / mUnit}, mStanding);
+        aside = FindDetour(
+            {mView.ShortestWay(mMiddle, place) / mUnit, aside, mView.ShortestWay(place, end) / mUnit}, mStanding);
         place += aside * mUnit;
     }
 }

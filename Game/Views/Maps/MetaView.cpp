@@ -309,7 +309,7 @@ MetaObject* MetaView::FindTouched(const Vector2& screen) const {
 }
 
 void MetaView::ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const {
-    const Vector2 whole = Way(from, to);
+    const Vector2 whole = ShortestWay(from, to);
     const int pieces = std::clamp(PiecesOf(whole), 1, MapRoute::MAX_PIECES);
     std::array<Vector2, MapRoute::MAX_PIECES + 1> places;
     for (int i = 0; i <= pieces; ++i)

@@ -55,8 +55,8 @@ public:
     // around objects that don't move.
     void RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
-    Vector2 Way(const Vector2& from, const Vector2& to) const override {
-        return ShownController().Space().Way(from, to);
+    Vector2 ShortestWay(const Vector2& from, const Vector2& to) const override {
+        return ShownController().Space().ShortestWay(from, to);
     }
 
     // ---- For fleets ----

@@ -65,7 +65,7 @@ void RoutePreview::ShowRoute() {
 // Draws the route between the rings of its two ends, in front of everything that the open menu darkens.
 void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
-    const Vector2 whole = mView.Way(from, to);
+    const Vector2 whole = mView.ShortestWay(from, to);
     const float far = std::max(distance(mView.ToDisplayPos(from), mView.ToDisplayPos(from + whole)), 1.f);
     const auto ring = [&](const Entity* entity) {  // the radius of this entity's ring, as a share of the route
         const auto* thing = dynamic_cast<const MetaObject*>(entity);
@@ -167,7 +167,9 @@ void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, 
     const bool isEntered = dynamic_cast<const SectorWarpGateController*>(thing)
         || dynamic_cast<const SectorPlanetController*>(thing);
     const float passages = PASSAGE * static_cast<float>(leavesHome + isEntered);
-    const auto secondsTo = [&](const Vector2& place) { return length(mView.Way(from, place)) / places + passages; };
+    const auto secondsTo = [&](const Vector2& place) {
+        return length(mView.ShortestWay(from, place)) / places + passages;
+    };
     float seconds = isKnown ? secondsTo(to) : 0;
     for (int i = 0; i < STEPS && isKnown && target; ++i) seconds = secondsTo(target->PosIn(seconds));
     Context::Root().SetItem("contextMenu.flightTime", isKnown ? std::max(std::round(seconds), 1.f) : 0.f);

@@ -29,8 +29,8 @@ void ICommonView::ScrollBy(const Vector2& pixels, const Vector2& screen, float s
     ScrollCamera* scroll = GetScrollCamera();
     const Camera* camera = scroll ? scroll->GameCamera() : nullptr;
     if (camera)
-        scroll->LerpTo(
-            scroll->CurrentGamePos() + Way(ScreenToGamePos(screen + pixels, *camera), ScreenToGamePos(screen, *camera)),
+        scroll->LerpTo(scroll->CurrentGamePos()
+                + ShortestWay(ScreenToGamePos(screen + pixels, *camera), ScreenToGamePos(screen, *camera)),
             seconds);
 }
 

@@ -28,7 +28,7 @@ public:
     // The point of the game's ground that the player sees at `screen`, for a camera with perspective.
     virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }
     // The shortest way; a planet is round.
-    virtual Vector2 Way(const Vector2& from, const Vector2& to) const { return to - from; }
+    virtual Vector2 ShortestWay(const Vector2& from, const Vector2& to) const { return to - from; }
 
     // Where the player sees a position of the game or a whole entity. Empty while no camera shows it. Menus, markers
     // and names only use these two functions, so they are in the right place in every view.

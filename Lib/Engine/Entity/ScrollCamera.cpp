@@ -132,7 +132,7 @@ void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); 
 // Where to scroll in order to show a position. On a map that wraps around, this is the nearer way.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ICommonView& view = *mView.Get();
-    const Vector2 here = CurrentGamePos(), round = view.Way(here, gamePosition) - (gamePosition - here);
+    const Vector2 here = CurrentGamePos(), round = view.ShortestWay(here, gamePosition) - (gamePosition - here);
     return view.GameToScrollPos(gamePosition + round);
 }
 
@@ -198,7 +198,7 @@ void ScrollCamera::UpdateZoom(float dt) {
     if (!keepsPoint) return;
     Apply();  // the view may place its cameras depending on the zoom
     const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
-    mGamePos += view->GameToScrollPos(view->Way(after, before)) - view->GameToScrollPos({});
+    mGamePos += view->GameToScrollPos(view->ShortestWay(after, before)) - view->GameToScrollPos({});
     Apply();
 }
 
@@ -302,7 +302,8 @@ void ScrollCamera::Pan(const Vector2& offset) {
     const ICommonView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;
-    const Vector2 way = view->Way(view->ScreenToGamePos(to, *mGameCamera), view->ScreenToGamePos(from, *mGameCamera));
+    const Vector2 way = view->ShortestWay(
+        view->ScreenToGamePos(to, *mGameCamera), view->ScreenToGamePos(from, *mGameCamera));
     const Vector2 moved = view->GameToScrollPos(way) - view->GameToScrollPos({});
     // Touches and frames come at different rates, so the speed is averaged over several frames.
     const double now = TimeManager::GetTimeSeconds(), frame = TimeManager::GetDt();

@@ -51,7 +51,7 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
         for (int flight = 0; flight < 10; ++flight) {
             const Vector2 to(any(1000), any(500));
             const double seconds = any(4) < 1 ? 0 : any(20);
-            const Vector2 way = space.Way(place, to);
+            const Vector2 way = space.ShortestWay(place, to);
             const double speed = seconds > 0 ? glm::length(way) / seconds : 0;
             // the server is a little ahead
             const Vector2 late = way * static_cast<float>(any(std::min(0.3, 0.5 / std::max(seconds, 1e-3))));
@@ -59,7 +59,7 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
             const double end = now + seconds;
             Vector2 before = motion.PosAt(now);
             if (seconds > 0) {
-                EXPECT_LT(glm::length(space.Way(place, before)), 0.01);
+                EXPECT_LT(glm::length(space.ShortestWay(place, before)), 0.01);
             }
             float facing = motion.FacingAt(now);
             while (now < end) {
@@ -67,14 +67,14 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
                 now = std::min(now + step + 1e-9, end);
                 const Vector2 at = motion.PosAt(now);
                 ASSERT_TRUE(std::isfinite(at.x) && std::isfinite(at.y));
-                EXPECT_LE(glm::length(space.Way(before, at)), (speed * 2.5 + 0.1) * step + 0.01)
+                EXPECT_LE(glm::length(space.ShortestWay(before, at)), (speed * 2.5 + 0.1) * step + 0.01)
                     << "no jump, the short way";
                 EXPECT_LE(std::abs(std::remainder(motion.FacingAt(now) - facing, 360.f)),
                     FleetMotion::TURN_SPEED * step + 0.01);
                 before = at;
                 facing = motion.FacingAt(now);
             }
-            EXPECT_LT(glm::length(space.Way(motion.PosAt(now), to)), 0.01) << "there on time";
+            EXPECT_LT(glm::length(space.ShortestWay(motion.PosAt(now), to)), 0.01) << "there on time";
             EXPECT_TRUE(motion.IsOver(now));
             place = motion.PosAt(now);
             if (run % 2) {
@@ -82,10 +82,11 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
             }
             if (any(2) < 1) {
                 motion.Arrive(to + late, now);
-                EXPECT_LT(glm::length(space.Way(motion.PosAt(now), place)), std::max(0.01, speed > 0 ? 0.01 : 1e9));
+                EXPECT_LT(
+                    glm::length(space.ShortestWay(motion.PosAt(now), place)), std::max(0.01, speed > 0 ? 0.01 : 1e9));
                 place = space.Wrapped(to + late);
                 now += 1;
-                EXPECT_LT(glm::length(space.Way(motion.PosAt(now), place)), 0.01);
+                EXPECT_LT(glm::length(space.ShortestWay(motion.PosAt(now), place)), 0.01);
             }
         }
     }

@@ -91,7 +91,7 @@ struct RingView : AnyView {
         return {angle / TURN * WIDTH, RADIUS + HEIGHT - length(shown)};
     }
 
-    Vector2 Way(const Vector2& from, const Vector2& to) const override {
+    Vector2 ShortestWay(const Vector2& from, const Vector2& to) const override {
         return {std::remainder(to.x - from.x, WIDTH), to.y - from.y};
     }
 
