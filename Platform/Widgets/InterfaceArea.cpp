@@ -73,7 +73,7 @@ InterfaceArea* InterfaceArea::ParentArea() const {
     return mParentArea;
 }
 
-void InterfaceArea::TellDimensions() {
+void InterfaceArea::RaiseResized() {
     ++sChanges;
     OnDimensionsChanged.Raise();
 }

@@ -48,7 +48,7 @@ protected:
     void OnPlaceInTreeChanged() override;
     // Compares two areas within one panel, or two panels within one layer.
     bool IsDrawnAfter(const InterfaceArea& other) const;
-    void TellDimensions();
+    void RaiseResized();
 
 private:
     InterfaceArea* FindParentArea() const;

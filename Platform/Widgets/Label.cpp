@@ -46,7 +46,7 @@ void Label::ProcessWaiting() {
 void Label::Process() {
     Layout();
     if (!std::exchange(mIsUntold, false)) return;
-    if (std::exchange(mIsResized, false)) TellDimensions();
+    if (std::exchange(mIsResized, false)) RaiseResized();
     OnProcessed.Raise();
 }
 

@@ -31,7 +31,7 @@ void Panel::SetClipRegion(const Vector2& center, const Vector2& size) {
     m_ClipCenter = center;
     const bool isResized = std::exchange(m_ClipSize, size) != size;
     TellChange();
-    if (isResized) TellDimensions();
+    if (isResized) RaiseResized();
 }
 
 void Panel::SetClipOffset(const Vector2& value) {

@@ -17,7 +17,7 @@ bool Widget::StoreSize(int width, int height) {
 void Widget::SetSize(int width, int height) {
     if (!StoreSize(std::max(width, MinimumWidth()), std::max(height, MinimumHeight()))) return;
     SizeChanged();
-    TellDimensions();
+    RaiseResized();
 }
 
 void Widget::SetPivot(const Vector2& value) {
