@@ -49,7 +49,7 @@ ViewSwitcher::ViewSwitcher() {
 void ViewSwitcher::Dispose() {
     Disposable::Dispose();
     mWish.reset();
-    mSilent.reset();
+    mTimedOut.reset();
     mSwitch.reset();
     SafeDispose(mCurrentView);
     mPassage->Dispose();
@@ -57,7 +57,7 @@ void ViewSwitcher::Dispose() {
 
 void ViewSwitcher::DisposeView() {
     mWish.reset();
-    mSilent.reset();
+    mTimedOut.reset();
     mSwitch.reset();
     ShutDownCurrentView();
     mPassage->Drop();
@@ -83,7 +83,7 @@ void ViewSwitcher::RequestView(ViewRequest request) {
         request.SwitchWorker = nullptr;
     }
     log.Info("RequestView: ", view);
-    mSilent.reset();
+    mTimedOut.reset();
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
     UIManager& dialogs = UIManager::Inst();
     // If the view of an earlier request hasn't opened yet and the new request is for the same view, it replaces the
@@ -180,8 +180,8 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
 }
 
 void ViewSwitcher::ResponseOnBaseView() {
-    if (mSilent && !mWish) {  // the base's server has answered after the time limit
-        mWish = std::exchange(mSilent, std::nullopt);
+    if (mTimedOut && !mWish) {  // the base's server has answered after the time limit
+        mWish = std::exchange(mTimedOut, std::nullopt);
         mWaitsForServer = true;
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT_BASE));
         CoverChange(ViewType::Base);
@@ -194,19 +194,19 @@ void ViewSwitcher::ResponseOnBaseView() {
 // the message is open, the base is shown after all.
 void ViewSwitcher::GiveUpBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
-    mSilent = std::exchange(mWish, std::nullopt);
+    mTimedOut = std::exchange(mWish, std::nullopt);
     mPassage->Drop();
     doors::Hud::DisableLoadingScreen();
     doors::Popups::Add({.Tag = std::string(SILENT_BASE),
         .Title = "[/s.base_silent_title]",
         .Message = "[/s.base_silent]",
         .Buttons = {{"[/s.retry]", "retry"}, popups::CANCEL},
-        .Callback = PopupCall::Make<&ViewSwitcher::OnSilentBaseAnswer>(this)});
+        .Callback = PopupCall::Make<&ViewSwitcher::OnBaseTimeoutAnswer>(this)});
 }
 
-void ViewSwitcher::OnSilentBaseAnswer(std::string_view button) {
-    const std::optional<ViewRequest> silent = std::exchange(mSilent, std::nullopt);
-    if (button == "retry") RequestBaseView(silent ? silent->SwitchWorker : nullptr);
+void ViewSwitcher::OnBaseTimeoutAnswer(std::string_view button) {
+    const std::optional<ViewRequest> timedOut = std::exchange(mTimedOut, std::nullopt);
+    if (button == "retry") RequestBaseView(timedOut ? timedOut->SwitchWorker : nullptr);
 }
 
 // ---- The switch ----

@@ -28,7 +28,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ViewSwitcher>();
     bool AskForBase();
     void GiveUpBase();
-    void OnSilentBaseAnswer(std::string_view button);
+    void OnBaseTimeoutAnswer(std::string_view button);
     void CoverChange(ViewType to);
     void ChangeView();  // does one of the three steps of a switch
     void ShutDownCurrentView();
@@ -52,7 +52,7 @@ private:
     float mDelay = 0;                    // seconds until the switch begins
     std::optional<ViewRequest> mSwitch;  // the request that is being carried out
     // The request for the base while a message says that the base's server doesn't answer.
-    std::optional<ViewRequest> mSilent;
+    std::optional<ViewRequest> mTimedOut;
     Step mStep = Step::SHUT_DOWN;
     bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();
     inline static bool sHasShownBase = false;  // since the program was started

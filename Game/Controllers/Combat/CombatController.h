@@ -68,7 +68,7 @@ public:
     bool HasReceivedFullState() const { return mHasReceivedFullState; }
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
-    bool IsSilent() const { return mIsSilent; }  // no battle state has arrived for too long
+    bool IsServerSilent() const { return mIsSilent; }  // no battle state has arrived for too long
     // whether ships show the charge of their abilities
     bool IsInSkillMode = true;
     bool IsReplay() const { return mStart.IsReplay; }

@@ -149,17 +149,17 @@ void PrivateMessagingController::ConversationShow(PrivateConversation& conversat
         mFollowed.erase(mFollowed.begin());
     }
     mFollowed.emplace_back(&conversation);
-    if (IsSilent() || !IsLookedInto(conversation)) conversation.Subscribe();
+    if (IsServerSilent() || !IsLookedInto(conversation)) conversation.Subscribe();
 }
 
-bool PrivateMessagingController::IsSilent() const {
+bool PrivateMessagingController::IsServerSilent() const {
     return TimeManager::GetTimeSeconds() > mLookedIntoAt + PendingOrder::TIMEOUT;
 }
 
 // The service only sends messages of conversations to which the client has subscribed. So the client subscribes to each
 // conversation until its last message has arrived. It handles a few at a time, the newest ones first.
 void PrivateMessagingController::LookIntoAll() {
-    if (IsSilent()) mLookedInto.clear();  // otherwise the answers are still on their way
+    if (IsServerSilent()) mLookedInto.clear();  // otherwise the answers are still on their way
     mToLookInto.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });

@@ -43,7 +43,7 @@ private:
     void LookInto(PrivateConversation& conversation);
     void LookIntoNext();
     // Whether the service hasn't answered for so long that no answers for `mLookedInto` are expected any more.
-    bool IsSilent() const;
+    bool IsServerSilent() const;
     bool IsLookedInto(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
     void AskWhoIsThere(Text playerId);
