@@ -300,7 +300,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
                 };
                 note("the menu lies on the HUD",
                     std::ranges::any_of(Menu->Areas(), [&](const Rect& area) { return covers(area, AROUND_MENU); }));
-                const std::optional<LitSpot> spot = view.WhatMenuIsAbout();
+                const std::optional<LitSpot> spot = view.MenuTargetSpot();
                 note("nothing is seen of what it is about", !spot);
                 if (spot) {
                     const Vector2 seen(WidgetHelper::WorldToWidgetPosition({spot->Middle, 0}));
@@ -499,7 +499,7 @@ TEST_F(MapMenuRun, GoesWithItsTarget) {
     doors::Hud::Choose(chosen);  // from afar, as a list does
     Game.RunFrames(5);
     EXPECT_TRUE(isOpen());
-    EXPECT_TRUE(Game.RunUntil([&] { return view.WhatMenuIsAbout().has_value(); }, 3)) << "the camera goes there";
+    EXPECT_TRUE(Game.RunUntil([&] { return view.MenuTargetSpot().has_value(); }, 3)) << "the camera goes there";
 
     Game.Server->ForPlayers([&](server::GatewaySession& session) {
         session.SendMapLines(doors::Maps::HomePlanet(), "r," + chosen->Id() + "\n");

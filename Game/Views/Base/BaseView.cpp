@@ -31,7 +31,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<BonusNode>("BonusNode");
     GameView::Init(std::move(viewSwitchWorker));
     mBaseGround = &Add<BaseGround>(*this);
-    Add<MenuShade>(GameCamera(), "fx0", [this] { return WhatMenuIsAbout(); });
+    Add<MenuShade>(GameCamera(), "fx0", [this] { return MenuTargetSpot(); });
     ShowHomePlanet();
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>()) HearModule(*module);
     mBase->OnNewBaseObject.Add<&BaseView::HearModule>(this);
@@ -58,7 +58,7 @@ GameView::Surroundings BaseView::GetSurroundings() const {
 }
 
 // The whole picture of the selected building, with the corners that are marked around it.
-LitSpot BaseView::WhatMenuIsAbout() const {
+LitSpot BaseView::MenuTargetSpot() const {
     constexpr float AROUND = 1.15f;
     const Entity* chosen = SelectedEntity();
     const std::optional<Rect> seen = chosen ? OnScreen(*chosen) : std::nullopt;

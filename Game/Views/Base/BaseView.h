@@ -36,7 +36,7 @@ protected:
     void OnObjectShown(BaseObject& object, bool isNew) override;
     bool LeaveView() override;  // asks whether to quit
 private:
-    LitSpot WhatMenuIsAbout() const;
+    LitSpot MenuTargetSpot() const;
     void ShowHomePlanet();
     void FindPlaceFor(BaseModule& module);
     void OnCreateBaseObjectController(BaseObjectController& object);

@@ -123,7 +123,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     Add<ThiefAlarm>(*this);
     // If the menu is about a fleet in its dock, which isn't on the map, the whole picture is dark.
     Add<MenuShade>(
-        GameCamera(), "shade", [this] { return WhatMenuIsAbout().value_or(LitSpot{CornerOfPicture(), Unit()}); });
+        GameCamera(), "shade", [this] { return MenuTargetSpot().value_or(LitSpot{CornerOfPicture(), Unit()}); });
     mRoutePreview = &Add<RoutePreview>(*this);  // drawn behind everything that moves
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
@@ -310,11 +310,11 @@ MetaObject* MetaView::FindTouched(const Vector2& screen) const {
 
 void MetaView::ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const {
     const Vector2 whole = ShortestWay(from, to);
-    const int pieces = std::clamp(PiecesOf(whole), 1, MapRoute::MAX_PIECES);
+    const int segments = std::clamp(SegmentCount(whole), 1, MapRoute::MAX_PIECES);
     std::array<Vector2, MapRoute::MAX_PIECES + 1> places;
-    for (int i = 0; i <= pieces; ++i)
-        places[static_cast<size_t>(i)] = Ground(from + whole * (static_cast<float>(i) / static_cast<float>(pieces)));
-    route.Show({places.data(), static_cast<size_t>(pieces + 1)}, Unit());
+    for (int i = 0; i <= segments; ++i)
+        places[static_cast<size_t>(i)] = Ground(from + whole * (static_cast<float>(i) / static_cast<float>(segments)));
+    route.Show({places.data(), static_cast<size_t>(segments + 1)}, Unit());
 }
 
 float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
@@ -461,7 +461,7 @@ std::optional<LitSpot> MetaView::PlaceOfMenu() const {
     return LitSpot{ToDisplayPos(doors::Hud::GetContextMenuTargetPoint()), AROUND_PLACE * Unit()};
 }
 
-std::optional<LitSpot> MetaView::WhatMenuIsAbout() const {
+std::optional<LitSpot> MetaView::MenuTargetSpot() const {
     const std::optional<LitSpot> spot = PlaceOfMenu();
     if (!spot) return {};
     const Vector2 half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size() + spot->Radius,
@@ -472,7 +472,7 @@ std::optional<LitSpot> MetaView::WhatMenuIsAbout() const {
 // Closes the menu when its object has left the picture, because the player has moved the map or the fleet has flown
 // away. At the edge of the picture, the menu would cover the HUD.
 void MetaView::CloseMenuOutOfSight() {
-    const bool wasInSight = std::exchange(mIsMenuInSight, WhatMenuIsAbout().has_value());
+    const bool wasInSight = std::exchange(mIsMenuInSight, MenuTargetSpot().has_value());
     // false while the camera is still on its way to a newly selected object
     const bool isSame = mLastChosen.Get() == SelectedEntity();
     if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::Choose(nullptr);

@@ -47,7 +47,7 @@ public:
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // the object that a finger touches there, or null
     // the object or place that the open menu is about; nothing if it is outside of the picture
-    std::optional<LitSpot> WhatMenuIsAbout() const;
+    std::optional<LitSpot> MenuTargetSpot() const;
     // A point of the route that is shown for the open menu, as a position on the display. `part` is 0 at the route's
     // start, 1 at its end, and more beyond that. Nothing if no such route is shown.
     std::optional<Vector2> PointOfPreview(float part) const;
@@ -80,7 +80,7 @@ public:
     bool MultiObjectSelect() override;
 protected:
     // How many straight lines draw a route, which may be curved on the screen.
-    virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }
+    virtual int SegmentCount(const Vector2& /*way*/) const { return 1; }
     // the player's planet, or their base on it; null if it isn't on this map
     virtual MetaObjectController* PlayersPlace() const = 0;
     // the place where fleets from the player's base enter the map, or null

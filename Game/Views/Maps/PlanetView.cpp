@@ -87,7 +87,7 @@ float PlanetView::Heading(const Vector2& place, float degrees) const {
     return degrees + glm::degrees(Ring().AngleAt(place.x));
 }
 
-int PlanetView::PiecesOf(const Vector2& way) const {
+int PlanetView::SegmentCount(const Vector2& way) const {
     constexpr float PIECES_A_TURN = 90;
     return static_cast<int>(std::ceil(std::abs(way.x) / Ring().Size.x * PIECES_A_TURN));
 }

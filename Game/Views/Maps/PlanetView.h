@@ -31,7 +31,7 @@ protected:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
-    int PiecesOf(const Vector2& way) const override;
+    int SegmentCount(const Vector2& way) const override;
     Vector2 ArrivalPlace() const override;
 private:
     struct Band {

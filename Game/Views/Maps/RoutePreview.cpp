@@ -72,10 +72,10 @@ void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& f
         return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.Unit() / far, MOST);
     };
     const float first = ring(begin), last = 1 - ring(end);
-    const int pieces = std::clamp(mView.PiecesOf(whole), 1, MapRoute::MAX_PIECES);
-    for (int i = 0; i <= pieces; ++i)
+    const int segments = std::clamp(mView.SegmentCount(whole), 1, MapRoute::MAX_PIECES);
+    for (int i = 0; i <= segments; ++i)
         mPlaces.push_back(mView.ToDisplayPos(
-            from + whole * std::lerp(first, last, static_cast<float>(i) / static_cast<float>(pieces))));
+            from + whole * std::lerp(first, last, static_cast<float>(i) / static_cast<float>(segments))));
     mRoute->Show(mPlaces, mView.Unit());
 }
 
@@ -101,7 +101,7 @@ void RoutePreview::ShowRing() {
 // ---- How long it takes ----
 
 Vector2 RoutePreview::PlaceOf(const TimePlace& time) const {
-    const std::optional<LitSpot> target = time.IsAtTarget ? mView.WhatMenuIsAbout() : std::nullopt;
+    const std::optional<LitSpot> target = time.IsAtTarget ? mView.MenuTargetSpot() : std::nullopt;
     if (!target) return At(time.Part).value_or(Vector2());
     static constexpr Vector2 DIRECTIONS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of `MapChip::Side`
     const Vector2 away = DIRECTIONS[static_cast<size_t>(time.Side)];
@@ -118,7 +118,7 @@ void RoutePreview::FindPlaceForTime() {
     if (!mTimeLabel) return;
     mCovered.clear();
     mView.AddCovered(mCovered, Vector2(0));
-    if (const auto target = mView.WhatMenuIsAbout())
+    if (const auto target = mView.MenuTargetSpot())
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
     const auto isFree = [&](const TimePlace& at, float around) {
         const Vector2 place = PlaceOf(at), seen(mView.GameCamera().WorldToViewport({place, 0}));
