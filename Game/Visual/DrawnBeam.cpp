@@ -91,7 +91,7 @@ void DrawnBeam::ShowEffects(const State& state) {
             fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);
         if (FxObject* found = fx.Get()) {
             found->SetPosition(Vector2(place));
-            found->OwnRoom = ONE_OF_MANY;
+            found->OwnCrowdScale = ONE_OF_MANY;
             found->IntensityMultiplier = size;
         }
     };

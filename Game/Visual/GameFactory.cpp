@@ -37,7 +37,7 @@ std::vector<Ref<GfxShape>> GameFactory::CreateBeamShapes(const Ref<const BeamWea
     return shapes;
 }
 
-float GameFactory::ScaleOfBeams() { return std::lerp(0.35f, 1.0f, FxManager::Inst().Room()); }
+float GameFactory::ScaleOfBeams() { return std::lerp(0.35f, 1.0f, FxManager::Inst().CrowdScale()); }
 
 const ModuleFireArcParams* GameFactory::GetModuleFireArcParams(std::string_view name) const {
     const ModuleFireArcParams* found = Find(mFireArcs.Data(), &ModuleFireArcsParams::FireArcs, name);

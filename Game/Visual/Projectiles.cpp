@@ -171,7 +171,7 @@ void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& sta
     ChooseEnd(shot, state);
     if (state.hitId.Specified()) {
         if (IsWatched(state.hitId)) shot.Flags |= FxObject::Matters;
-        shot.OwnRoom = RoomOn(state.hitId);
+        shot.OwnCrowdScale = RoomOn(state.hitId);
         OnHit.Raise(state.hitId, target);
     }
     if (state.ricochet && !shot.RicochetSound)

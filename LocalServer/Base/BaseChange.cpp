@@ -79,7 +79,7 @@ int BaseChange::Available(std::string_view type) const {
     return object ? NumberIn(object->Values, AmountOf(Known.Find(type))) : 0;
 }
 
-int BaseChange::Room(std::string_view resource) const {
+int BaseChange::FreeStorage(std::string_view resource) const {
     const BaseObject* object = Base.Find(resource);
     return object ? std::max(NumberIn(object->Values, "max") - NumberIn(object->Values, "cur"), 0) : 0;
 }
@@ -140,7 +140,7 @@ void BaseChange::Grant(std::string_view name, int count) {
 
 void BaseChange::Refund(std::string_view name, int count) {
     const ItemType* type = Known.Find(name);
-    Grant(name, type && type->Tag == "Resource" ? std::min(count, Room(name)) : count);
+    Grant(name, type && type->Tag == "Resource" ? std::min(count, FreeStorage(name)) : count);
 }
 
 void BaseChange::DropYesterdaysCounts() {

@@ -37,8 +37,8 @@ public:
     int Available(std::string_view type) const;
     // IDs of reusable parts that aren't fitted anywhere, or only in `holder`.
     std::vector<int> FreeParts(std::string_view type, const BaseObject* holder = nullptr) const;
-    int Room(std::string_view resource) const;  // how much more of the resource the storage can hold
-    bool CanPay(const Amounts& cost);           // if not, `Lacking` says what is missing
+    int FreeStorage(std::string_view resource) const;  // how much more of the resource the storage can hold
+    bool CanPay(const Amounts& cost);                  // if not, `Lacking` says what is missing
     Amounts Lacking;
     void Pay(const Amounts& cost);
     // Gives back the whole amount, even if the storage is full.

@@ -85,7 +85,7 @@ const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
         base.Tell('v', hunt.Id, "er", left);
         return nullptr;
     }
-    if (values[0] == "1" && left * ORE_A_POINT > base.Room("Ore")) {
+    if (values[0] == "1" && left * ORE_A_POINT > base.FreeStorage("Ore")) {
         base.Tell('v', hunt.Id, "es");
         return nullptr;
     }

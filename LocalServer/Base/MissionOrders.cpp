@@ -68,7 +68,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     if (mission == base.Known.Missions().end() || StateOf(missions, mission->Id) != "complete") return "over";
     const auto hasRoom = [&](const auto& reward) {
         const ItemType* type = base.Known.Find(reward.first);
-        return !type || type->Tag != "Resource" || reward.second <= base.Room(reward.first);
+        return !type || type->Tag != "Resource" || reward.second <= base.FreeStorage(reward.first);
     };
     if ((values.size() < 2 || values[1] != "1") && !std::ranges::all_of(mission->Reward, hasRoom)) {
         base.Tell('v', -1, "ms", mission->Id);

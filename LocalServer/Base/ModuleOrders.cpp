@@ -197,7 +197,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 
 bool Empty(BaseChange& base, BaseObject& mine) {  // returns false if the storage had no room for all of it
     const ItemType& type = *base.Known.Find(mine.Type);
-    const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(type.Produces));
+    const int gathered = base.Gathered(mine), amount = std::min(gathered, base.FreeStorage(type.Produces));
     if (amount > 0) {
         base.Give({{type.Produces, amount}});
         if (gathered >= type.Capacity) base.KeepGathered(mine, gathered - amount);

@@ -400,7 +400,7 @@ const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id
         return "over";
     const Amounts price{{"Coins", goods.Coins}};
     for (const auto& [resource, amount] : goods.Holds)
-        if (base.Room(resource) < amount) return "nesbuy";
+        if (base.FreeStorage(resource) < amount) return "nesbuy";
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
     for (const auto& [resource, amount] : goods.Holds) base.Grant(resource, amount);

@@ -236,7 +236,7 @@ TEST_F(Agreement, OnWhatIsLost) {
             }
         });
         ASSERT_TRUE(Game.RunUntil([&] {
-            return std::ranges::all_of(server::STORED, [&](std::string_view one) { return Store(one).Room() == room; });
+            return std::ranges::all_of(server::STORED, [&](std::string_view one) { return Store(one).FreeSpace() == room; });
         }));
     };
     Change([&](server::BaseChange& base) {
@@ -281,7 +281,7 @@ TEST_F(Agreement, OnWhatIsLost) {
     EXPECT_GT(told, 0) << GameRun::Texts();
     Game.TapPart("TakeApart");
     Game.Press("ok");
-    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Room() == 0; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").FreeSpace() == 0; })) << Game.Log.Lines();
     EXPECT_EQ(told, 4 * frames->GetValueOrElse("refund.Ore", 0) - (Store("Ore").Held - ore));
 
     // a storage, with what it holds

@@ -42,7 +42,7 @@ double SecondsUntil(const BaseController& base, const Context& price) {
             if (mine->IsPowered() && seconds > 0)
                 aSecond += mine->Node().GetValueOrElse("cargo_capacity", 0.f) / seconds;
         }
-        if (missing > Store(resource).Room() || (held < missing && aSecond <= 0)) return NEVER;
+        if (missing > Store(resource).FreeSpace() || (held < missing && aSecond <= 0)) return NEVER;
         if (held < missing) longest = std::max(longest, (missing - held) / aSecond);
     }
     return longest;
@@ -53,14 +53,14 @@ bool IsOneFullFor(const BaseController& base, const Context& price) {
         return mine->IsPowered() && mine->Node().GetValueOrElse("prod.full", 0) == 1 && HeldBy(*mine) > 0;
     };
     return std::ranges::any_of(MissingFor(price), [&](const auto& lack) {
-        return lack.second <= Store(lack.first).Room() && std::ranges::any_of(MinesOf(base, lack.first), isFull);
+        return lack.second <= Store(lack.first).FreeSpace() && std::ranges::any_of(MinesOf(base, lack.first), isFull);
     });
 }
 
 bool IsMoreThanStoragesHold(const Context& price) {
     return std::ranges::any_of(MissingFor(price), [](const auto& lack) {
         const Store store(lack.first);
-        return store.Most > 0 && lack.second > store.Room();
+        return store.Most > 0 && lack.second > store.FreeSpace();
     });
 }
 
@@ -78,7 +78,7 @@ void CollectFor(const BaseController& base, const Context& price) {
 
 bool HasRoomFor(const Context& mine) {
     const Store store(mine.GetValueOrElse("type.produces", ""));
-    return store.Most == 0 || store.Room() > 0;  // 0: the storage's size isn't known
+    return store.Most == 0 || store.FreeSpace() > 0;  // 0: the storage's size isn't known
 }
 
 }  // namespace qd::MinedResources

@@ -7,14 +7,15 @@ namespace qd {
 // `BaseNames::RESOURCE_TYPES_MAIN`. The constructor reads the values from the data tree.
 struct Store {
     explicit Store(std::string_view resource);
-    int Room() const { return std::max(Most - Held, 0); }
+    int FreeSpace() const { return std::max(Most - Held, 0); }
     int Held = 0, Most = 0;
 };
 
 // The result of a refund of one resource. The part that can't be stored is lost.
 struct Refund {
     Refund(int amount, const Store& store)
-        : Gained(std::max(amount, 0)), Lost(std::max(Gained - store.Room(), 0)), Stored(store.Held + Gained - Lost) {}
+        : Gained(std::max(amount, 0)), Lost(std::max(Gained - store.FreeSpace(), 0)),
+          Stored(store.Held + Gained - Lost) {}
     int Gained, Lost, Stored;  // `Gained` includes the lost part; `Stored` is the amount after the refund
 };
 

@@ -58,7 +58,7 @@ PrivateConversation* PrivateMessagingController::FindByPlayer(Text playerId) con
     return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));
 }
 
-int PrivateMessagingController::Room() const {
+int PrivateMessagingController::ConversationsLeft() const {
     const int most = Context::Root().GetValueOrElse("objects.PrivateConversation.conversationsLimit", 100);
     return most - static_cast<int>(AllObjects().size());
 }
@@ -104,7 +104,7 @@ void PrivateMessagingController::UpdateCounts() const {
     if (!CurrentContext()) return;  // this object is being disposed
     constexpr int NEARLY = 10;
     CurrentContext()->SetItem("count", static_cast<int>(AllObjects().size()));
-    CurrentContext()->SetItem("reachingLimit", Room() < NEARLY ? 1 : 0);
+    CurrentContext()->SetItem("reachingLimit", ConversationsLeft() < NEARLY ? 1 : 0);
 }
 
 void PrivateMessagingController::TellOfMessage(const PrivateConversation& conversation) {

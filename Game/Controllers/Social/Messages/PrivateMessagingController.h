@@ -20,7 +20,7 @@ public:
     void RequestAll() const;
 
     PrivateConversation* FindByPlayer(Text playerId) const;
-    bool IsFull() const { return Room() <= 0; }
+    bool IsFull() const { return ConversationsLeft() <= 0; }
     // Requests all messages of this conversation, including future ones.
     void ConversationShow(PrivateConversation& conversation);
     void LookIntoAll();  // requests the last message of each conversation
@@ -37,7 +37,7 @@ public:
     void RemoveConversationsWithUser(Text playerId) const;
 
 private:
-    int Room() const;  // how many more conversations the player can have
+    int ConversationsLeft() const;  // how many more conversations the player can have
     void DispatchMessaging(Text line);
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);

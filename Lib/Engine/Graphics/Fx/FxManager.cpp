@@ -97,7 +97,7 @@ void FxManager::Reset() {
     CameraShakeCallbackFunction.Clear();
     Time = 0;
     mFramesToNewTrailQuad = 0;
-    mRoom = 1;
+    mCrowdScale = 1;
 }
 
 // ---- Pictures ----
@@ -165,7 +165,7 @@ void FxManager::Update(float dt) {
     mObjects.resize(kept);
     Lighting.Update(dt);
     Draw();
-    MakeRoom(dt);
+    UpdateCrowdScale(dt);
     for (Ref<FxObject>& object : mFreeObjectsThisFrame) mFreeObjects.push_back(std::move(object));
     mFreeObjectsThisFrame.clear();
 }
@@ -188,13 +188,13 @@ void FxManager::Draw() {
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
 }
 
-// `mRoom` changes slowly, so that sprites don't flicker when a few effects begin or end.
-void FxManager::MakeRoom(float dt) {
+// `mCrowdScale` changes slowly, so that sprites don't flicker when a few effects begin or end.
+void FxManager::UpdateCrowdScale(float dt) {
     constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1;  // `SPEED` is per second
     size_t count = 0;
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) count += batch->CountInView();
     const float room = std::min(SPRITES_WITH_ROOM / static_cast<float>(std::max<size_t>(count, 1)), 1.0f);
-    mRoom += std::clamp(room - mRoom, -SPEED * dt, SPEED * dt);
+    mCrowdScale += std::clamp(room - mCrowdScale, -SPEED * dt, SPEED * dt);
 }
 
 void FxManager::LogCurrentUse() const {

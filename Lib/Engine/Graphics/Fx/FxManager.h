@@ -39,7 +39,7 @@ public:
     void LogCurrentUse() const;
     // 1 while few sprites of effects are in view. With more of them it falls, and effects without the flag `Matters`
     // are drawn smaller.
-    float Room() const { return mRoom; }
+    float CrowdScale() const { return mCrowdScale; }
 
     // ---- Of the current view, which sets them ----
     void SetIso(const IsoCartXForms* iso) { mIso = iso; }  // null in views without a grid
@@ -71,7 +71,7 @@ private:
     void Free(const Ref<FxObject>& object);
     void UpdateLensFlareData();
     void Draw();
-    void MakeRoom(float dt);
+    void UpdateCrowdScale(float dt);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
 
     uint32_t mInternalIndexFree = 1;  // numbers are never reused, so that handles of ended effects find nothing
@@ -88,7 +88,7 @@ private:
     const IsoCartXForms* mIso = nullptr;
     WeakRef<Camera> mCamera;
     int mFramesToNewTrailQuad = 0;
-    float mRoom = 1;
+    float mCrowdScale = 1;
 };
 
 }  // namespace qd

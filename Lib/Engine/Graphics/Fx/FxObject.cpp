@@ -54,7 +54,7 @@ void FxObject::Reset(Ref<FxDescr> descr, uint32_t internalId) {
     Flags = mDescr->Params().Flags;
     Pos = Dir = ObstacleCollisionDirection = {};
     PosZ = LightDepth = TimeToLive = TotalLiveTime = SequencerTime = ModAoESize = mEmissionRate = mTriggerStartTime = 0;
-    Intensity = IntensityMultiplier = AlphaMultiplier = OwnRoom = 1;
+    Intensity = IntensityMultiplier = AlphaMultiplier = OwnCrowdScale = 1;
     InViewFrustum = mIsVisible = mIsParentVisible = true;
     PendingTriggerNumber = mPreviousTrigger = mCurrentTrigger = Depth = 0;
     mNextEvent = 0;
@@ -80,7 +80,7 @@ void FxObject::Dispose() {
 
 const FxObjectDescrParams* FxObject::Params() const { return mDescr ? &mDescr->Params() : nullptr; }
 
-float FxObject::Room() const { return OwnRoom * (Flags & Matters ? 1 : FxManager::Inst().Room()); }
+float FxObject::CrowdScale() const { return OwnCrowdScale * (Flags & Matters ? 1 : FxManager::Inst().CrowdScale()); }
 
 bool FxObject::IsSpritesCreated() const {
     if (!Sprites.empty()) return true;
@@ -232,7 +232,7 @@ FxSprite::FxSprite(const FxEvent& event, float now) : Event(&event), BirthTime(n
 }
 
 void FxObject::AddSprite(const FxEvent& event) {
-    Sprites.emplace_back(event, FxManager::Time).IsOfCrowd = Room() < 1;
+    Sprites.emplace_back(event, FxManager::Time).IsOfCrowd = CrowdScale() < 1;
     const int frames = static_cast<int>(event.Frames.size());
     if (event.Params->SpriteData.RandomiseUVAnimationOffset
         && std::ranges::find(mRandomFrames, &event, &std::pair<const FxEvent*, int>::first) == mRandomFrames.end())
@@ -331,7 +331,7 @@ FxObject* FxObject::Follow(std::string_view effect, int flags) const {
     FxObject* made = effect.empty() ? nullptr : FxManager::Inst().CreateFxObject(effect, Pos, flags).Get();
     if (!made) return nullptr;
     made->LightDepth = LightDepth;
-    made->OwnRoom = OwnRoom;
+    made->OwnCrowdScale = OwnCrowdScale;
     made->SetVisible(IsVisible());
     return made;
 }
@@ -483,7 +483,7 @@ void FxObject::DrawSprite(FxSprite& sprite, float age, const Vector2& ahead) {
     FxSpriteAtlasInstance* batch = (sprite.IsOfCrowd ? layer.CrowdSprites : layer.Sprites).Get();
     if (!batch || !batch->IsWriting()) return;
     batch->Count(Pos);
-    const float size = std::lerp(data.SizeInCrowd, 1.0f, Room());
+    const float size = std::lerp(data.SizeInCrowd, 1.0f, CrowdScale());
     if (size < 0.1f) return;
     const float lookAge = Flags & SpriteUseObjectTime ? age * sprite.LifeTimeMultiplier : age;
     FxSpriteLook look = data.UseKeyframeTriggerNumbers ? TriggeredLook(event) : LookAt(data, lookAge);

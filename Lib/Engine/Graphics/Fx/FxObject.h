@@ -67,7 +67,7 @@ public:
     float IntensityMultiplier = 1;  // a factor for the size of its sprites
     float AlphaMultiplier = 1;
     // below 1 if there are effects of the same kind in this place already; the effects that follow get it, too
-    float OwnRoom = 1;
+    float OwnCrowdScale = 1;
     float TimeToLive = 0, TotalLiveTime = 0;  // seconds
     float SequencerTime = 0;                  // the time that decides which of its events are due
     bool InViewFrustum = true;                // false: its sprites are outside of the view and aren't drawn
@@ -87,8 +87,8 @@ public:
     void InitPath(const Vector2& target);
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
-    Vector2 Ahead() const;  // the direction of its sprites: that of its flight, or up while it hardly moves
-    float Room() const;     // 1: all is shown at full size; less in a crowd
+    Vector2 Ahead() const;     // the direction of its sprites: that of its flight, or up while it hardly moves
+    float CrowdScale() const;  // 1: all is shown at full size; less in a crowd
 
     // ---- For projectiles ----
     // The intensity of the effect that follows a hit, per unit of `ModAoESize`.

@@ -85,7 +85,7 @@ void FxTrailAtlasInstance::Update(const GfxFrame&) {
 void FxTrail::Init(const FxEvent& event, const FxObject& owner) {
     mEvent = &event;
     const FxEvent::Layer& layer = event.Layers[owner.Flags & FxObject::UseViewport1 ? 1 : 0];
-    mBatch = owner.Room() < 1 ? layer.CrowdTrails : layer.Trails;
+    mBatch = owner.CrowdScale() < 1 ? layer.CrowdTrails : layer.Trails;
     mIntensityMultiplier = 0;
     Restart(owner);
 }
@@ -117,7 +117,7 @@ void FxTrail::Update(const FxObject& owner, float dt) {
     mIntensityMultiplier = std::min(1.0f, mIntensityMultiplier + params.FadeInTimeSpeed * dt);
     const float intensity = owner.Intensity * mIntensityMultiplier;
     const Vector3 position(owner.Pos, owner.PosZ), way = position - mLastPosition;
-    const float lifeTime = FxTrailAtlasInstance::MaxLifeTime * std::max(owner.Room(), SHORTEST);
+    const float lifeTime = FxTrailAtlasInstance::MaxLifeTime * std::max(owner.CrowdScale(), SHORTEST);
     if (NeedsQuad(way, lifeTime)) {
         mQuadBegan = FxManager::Time;
         mQuadDirection = Normalized(way);

@@ -202,7 +202,7 @@ TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
     FxManager::Inst().DestroyShortLiveObjects();
     for (int i = 0; i < 150; ++i) stage.Make("crowd");
     for (int frame = 0; frame < 30; ++frame) stage.Frame(0.1f);
-    EXPECT_NEAR(FxManager::Inst().Room(), 0.1f, 0.001f);
+    EXPECT_NEAR(FxManager::Inst().CrowdScale(), 0.1f, 0.001f);
     show("shot", 0);
     EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset compared"), (std::vector<float>{-11, 11, -11, 11}));
     show("blast", FxObject::DeathTypeHit);
