@@ -13,7 +13,7 @@ public:
     FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
     void Begin();  // called once the fleet has stored this object
     void Dispose() override;
-    MetaFleetController& There() const { return *mThere; }
+    MetaFleetController& MapFleet() const { return *mThere; }
 private:
     struct Modifier {
         std::string Type;

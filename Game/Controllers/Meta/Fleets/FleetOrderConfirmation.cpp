@@ -18,7 +18,7 @@ void FleetOrderConfirmation::Dispose() {
     Disposable::Dispose();
 }
 
-const MetaFleetController* FleetOrderConfirmation::There() const { return mFleet.MetaFleet(); }
+const MetaFleetController* FleetOrderConfirmation::MapFleet() const { return mFleet.MetaFleet(); }
 
 static bool IsWarping(const MetaFleetController& there) {
     return there.ActivityState() == MetaObjectController::ACTIVITY_WARP;
@@ -38,12 +38,12 @@ static bool FliesToDoor(const MetaFleetController& there) {
 
 void FleetOrderConfirmation::Await(const FleetOrder& order) {
     mOrder = order.OnMap();
-    mIsForWarp = order.IsRecall() && IsWarping(*There());
+    mIsForWarp = order.IsRecall() && IsWarping(*MapFleet());
     Begin();
 }
 
 void FleetOrderConfirmation::Begin() {
-    const Ref<SectorGatewayConnection> comms = There()->Comms();
+    const Ref<SectorGatewayConnection> comms = MapFleet()->Comms();
     mAckNumber = comms->LastAckRequest();
     comms->OnAck.Remove<&FleetOrderConfirmation::CheckAck>(this);
     comms->OnAck.Add<&FleetOrderConfirmation::CheckAck>(this);
@@ -75,7 +75,7 @@ void FleetOrderConfirmation::OnMapGone() {
 // After a recall during a warp, only the next map shows whether the fleet flies home.
 void FleetOrderConfirmation::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
-    (void)There()->Comms()->RequestAck(There()->MapId());
+    (void)MapFleet()->Comms()->RequestAck(MapFleet()->MapId());
     mObeyed.clear();
     Begin();
     CheckAck();
@@ -89,7 +89,7 @@ void FleetOrderConfirmation::GoOnWith(std::string order) {
 // ---- Answers ----
 
 bool FleetOrderConfirmation::HasAck(int number) const {
-    const MetaFleetController* there = There();
+    const MetaFleetController* there = MapFleet();
     return there && there->Comms()->HasAck(there->MapId(), number);
 }
 
@@ -110,7 +110,7 @@ void FleetOrderConfirmation::OnObeyed() {
 // Whether the map may send no line about the order, because the fleet already does what was ordered, or will do it
 // after its warp.
 bool FleetOrderConfirmation::MaySayNothing() const {
-    const MetaFleetController& there = *There();
+    const MetaFleetController& there = *MapFleet();
     if (mOrder == mObeyed || mIsForWarp) return true;
     if (!there.IsMoving() && mOrder == FleetOrder::Move(there.Pos(), there.MapId()).OnMap()) return true;
     if (mOrder == FleetOrder::DisbandEscort().OnMap()) return mFleet.EscortState() == 0;

@@ -34,7 +34,7 @@ private:
     void OnObeyed();
     bool HasAck(int number) const;
     bool MaySayNothing() const;
-    const MetaFleetController* There() const;
+    const MetaFleetController* MapFleet() const;
     ProxyFleet& mFleet;  // the owner of this object
     // Shows a message when the server doesn't answer an order.
     const Ref<PendingOrder> mPendingOrder = New<PendingOrder>(PendingOrder::From::ELSEWHERE);

@@ -65,7 +65,7 @@ void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
 // ---- What the base says ----
 
 void ProxyFleet::ResponseOnMetaId(int mapId) {
-    if (mOnMap && mOnMap->There().MapId() != mapId) SetMetaFleet(nullptr);
+    if (mOnMap && mOnMap->MapFleet().MapId() != mapId) SetMetaFleet(nullptr);
     Write({{"mapId", mapId}, {"mapType", MetaUtils::IsSectorMap(mapId) ? "sector" : "planet"}});
     if (mapId == 0 && !IsDisposed()) {
         SetFighting(false);  // the map may have been closed before it reported the end of the fight
@@ -107,7 +107,7 @@ void ProxyFleet::ShowBaseState() {
 
 // ---- Its map ----
 
-MetaFleetController* ProxyFleet::MetaFleet() const { return mOnMap ? &mOnMap->There() : nullptr; }
+MetaFleetController* ProxyFleet::MetaFleet() const { return mOnMap ? &mOnMap->MapFleet() : nullptr; }
 
 void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (there == MetaFleet() || IsDisposed()) return;
