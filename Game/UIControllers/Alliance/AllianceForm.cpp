@@ -288,7 +288,7 @@ private:
         if (!alliance_orders::MayChange("description")) return Close();
         // the alliance has its new name, so the change is complete, even if the base's server hasn't confirmed it
         if (!mFormerName.empty() && mFormerName != FullName()) {
-            if (BaseAllianceController* own = alliance_joining::Membership()) own->EndMove();
+            if (BaseAllianceController* own = alliance_joining::Membership()) own->EndChange();
             return Close();
         }
         const Properties seen = std::exchange(mSeen, Present());

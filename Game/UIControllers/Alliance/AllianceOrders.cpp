@@ -106,11 +106,11 @@ static std::string OwnId() { return Context::Root().GetValueOrElse("instances.al
 static void Move(std::string_view command) { doors::RootView::BaseComms()->SendAllianceCommand(OneLine(command)); }
 
 void Found(std::string_view details) {
-    if (alliance_joining::BeginMove()) Move(AllianceMessage::AllianceClient2BaseCreate(details));
+    if (alliance_joining::BeginChange()) Move(AllianceMessage::AllianceClient2BaseCreate(details));
 }
 
 void Rename(std::string_view name, std::string_view tag) {
-    if (!alliance_joining::BeginMove()) return;
+    if (!alliance_joining::BeginChange()) return;
     if (Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) > 0)
         alliance_joining::Membership()->NoteBuys(Context::Root().Process("[/s.alliance_edit]"));
     Move(AllianceMessage::AllianceClient2BaseName(name, tag));
@@ -118,7 +118,7 @@ void Rename(std::string_view name, std::string_view tag) {
 
 // Leaves the alliance only if it is the one that the player was asked about. By now they may be in another one.
 static void SendLeave(std::string_view allianceId) {
-    if (OwnId() == allianceId && alliance_joining::BeginMove()) Move(AllianceMessage::AllianceClient2BaseLeave());
+    if (OwnId() == allianceId && alliance_joining::BeginChange()) Move(AllianceMessage::AllianceClient2BaseLeave());
 }
 
 void Leave() {

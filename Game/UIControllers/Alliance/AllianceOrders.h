@@ -34,7 +34,7 @@ bool MayChange(std::string_view property);
 // a draft.
 void Write(std::string_view command, std::string_view property, std::string_view text);
 
-// ---- Orders that change the player's own membership: see `alliance_joining::BeginMove` ----
+// ---- Orders that change the player's own membership: see `alliance_joining::BeginChange` ----
 
 void Found(std::string_view details);
 void Rename(std::string_view name, std::string_view tag);

@@ -80,7 +80,7 @@ static void ShowWay(Context& row) {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const auto stance = relations ? relations->RelationTo(id) : std::nullopt;
     row.SetItem("stance", static_cast<int>(stance.value_or(AllianceStance::NEUTRAL)));
-    row.SetItem("way", alliance_joining::WordFor(alliance_joining::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
+    row.SetItem("way", alliance_joining::WayName(alliance_joining::FindWay(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
 // Adds rows to the list, and requests the rest if the server has sent fewer than were requested. `response` is null if

@@ -38,7 +38,7 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
     const bool isBridge = tag == NEW_BRIDGE;
     if (!isBridge) {
         Context::Root().SetItem("hud.levelBringsBox", HasLevelBox() ? 1 : 0);
-        Context::Root().SetItem("hud.hasAlliances", alliance_joining::IsThere() ? 1 : 0);
+        Context::Root().SetItem("hud.hasAlliances", alliance_joining::AreAlliancesOpen() ? 1 : 0);
     }
     UIManager::Inst().QueueSimpleToast({.Tag = tag,
                                            .Path = "UIAssets/Toasts/MomentToast.template",

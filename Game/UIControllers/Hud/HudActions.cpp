@@ -95,7 +95,7 @@ static bool HasBlueprints() {
 static bool HasActivities() {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
-        return activity->IsEvent() || alliance_joining::IsThere();
+        return activity->IsEvent() || alliance_joining::AreAlliancesOpen();
     });
 }
 
@@ -104,7 +104,7 @@ static bool HasNews() { return !CommunityNewsFeedSettingsController::UsualPage()
 
 static bool HasLetters() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-    return alliance_joining::IsThere() || (messages && !messages->AllObjects().empty())
+    return alliance_joining::AreAlliancesOpen() || (messages && !messages->AllObjects().empty())
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
@@ -142,7 +142,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::INVENTORY, nullptr, &HasInventory},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
-    {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &alliance_joining::IsThere},
+    {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &alliance_joining::AreAlliancesOpen},
     {"People", &OpenLetters, {}, nullptr, &HasLetters},
     {"Leaderboards", &OpenDialog<LeaderboardInitData>},
     {"Bookmarks", &ShowOrHideBookmarks},

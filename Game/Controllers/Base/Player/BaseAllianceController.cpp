@@ -41,12 +41,12 @@ void BaseAllianceController::OnPropertySet(Text name, const Value& value) {
 }
 
 void BaseAllianceController::Dispose() {
-    mMove->Dispose();
+    mChange->Dispose();
     BaseObjectController::Dispose();
 }
 
-bool BaseAllianceController::BeginMove() {
-    if (!mMove->Begin(Id(), Call::Make<&BaseAllianceController::ResponseOnMoveEnded>(this))) return false;
+bool BaseAllianceController::BeginChange() {
+    if (!mChange->Begin(Id(), Call::Make<&BaseAllianceController::ResponseOnMoveEnded>(this))) return false;
     Node().SetItem("busy", 1);
     return true;
 }
@@ -58,7 +58,7 @@ void BaseAllianceController::ResponseOnMoveEnded() {
 }
 
 void BaseAllianceController::ResponseOnAlliance(Text allianceId) {
-    EndMove();
+    EndChange();
     OnAllianceSet.Raise(allianceId);
 }
 
@@ -96,7 +96,7 @@ bool BaseAllianceController::DispatchEvent(Tokens line) {
 
     if (line.size() < 3) return false;
     if (line[2] == "an") {
-        EndMove();
+        EndChange();
         if (line.size() < 4 || line[3] != "0") return OnNameEdited.Raise(), true;
         Tell("ALLI_NAME_CHANGE_FAILED", "[/s.alliance_name_unavailable]");
         OnFailedEditName.Raise();
@@ -104,7 +104,7 @@ bool BaseAllianceController::DispatchEvent(Tokens line) {
     }
     const auto refusal = std::ranges::find(REFUSALS, line[2], [](const auto& row) { return row.Code; });
     if (refusal == std::end(REFUSALS)) return BaseObjectController::DispatchEvent(line);
-    EndMove();
+    EndChange();
     OnRefused.Raise();
     if (!refusal->Message.empty()) Tell(refusal->Tag, refusal->Message);
     if (refusal->Raised) (this->*refusal->Raised).Raise();
@@ -147,7 +147,8 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
     // The server may answer a repeated request with the old one, whose time then begins anew. That is the answer to the
     // player's order only if the last order was a request to this alliance.
-    if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId()) asking->EndMove();
+    if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId())
+        asking->EndChange();
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }

@@ -20,10 +20,10 @@ public:
 
     // Call it before the player founds, joins, asks, leaves or renames an alliance. False: the server still works on an
     // earlier order. The order ends with the server's answer, or if no answer comes for a while.
-    [[nodiscard]] bool BeginMove();
-    void NoteBuys(Text name) { mMove->NoteBuys(name); }  // call it if the order that has just begun costs something
-    void EndMove() { mMove->End(); }
-    bool IsMoving() const { return mMove->IsWaiting(); }
+    [[nodiscard]] bool BeginChange();
+    void NoteBuys(Text name) { mChange->NoteBuys(name); }  // call it if the order that has just begun costs something
+    void EndChange() { mChange->End(); }
+    bool IsMoving() const { return mChange->IsWaiting(); }
 
     Event<Text> OnAllianceSet;  // the alliance's id
     Event<> OnFailedCreate, OnFailedEditName;
@@ -36,7 +36,7 @@ private:
     void ResponseOnAlliance(Text allianceId);
     void CountToLeave();  // starts the timer that runs until a new member may leave
     static const PropertyTable<BaseAllianceController> PROPERTIES;
-    const Ref<PendingOrder> mMove = New<PendingOrder>();
+    const Ref<PendingOrder> mChange = New<PendingOrder>();
     Countdown mLeaveTimer{*this, "leaveTimer"};
 };
 

@@ -77,7 +77,7 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* own = dynamic_cast<BaseAllianceController*>(&object);
     if (!own) {
         BaseAllianceController* asking = alliance_joining::Membership();
-        if (asking && dynamic_cast<BaseAllianceInviteRequestController*>(&object)) asking->EndMove();
+        if (asking && dynamic_cast<BaseAllianceInviteRequestController*>(&object)) asking->EndChange();
         return;
     }
     own->OnAllianceSet.Add<&AllianceController::OnAllianceSet>(this);
@@ -89,7 +89,7 @@ void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& obj
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
     if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
     // The server removes an invitation that the player has accepted. This counts as the answer to the player's order.
-    if (BaseAllianceController* own = alliance_joining::Membership()) own->EndMove();
+    if (BaseAllianceController* own = alliance_joining::Membership()) own->EndChange();
 }
 
 void AllianceController::OnAllianceSet(Text allianceId) {

@@ -15,7 +15,7 @@ static Ref<BaseAllianceInviteController> InviteOf(std::string_view allianceId) {
         [&](const auto& invite) { return invite.AllianceId() == allianceId; });
 }
 
-bool IsThere() {
+bool AreAlliancesOpen() {
     constexpr int BRIDGE = 3;
     const Context& root = Context::Root();
     return root.GetValueOrElse("instances.base.Outpost.type.level", 0) >= BRIDGE
@@ -28,7 +28,7 @@ bool IsLevelEnough() {
     return Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0) >= LeastLevel();
 }
 
-Way WayInto(std::string_view allianceId, bool isPublic) {
+Way FindWay(std::string_view allianceId, bool isPublic) {
     const Ref<AllianceController> own = doors::RootView::Alliance();
     const bool isPossible = own && !own->IsInAlliance() && !allianceId.empty()
         && allianceId != AllianceController::NO_ALLIANCE && IsLevelEnough();
@@ -38,7 +38,7 @@ Way WayInto(std::string_view allianceId, bool isPublic) {
     return own->HasUserRequestedInvite(allianceId) ? Way::ASKED : Way::ASK;
 }
 
-std::string_view WordFor(Way way) {
+std::string_view WayName(Way way) {
     constexpr std::string_view WORDS[] = {"", "accept", "join", "ask", "asked"};
     return WORDS[static_cast<size_t>(way)];
 }
@@ -52,15 +52,15 @@ bool IsMoving() {
 
 bool IsLocked() { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.isLocked", 0) == 1; }
 
-bool BeginMove() {
+bool BeginChange() {
     BaseAllianceController* own = Membership();
-    return own && own->BeginMove();
+    return own && own->BeginChange();
 }
 
 void Enter(std::string_view allianceId, bool isPublic) {
-    const Way way = WayInto(allianceId, isPublic);
+    const Way way = FindWay(allianceId, isPublic);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (way == Way::NONE || way == Way::ASKED || !BeginMove()) return;
+    if (way == Way::NONE || way == Way::ASKED || !BeginChange()) return;
     if (way == Way::ACCEPT) InviteOf(allianceId)->Accept();
     if (way == Way::JOIN) comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseJoin(allianceId));
     if (way != Way::ASK) return;
