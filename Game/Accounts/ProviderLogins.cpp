@@ -188,40 +188,40 @@ void UserAccountManager::TempUsernamePasswordLogout() { (void)Secrets::Set(USERN
 
 // ---- Sign-ins on a provider's page ----
 
-enum class PageSays { NOTHING, SUCCESS, CANCEL, PROBLEM };
+enum class LoginPageResult { NOTHING, SUCCESS, CANCEL, PROBLEM };
 
 static bool WasCancelled(std::string_view title) {
     return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING;
 }
 
 // Reads the result of a login from the page's title. Like the functions below, it shortens `title` to the credential.
-static PageSays ReadZmlTitle(std::string_view& title) {
-    if (WasCancelled(title)) return PageSays::CANCEL;
+static LoginPageResult ReadZmlTitle(std::string_view& title) {
+    if (WasCancelled(title)) return LoginPageResult::CANCEL;
     const bool isToken = !title.empty()
         && std::ranges::all_of(title, [](unsigned char c) { return std::isxdigit(c) != 0; });
-    return isToken ? PageSays::SUCCESS : PageSays::NOTHING;
+    return isToken ? LoginPageResult::SUCCESS : LoginPageResult::NOTHING;
 }
 
-static PageSays ReadAppleTitle(std::string_view& title) {
-    if (WasCancelled(title)) return PageSays::CANCEL;
-    if (!title.starts_with("code=")) return PageSays::NOTHING;
+static LoginPageResult ReadAppleTitle(std::string_view& title) {
+    if (WasCancelled(title)) return LoginPageResult::CANCEL;
+    if (!title.starts_with("code=")) return LoginPageResult::NOTHING;
     title.remove_prefix(5);
-    return PageSays::SUCCESS;
+    return LoginPageResult::SUCCESS;
 }
 
-static PageSays ReadSteamTitle(std::string_view& title) {
-    if (title.find("success:") != title.npos) return PageSays::SUCCESS;
+static LoginPageResult ReadSteamTitle(std::string_view& title) {
+    if (title.find("success:") != title.npos) return LoginPageResult::SUCCESS;
     if (EqualIgnoringCase(title, "false") || EqualIgnoringCase(title, "cancel")
         || title == WebView::WEBVIEW_CLOSED_STRING)
-        return PageSays::CANCEL;
-    return EqualIgnoringCase(title, "error") ? PageSays::PROBLEM : PageSays::NOTHING;
+        return LoginPageResult::CANCEL;
+    return EqualIgnoringCase(title, "error") ? LoginPageResult::PROBLEM : LoginPageResult::NOTHING;
 }
 
 struct UserAccountManager::WebLogin {
     AuthPlatform Platform;
     std::string Config::* Page;
     Text AuthType;
-    PageSays (*Read)(Text& title);
+    LoginPageResult (*Read)(Text& title);
 };
 
 const UserAccountManager::WebLogin UserAccountManager::WEB_LOGINS[] = {
@@ -266,15 +266,15 @@ void UserAccountManager::OnWebViewClosed() { OnPageTitle(WebView::WEBVIEW_CLOSED
 void UserAccountManager::OnPageTitle(Text title) {
     if (!mWebLogin) return;
     const WebLogin& login = *mWebLogin;
-    const PageSays said = login.Read(title);
-    if (said == PageSays::NOTHING) return;  // this page isn't the last one of the login
-    const std::string authData(title);      // copied, as the page that owns the title is closed next
+    const LoginPageResult result = login.Read(title);
+    if (result == LoginPageResult::NOTHING) return;  // this page isn't the last one of the login
+    const std::string authData(title);               // copied, as the page that owns the title is closed next
     CloseWebLogin();
-    if (said == PageSays::CANCEL) {
+    if (result == LoginPageResult::CANCEL) {
         mHasToldFailure = true;  // the player has cancelled, and needs no message
         return OnLoginFailed(login.Platform);
     }
-    if (said == PageSays::PROBLEM) {
+    if (result == LoginPageResult::PROBLEM) {
         doors::SystemMessages::Show({.Text = "accountlogin_error_steam",
             .Button = "pre_accept",
             .OnButton = Call::Make<&UserAccountManager::FailLogin>(this, login.Platform),
