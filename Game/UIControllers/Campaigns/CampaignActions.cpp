@@ -72,7 +72,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
             return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress(), campaign.Run()->FleetId());
         case REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Repair));
         case FINISH_REPAIR:
-            return FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_campaign", PriceRead::NO);
+            return FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_campaign", PriceShown::NO);
         case LAUNCH: Launch(campaign, *fleet->BaseFleet());
     }
 }

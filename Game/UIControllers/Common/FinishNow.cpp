@@ -33,16 +33,16 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
 }
 
 void FinishNow(
-    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
+    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
     const ProgressWithCostProcess* process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;  // the price isn't known yet
     if (TimeTokens::CanSpeedUp(module.FullContextStr()))
         OpenDialog<TimeTokensUsageDialogInitData>(module.FullContextStr());
-    else FinishForCoins(module, source, analyticsReason, read);
+    else FinishForCoins(module, source, analyticsReason, shown);
 }
 
 static void AskToFinish(const ModuleController& module, ProgressWithCostProcess* work, std::string_view tag,
-    const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
+    const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
     const Ref<ProgressWithCostProcess> process = work;
     if (!process || process->Cost() < 0) return;
     const char* name = tag == "repairfleet" ? "[repairing.name]" : "[type.name]";
@@ -51,23 +51,24 @@ static void AskToFinish(const ModuleController& module, ProgressWithCostProcess*
     const auto question = New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason);
     question->CostNow.Set<&ProgressWithCostProcess::Cost>(process.Get());
     question->Work = process;
-    if (read == PriceRead::NO) question->AlwaysShow = question->HideCheckbox = true;
+    if (shown == PriceShown::NO) question->AlwaysShow = question->HideCheckbox = true;
     question->For(module.Node(), name).SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 
 void FinishForCoins(
-    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
-    AskToFinish(module, module.CurrentProcess(), module.GetCurrentStateTag(), source, analyticsReason, read);
+    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
+    AskToFinish(module, module.CurrentProcess(), module.GetCurrentStateTag(), source, analyticsReason, shown);
 }
 
-void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
+void FinishWorkIn(
+    std::string_view queue, const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
     const Ref<BaseController> base = doors::RootView::Base();
     const ModuleController* module = base ? base->Queues().TurnTo(queue) : nullptr;
     if (!module) return;
     const Ref<ProgressWithCostProcess> work = base->Queues().WorkIn(queue);
-    if (work.Get() == module->CurrentProcess()) FinishNow(*module, source, analyticsReason, read);
-    else AskToFinish(*module, work.Get(), BuildQueues::TagOfWorkIn(queue), source, analyticsReason, read);
+    if (work.Get() == module->CurrentProcess()) FinishNow(*module, source, analyticsReason, shown);
+    else AskToFinish(*module, work.Get(), BuildQueues::TagOfWorkIn(queue), source, analyticsReason, shown);
 }
 
 }  // namespace qd
