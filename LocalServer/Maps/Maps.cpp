@@ -380,7 +380,7 @@ bool Maps::Hunt(Map& map, NpcFleet& hunter) {
             const Vector2 way = map.Extent.Between(at, map.Extent.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Extent.Size.x;
             if (far > SIGHT * map.Extent.Size.x || (AreTogether && AreTogether(*player, hunter.Owner))) continue;
-            if (far <= ReachOn(map.Id)) {
+            if (far <= ArrivalRadius(map.Id)) {
                 BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter});
                 return true;
             }

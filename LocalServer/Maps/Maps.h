@@ -17,7 +17,7 @@ protected:
 };
 
 // A fleet within this distance of its goal has arrived.
-inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }
+inline float ArrivalRadius(int map) { return IsSector(map) ? 60.f : 8.f; }
 constexpr int FLEETS = 100'000;                           // the fleets of a player are numbered from ID * FLEETS on
 int NumberOf(const Player& owner, const Voyage& voyage);  // the fleet's number on its map
 int LoadOf(const Voyage& voyage);                         // the sum of all that the fleet has mined
@@ -166,7 +166,7 @@ private:
     const BaseObject* JumpDriveOf(const Player& owner, const Voyage& voyage) const;
     // Returns false if the fleet can't jump and has to fly.
     bool Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
-    Vector2 DoorTo(int sector, int next) const;
+    Vector2 GateTo(int sector, int next) const;
     Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
     double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;
     // How long the fleet's order will take, as far as that is known.

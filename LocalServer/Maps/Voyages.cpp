@@ -204,7 +204,7 @@ void Maps::Halt(Voyage& voyage) {
 
 // The place at which a fleet leaves a sector for a planet in it or for the next sector, and at which it arrives from
 // there.
-Vector2 Maps::DoorTo(int sector, int next) const {
+Vector2 Maps::GateTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
     for (const MapPlace& place : mPlan.PlacesOn(sector))
         if (place.Is == MapPlace::Kind::GATE
@@ -215,10 +215,10 @@ Vector2 Maps::DoorTo(int sector, int next) const {
 
 Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const {
     if (map == goal) return {to.value_or(at)};
-    if (!IsSector(map)) return {DoorTo(SectorOf(map), map), SectorOf(map)};
+    if (!IsSector(map)) return {GateTo(SectorOf(map), map), SectorOf(map)};
     const int next = SectorOf(goal) == map ? goal : mPlan.NextSector(map, SectorOf(goal));
-    if (const Vector2 door = DoorTo(map, next); length(door - at) > ReachOn(map)) return {door};
-    if (IsSector(next)) return {DoorTo(next, map), next};
+    if (const Vector2 gate = GateTo(map, next); length(gate - at) > ArrivalRadius(map)) return {gate};
+    if (IsSector(next)) return {GateTo(next, map), next};
     if (to) return {*to, next};
     if (next == owner.HomePlanet) return {Vector2(owner.Base.Home.At[0], owner.Base.Home.At[1]), next};
     return {mPlan.Home(), next};
@@ -262,7 +262,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     voyage.IsJump = true;
     voyage.JumpsAgain = now + REST;
     voyage.WarpsTo = map;
-    voyage.Course = {at, to.value_or(DoorTo(map, last)), now, now + (mCore.GetOptions().AreFlightsInstant ? 1 : WARP)};
+    voyage.Course = {at, to.value_or(GateTo(map, last)), now, now + (mCore.GetOptions().AreFlightsInstant ? 1 : WARP)};
     return true;
 }
 
@@ -276,7 +276,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     voyage.Aim = aim;
     if (voyage.Map != target.Map) return Approach(owner, voyage, target.Map, aim);
     const auto way = [&] { return length(extent.Between(voyage.Course.To, aim)); };
-    if (way() <= ReachOn(voyage.Map)) return false;
+    if (way() <= ArrivalRadius(voyage.Map)) return false;
     for (int i = 0; i < 4; ++i)
         aim = extent.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
     voyage.Aim = aim;
