@@ -32,7 +32,7 @@ std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::strin
     return groups;
 }
 
-static bool CanBeHad(const Context& hull) {
+static bool IsObtainable(const Context& hull) {
     const Context& root = Context::Root();
     if (hull.GetValueOrElse("hullCategory", "") != "dreadnought"
         && hull.GetValueOrElse("creatorType.blueprintVersion", 0)
@@ -49,7 +49,7 @@ std::vector<std::vector<std::string>> HullsOf(const Context& skin) {
     for (const std::string_view key : hulls->Keys()) {
         const std::string hull(key), first = HullMarks::LineOf(hull);
         const Context* core = DefinitionOf(first);
-        if (first.empty() || (core && !CanBeHad(*core))) continue;
+        if (first.empty() || (core && !IsObtainable(*core))) continue;
         auto line = std::ranges::find(lines, first, &decltype(lines)::value_type::first);
         if (line == lines.end()) line = lines.insert(line, {first, {}});
         line->second.push_back(hull);

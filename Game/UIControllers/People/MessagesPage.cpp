@@ -113,8 +113,8 @@ void MessagesConversation::OnCreated() {
     mDraft->Begin(*m_Input);
     DetailPane::OnCreated();
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) {
-        messages->Letters().OnReturned.Add<&DraftField::ShowAgain>(mDraft.Get());
-        messages->Letters().OnReturned.Add<&MessagesConversation::ResponseOnChanged>(this);
+        messages->GetDrafts().OnReturned.Add<&DraftField::ShowAgain>(mDraft.Get());
+        messages->GetDrafts().OnReturned.Add<&MessagesConversation::ResponseOnChanged>(this);
     }
 }
 
@@ -166,7 +166,7 @@ void MessagesConversation::OnFrame() {
 std::vector<PrivateMessage> MessagesConversation::Sent() const {
     std::vector<PrivateMessage> sent;
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages())
-        for (const std::string& text : messages->Letters().Sent(mConversation->Id()))
+        for (const std::string& text : messages->GetDrafts().Sent(mConversation->Id()))
             sent.push_back({.Id = {},
                 .Body = StringUtil::SanitiseUserStringForDisplay(text),
                 .ReceivedTime = OSTime::GetUTCTimeMilli(),

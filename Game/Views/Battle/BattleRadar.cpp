@@ -39,7 +39,7 @@ bool BattleRadar::HidesShips() const {
 
 // Half the size of the ground that the radar shows. Without zoom, this is the area within the battle's edge, with some
 // room around it.
-Vector2 BattleRadar::Half() const {
+Vector2 BattleRadar::HalfSize() const {
     constexpr float STEPS[] = {0.73f, 0.87f, 1, 1.13f, 1.27f}, ROOM = 1.3f;
     return mView.Area().Bounds().Size() / 2.f * (ROOM * STEPS[mZoom + 2]);
 }
@@ -56,7 +56,7 @@ void BattleRadar::Update(float /*dt*/) {
         mEdge = GameFactory::Inst().CreateShape("shipcombatui/arccap_combatrange_radar", LAYER);
         if (mEdge) mEdge->SetNumQuads(ROUND);
     }
-    mDisplay->SetHalf(Half());
+    mDisplay->SetHalf(HalfSize());
     KeepSeenPart();
     ShowDots();
     mDisplay->Update();
@@ -66,8 +66,8 @@ Rect BattleRadar::SeenPart() const {
     if (!mDisplay) return {0, 0, 1, 1};
     const Camera& game = mView.GameCamera();
     const Vector2 middle(game.Object().Position() - mDisplay->GetCamera().Object().Position()),
-        size = min(Vector2(game.Aspect(), 1) * game.Size() / Half(), Vector2(1)),
-        least = clamp((middle / Half() + 1.f - size) / 2.f, Vector2(0), 1.f - size);
+        size = min(Vector2(game.Aspect(), 1) * game.Size() / HalfSize(), Vector2(1)),
+        least = clamp((middle / HalfSize() + 1.f - size) / 2.f, Vector2(0), 1.f - size);
     return {least.x, least.y, size.x, size.y};
 }
 
@@ -75,20 +75,20 @@ Rect BattleRadar::SeenPart() const {
 void BattleRadar::KeepSeenPart() {
     const Camera& game = mView.GameCamera();
     SceneObject& radar = mDisplay->GetCamera().Object();
-    const Vector2 most = max(Half() - Vector2(game.Aspect(), 1) * game.Size(), Vector2(0)),
+    const Vector2 most = max(HalfSize() - Vector2(game.Aspect(), 1) * game.Size(), Vector2(0)),
                   way(game.Object().Position() - radar.Position());
     radar.SetPosition(radar.Position() + Vector3(way - clamp(way, -most, most), 0));
 }
 
 void BattleRadar::LookAt(const Vector2& place) {
-    if (mDisplay) mView.ScrollTo(Vector2(mDisplay->GetCamera().Object().Position()) + (place * 2.f - 1.f) * Half());
+    if (mDisplay) mView.ScrollTo(Vector2(mDisplay->GetCamera().Object().Position()) + (place * 2.f - 1.f) * HalfSize());
 }
 
 void BattleRadar::AddDot(const Vector2& place, float radius, const Color32& color) {
     if (mNumDots == mDots.size()) mDots.push_back(GameFactory::Inst().CreateShape("shipring/disc", LAYER));
     GfxShape* dot = mDots[mNumDots++].Get();
     if (!dot) return;
-    const Vector2 size = Half() * (2 * radius / PANEL);
+    const Vector2 size = HalfSize() * (2 * radius / PANEL);
     dot->SetVisible(true);
     dot->SetColor(color);
     dot->SetArcPosition(place.x, place.y);
@@ -113,7 +113,7 @@ void BattleRadar::ShowDots() {
         if (mDots[i]) mDots[i]->SetVisible(false);
     if (!mEdge) return;
     const Rect edge = mView.Area().Bounds();
-    const Vector2 half = edge.Size() / 2.f, line = Half() * (2 * LINE / PANEL);
+    const Vector2 half = edge.Size() / 2.f, line = HalfSize() * (2 * LINE / PANEL);
     mEdge->SetVisible(mView.BattleController().Facts().ShowBattleRadius);
     mEdge->SetArcPosition(edge.Center().x, edge.Center().y);
     mEdge->SetArcRadiuses(half.x - line.x, half.y - line.y, half.x + line.x, half.y + line.y);

@@ -24,7 +24,7 @@ private:
     bool HidesShips() const;
     void ShowDots();
     void AddDot(const Vector2& place, float radius, const Color32& color);
-    Vector2 Half() const;  // half the size of the ground that the radar shows
+    Vector2 HalfSize() const;  // half the size of the ground that the radar shows
     void KeepSeenPart();
 
     CombatView& mView;

@@ -71,7 +71,7 @@ void ContextEntry::Drop(ContextValue value) {
     if (const ContextNode* node = value.Node()) {
         if (node->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
         node->GetObjectHeader()->Release();
-    } else if (value.IsText()) ::operator delete(const_cast<char*>(value.Letters()) - sizeof(uint32_t));
+    } else if (value.IsText()) ::operator delete(const_cast<char*>(value.Characters()) - sizeof(uint32_t));
 }
 
 constexpr uint32_t LEAST_ROOM = 20;  // even the smallest block of memory has room for this many characters
@@ -84,16 +84,16 @@ void ContextEntry::KeepAny(ContextValue value) {
         return Drop(old);
     }
     uint32_t room = 0;
-    if (old.IsText()) std::memcpy(&room, old.Letters() - sizeof room, sizeof room);
+    if (old.IsText()) std::memcpy(&room, old.Characters() - sizeof room, sizeof room);
     const bool fits = old.IsText() && value.Length() <= room;
-    char* text = const_cast<char*>(old.Letters());
+    char* text = const_cast<char*>(old.Characters());
     if (!fits) {
         room = std::max(value.Length(), LEAST_ROOM);
         text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
         std::memcpy(text - sizeof room, &room, sizeof room);
     }
     // The new text may be a part of the old one.
-    if (value.Length() > 0) std::memmove(text, value.Letters(), value.Length());
+    if (value.Length() > 0) std::memmove(text, value.Characters(), value.Length());
     mValue = ContextValue({text, value.Length()}, value.GetKind());
     if (!fits) Drop(old);
 }

@@ -35,7 +35,7 @@ public:
     Kind GetKind() const { return static_cast<Kind>(mKindAndLength & 0xFF); }
     explicit operator bool() const { return GetKind() != Kind::NONE; }
     bool IsText() const { return GetKind() == Kind::TEXT || GetKind() == Kind::PLAIN_TEXT; }
-    std::string_view Text() const { return IsText() ? std::string_view(Letters(), Length()) : std::string_view(); }
+    std::string_view Text() const { return IsText() ? std::string_view(Characters(), Length()) : std::string_view(); }
     ContextNode* Node() const {
         return GetKind() == Kind::NODE ? reinterpret_cast<ContextNode*>(static_cast<uintptr_t>(mBits)) : nullptr;
     }
@@ -77,7 +77,7 @@ private:
     bool Convert(float& value) const;
     int64_t Long() const { return static_cast<int64_t>(mBits); }
     float Float() const { return std::bit_cast<float>(static_cast<uint32_t>(mBits)); }
-    const char* Letters() const { return reinterpret_cast<const char*>(static_cast<uintptr_t>(mBits)); }
+    const char* Characters() const { return reinterpret_cast<const char*>(static_cast<uintptr_t>(mBits)); }
     uint32_t Length() const { return static_cast<uint32_t>(mKindAndLength >> 32); }
     // Two 64-bit words are returned in registers; smaller fields would go through memory.
     uint64_t mKindAndLength = 0;

@@ -72,7 +72,7 @@ void GfxFontInstance::Update(const GfxFrame& frame) {
 
 void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 color, SpriteWriter& writer) {
     const float scale = GlyphScale(), baseline = text.Alignment() & GfxText::AlignBottomVertical ? 0 : text.mTextMaxY;
-    SizedFont& font = text.Letters().AtSize(text.mMeasuredSize);
+    SizedFont& font = text.GetFont().AtSize(text.mMeasuredSize);
     const Rect area = text.AlignedArea();
     float pen = area.x + offset.x;
     int index = 0;

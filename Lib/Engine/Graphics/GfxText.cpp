@@ -68,7 +68,7 @@ void GfxText::SetMostWidth(float width) {
 
 std::string GfxText::Shortened(std::string text) const {
     if (mMostWidth <= 0) return text;
-    SizedFont& font = Letters().AtSize(mFontSize);
+    SizedFont& font = GetFont().AtSize(mFontSize);
     const auto fits = [&](std::string_view rest) {
         float width = 0;
         while (!rest.empty()) width += font.Get(NextCharacter(rest)).Advance;
@@ -123,7 +123,7 @@ Rect GfxText::AlignedArea() const {
     return area;
 }
 
-Font& GfxText::Letters() const { return mIsBold ? *Font::Bold() : *Font::Plain(); }
+Font& GfxText::GetFont() const { return mIsBold ? *Font::Bold() : *Font::Plain(); }
 
 void GfxText::SetBold(bool isBold) {
     if (std::exchange(mIsBold, isBold) == isBold) return;
@@ -139,7 +139,7 @@ int GfxText::CurrentFontSize() const {
 
 void GfxText::Measure(int size) {
     if (std::exchange(mMeasuredSize, size) == size) return;
-    SizedFont& font = Letters().AtSize(size);
+    SizedFont& font = GetFont().AtSize(size);
     const Glyph& space = font.Get(' ');
     mTextWidth = mTextHeight = mTextMaxY = 0;
     bool isFirst = true;

@@ -60,7 +60,7 @@ private:
         Changed();
     }
     void Changed();
-    Font& Letters() const;
+    Font& GetFont() const;
     std::string Shortened(std::string text) const;
     int CurrentFontSize() const;  // the size of the glyphs that the text needs at present
     void Measure(int size);

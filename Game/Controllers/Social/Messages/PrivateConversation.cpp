@@ -61,7 +61,7 @@ void PrivateConversation::ParseData(Text data) {
         || (own == ConversationPlayInfo::PENDING && other < ConversationPlayInfo::PENDING);
     if (isOver) return Dispose();
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-    if (other < ConversationPlayInfo::PENDING && messages) messages->Letters().Refuse(Id());
+    if (other < ConversationPlayInfo::PENDING && messages) messages->GetDrafts().Refuse(Id());
     ShowPlayers();
     AddBounceBackMessage();
     OnChanged.Raise();
@@ -145,7 +145,7 @@ void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     else {
         const bool isAnswer = message.Sender == PrivateMessage::From::PLAYER && message.ReceivedTime > mSentAfter;
         const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-        if (isAnswer && messages) messages->Letters().Take(Id());
+        if (isAnswer && messages) messages->GetDrafts().Take(Id());
         const auto later = std::ranges::find_if(mMessages, [&](const PrivateMessage& other) {
             return other.Sender == PrivateMessage::From::GAME || other.ReceivedTime > message.ReceivedTime;
         });

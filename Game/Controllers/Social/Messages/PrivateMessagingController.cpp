@@ -28,7 +28,7 @@ PrivateMessagingController::PrivateMessagingController() : GameController("insta
 
 void PrivateMessagingController::Dispose() {
     mOrders->Dispose();
-    mLetters->Dispose();
+    mDrafts->Dispose();
     GameController::Dispose();
 }
 
@@ -38,7 +38,7 @@ static void EndNotice(const PrivateConversation& conversation) {
 }
 
 void PrivateMessagingController::ResponseOnObjectRemoved(const ObjectController& object) const {
-    mLetters->Refuse(object.Id());
+    mDrafts->Refuse(object.Id());
     if (const auto* conversation = dynamic_cast<const PrivateConversation*>(&object)) EndNotice(*conversation);
     UpdateCounts();
 }
@@ -193,8 +193,8 @@ void PrivateMessagingController::RemoveConversationsWithUser(Text playerId) cons
 
 void PrivateMessagingController::SendMessage(PrivateConversation& conversation, Text text) const {
     const ConversationPlayInfo& other = conversation.OtherPlayer();
-    if (!mLetters->IsSending(conversation.Id())) conversation.NoteSending();
-    mLetters->Send(conversation.Id(), text);
+    if (!mDrafts->IsSending(conversation.Id())) conversation.NoteSending();
+    mDrafts->Send(conversation.Id(), text);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->SendPrivateConversationMessage(conversation.Id(), other.Id, other.Name, other.AllianceId, "", text);
 }

@@ -32,7 +32,7 @@ public:
     [[nodiscard]] bool Await(Text conversationId) const { return mOrders->Begin(conversationId); }
     bool IsAwaited(Text conversationId) const { return mOrders->IsWaiting(conversationId); }
     // texts that the player hasn't sent yet; the key is the id of the conversation
-    Drafts& Letters() const { return *mLetters; }
+    Drafts& GetDrafts() const { return *mDrafts; }
     void Dispose() override;
     void RemoveConversationsWithUser(Text playerId) const;
 
@@ -53,7 +53,7 @@ private:
     void SuspendPrivateMessaging() const;
     void ResponseOnObjectRemoved(const ObjectController& object) const;
     const Ref<PendingOrders> mOrders = New<PendingOrders>();
-    const Ref<Drafts> mLetters = New<Drafts>();
+    const Ref<Drafts> mDrafts = New<Drafts>();
     // the conversations whose messages the client gets; the oldest subscription comes first
     std::vector<WeakRef<PrivateConversation>> mFollowed;
     std::vector<WeakRef<PrivateConversation>> mLookedInto;  // conversations whose last message was requested

@@ -141,7 +141,7 @@ TEST_F(PeopleTest, ReturnsLettersThatAreNotTaken) {
     arrive(1, 5000, "From last week");
     arrive(2, 6000, "One");
     Drafts::Of(id) = "And";
-    Messages->Letters().Refuse(id);
+    Messages->GetDrafts().Refuse(id);
     EXPECT_EQ(Drafts::Of(id), "Two Three And");
     arrive(3, 6000, "Two");
     EXPECT_EQ(Drafts::Of(id), "Three And");
