@@ -20,7 +20,7 @@ std::optional<Rect> ICommonView::OnScreen(const Entity& entity) const {
     const Vector2 place = ground.Min() + entity.Pos() - entity.Area().Min(),
                   corner = ground.Min() + ToDisplayPos(place) - place;
     Rect shown{corner.x, corner.y, ground.width, ground.height};
-    if (const auto picture = entity.PictureArea()) shown = Around(shown, *picture);
+    if (const auto picture = entity.PictureArea()) shown = Union(shown, *picture);
     const Vector2 a(camera->WorldToScreen({shown.Min(), 0})), b(camera->WorldToScreen({shown.Max(), 0}));
     return Rect::Between(min(a, b), max(a, b));
 }

@@ -50,7 +50,7 @@ bool GfxContainer::IsLoaded() const {
 
 Rect GfxContainer::SeenArea() const {
     Rect all = mElements.empty() ? mArea : mElements[0]->SeenArea();
-    for (const Ref<GfxDisplay>& element : mElements) all = Around(all, element->SeenArea());
+    for (const Ref<GfxDisplay>& element : mElements) all = Union(all, element->SeenArea());
     return all;
 }
 

@@ -8,7 +8,7 @@ namespace qd {
 class Context;
 
 // The smallest rectangle that contains both.
-inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
+inline Rect Union(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
 // Something flat that an entity or another object shows in a viewport: a sprite, several sprites, or a text. It knows
 // where and how it is drawn; a batch does the drawing. Positions are in units of its viewport. Methods that make no
