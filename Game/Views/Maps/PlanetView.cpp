@@ -56,7 +56,7 @@ MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {
 
 // ---- The ring ----
 
-PlanetRing PlanetView::Ring() const {
+PlanetProjection PlanetView::Ring() const {
     const Vector2 size = Planet().Space().Size();
     return {max(size, Vector2(1)), mLook->PlanetRadius, mBelow};  // the server may not have sent the size yet
 }
@@ -101,7 +101,7 @@ Vector2 PlanetView::ArrivalPlace() const {
                 height = std::lerp(size, mLook->GameCamera.ZoomMax, ArrivalZoom()), pixel = height / size,
                 half = height * GameCamera().Aspect() / 2, y = Planet().Space().Size().y * HIGH;
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
-    PlanetRing ring = Ring();
+    PlanetProjection ring = Ring();
     const auto countAtSides = [&](int steps) {
         // an object at the upper right counts three times, since most buttons are there
         constexpr int BEHIND_BUTTONS = 3;
@@ -170,20 +170,20 @@ void PlanetView::ShowPlanet() {
                 .Axis = {-90, 0, 0}},
             SceneBackground::Corner::NONE);
     }
-    const PlanetRing ring = Ring();
+    const PlanetProjection ring = Ring();
     Background().PlacePlanet(Vector2(GameCamera().WorldToViewport({0, 0, 0})),
         ring.Radius * mLook->PlanetSize / (2 * GameCamera().Size()),
-        glm::degrees(mBelow / ring.Size.x * PlanetRing::TURN));
+        glm::degrees(mBelow / ring.Size.x * PlanetProjection::TURN));
 }
 
 void PlanetView::PlaceBands() {
     constexpr float QUADS = 400, QUADS_A_PICTURE = 16;
-    const PlanetRing ring = Ring();
+    const PlanetProjection ring = Ring();
     if (!mDust && ring.Size.x > 1) {  // once the server has sent the size
         const RingDust::Lane all{ring.Radius, ring.Radius + ring.Depth(), 58};
         mDust = New<RingDust>(Scene(), "bgtop", std::span(&all, 1), 9.f, Color32(190, 200, 255, 130));
     }
-    if (mDust) mDust->Show({}, mBelow / ring.Size.x * PlanetRing::TURN);
+    if (mDust) mDust->Show({}, mBelow / ring.Size.x * PlanetProjection::TURN);
     for (const auto& [line, look] : mBands) {
         const float middle = ring.Radius + look->At * ring.Depth(),
                     half = (look->Width < 0 ? -look->Width * ring.Depth() : look->Width * Unit()) / 2;
@@ -191,7 +191,7 @@ void PlanetView::PlaceBands() {
         line->SetNumQuads(static_cast<int>(std::max(QUADS, look->Repeat * QUADS_A_PICTURE)));
         line->SetTexCoordRepeat({look->Repeat, 1});
         line->SetColor(look->Color);
-        line->SetArcAngles(look->Repeat > 1 ? -ring.AngleAt(0) : 0, PlanetRing::TURN);
+        line->SetArcAngles(look->Repeat > 1 ? -ring.AngleAt(0) : 0, PlanetProjection::TURN);
     }
 }
 

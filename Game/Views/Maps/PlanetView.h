@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Data/MapViewParams.h"
 #include "Game/Views/Maps/MetaView.h"
-#include "Game/Visual/PlanetRing.h"
+#include "Game/Visual/PlanetProjection.h"
 #include "Game/Visual/RingDust.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 
@@ -38,7 +38,7 @@ private:
         Ref<GfxShape> Line;
         const PlanetViewParams::BandParams* Look;
     };
-    PlanetRing Ring() const;
+    PlanetProjection Ring() const;
     PlanetController& Planet() const { return static_cast<PlanetController&>(ShownController()); }
     std::string LookOfPlanet() const;
     void ShowPlanet();

@@ -1,5 +1,5 @@
 #include "Game/Views/Maps/FleetSpacing.h"
-#include "Game/Visual/PlanetRing.h"
+#include "Game/Visual/PlanetProjection.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -64,8 +64,8 @@ TEST(FleetSpacing, LetsFleetsTurnBackFromWhereTheyStand) {
     }
 }
 
-TEST(PlanetRing, LeadsThereAndBack) {
-    const PlanetRing ring{{4000, 210}, 2500, 3900};
+TEST(PlanetProjection, LeadsThereAndBack) {
+    const PlanetProjection ring{{4000, 210}, 2500, 3900};
     EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f)
         << "straight below the planet, at the inner side";
     EXPECT_GT(ring.Shown({100, 0}).x, 0) << "what follows the end lies to the right";

@@ -8,7 +8,7 @@ namespace qd {
 // A planet's map, bent into a ring around the planet. The map's x axis runs around the planet, from left to right below
 // it, and its largest y is the ring's inner side. When the ring turns, the player's view stays below the planet. The
 // planet's middle is the origin, and y grows downwards.
-struct PlanetRing {
+struct PlanetProjection {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
     Vector2 Size{1};   // of the map
     float Radius = 1;  // the radius of the ring's inner side, where the map keeps its proportions
