@@ -1,7 +1,7 @@
 #include "Content/Tool/BuildCache.h"
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Pictures.h"
-#include "Content/Tool/Ships/Stage.h"
+#include "Content/Tool/Ships/ShipRenderer.h"
 #include "Game/Data/ShipPictureRules.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
@@ -80,9 +80,9 @@ public:
         const auto renderer = New<SceneRenderer>(world);
         const auto target = New<RenderTexture>(WIDTH * SHARPER, HEIGHT * SHARPER, DepthBuffer::MADE, "Headings");
         target->SetSmoothing(4);
-        const auto stage = New<ships::Stage>(WIDTH * SHARPER, HEIGHT * SHARPER, Color::CLEAR, target);
+        const auto shipRenderer = New<ships::ShipRenderer>(WIDTH * SHARPER, HEIGHT * SHARPER, Color::CLEAR, target);
         for (int i = 0; i < HEADINGS; ++i)
-            stage->AddAt(static_cast<const SceneObject&>(*model),
+            shipRenderer->AddAt(static_cast<const SceneObject&>(*model),
                 (static_cast<float>(i % CELLS_A_ROW) + 0.5f) * CELL * SHARPER,
                 (static_cast<float>(i / CELLS_A_ROW) + 0.5f) * CELL * SHARPER, PIXELS_A_UNIT * SHARPER,
                 -360.0f * static_cast<float>(i) / HEADINGS);

@@ -1,6 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Pictures.h"
-#include "Content/Tool/Ships/Stage.h"
+#include "Content/Tool/Ships/ShipRenderer.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -20,7 +20,7 @@
 
 namespace qd {
 
-using ships::Stage;
+using ships::ShipRenderer;
 
 namespace {
 
@@ -111,10 +111,10 @@ std::string DrawShips(
     Assets::SetFolder(builtFolder);
     World world;
     const auto renderer = New<SceneRenderer>(world);
-    const auto stage = New<Stage>(width, height, Color(0.045f, 0.065f, 0.11f));
+    const auto shipRenderer = New<ShipRenderer>(width, height, Color(0.045f, 0.065f, 0.11f));
     for (size_t i = 0; i < found.size(); ++i) {
         const ShipFiles ship(builtFolder, found[i]);
-        stage->SetShip(ship.Flame, ship.Dummies);
+        shipRenderer->SetShip(ship.Flame, ship.Dummies);
         const float x = static_cast<float>(static_cast<int>(i) % columns * WIDTH),
                     y = static_cast<float>(static_cast<int>(i) / columns * HEIGHT);
         if (isSingle) {
@@ -122,17 +122,17 @@ std::string DrawShips(
             hurt.Set("_Health", Vector4(0.3f, 0.5f, 0.9f, 0.5f));
             owned.Set("_TeamColor", Vector4(0.15f, 0.65f, 1, 1));
             owned.Set("_ShieldTint", Vector4(0.3f, 0.7f, 1, 1));
-            stage->Add(ship.Model(), 640, 330, 900, 30);
-            stage->Add(ship.Model(), 320, 740, 380, 30, hurt);
-            stage->Add(ship.Model(), 800, 740, 380, 210, owned);
-            stage->Add(ship.Small(), 1130, 740, Stage::SMALL, 30);
+            shipRenderer->Add(ship.Model(), 640, 330, 900, 30);
+            shipRenderer->Add(ship.Model(), 320, 740, 380, 30, hurt);
+            shipRenderer->Add(ship.Model(), 800, 740, 380, 210, owned);
+            shipRenderer->Add(ship.Small(), 1130, 740, ShipRenderer::SMALL, 30);
         } else {
-            stage->Add(ship.Model(), x + WIDTH / 2, y + 175, 430, 30);
+            shipRenderer->Add(ship.Model(), x + WIDTH / 2, y + 175, 430, 30);
             for (int way = 0; way < 3; ++way)
-                stage->Add(ship.Small(), x + 144 + static_cast<float>(way * 96), y + HEIGHT - 36, Stage::SMALL,
-                    30 + 120 * static_cast<float>(way));
+                shipRenderer->Add(ship.Small(), x + 144 + static_cast<float>(way * 96), y + HEIGHT - 36,
+                    ShipRenderer::SMALL, 30 + 120 * static_cast<float>(way));
         }
-        stage->AddLabel(found[i], x + 10, y + 8);
+        shipRenderer->AddLabel(found[i], x + 10, y + 8);
     }
     world.RunFrame();
     return Screen::SavePng(picture) ? "" : "the picture can't be written";
@@ -155,18 +155,18 @@ static void DrawVoyage(const std::string& builtFolder) {
     const auto renderer = New<SceneRenderer>(world);
     const auto target = New<RenderTexture>(WIDE, HIGH, DepthBuffer::MADE, "Voyage");
     target->SetSmoothing(4);
-    const auto stage = New<Stage>(WIDE, HIGH, Color::CLEAR, target);
+    const auto shipRenderer = New<ShipRenderer>(WIDE, HIGH, Color::CLEAR, target);
     Image all(WIDE, HIGH);
     for (const auto& row : SHIPS) {
         const ShipFiles ship(builtFolder, row.Ship);
-        stage->SetShip(ship.Flame, ship.Dummies);
-        stage->Add(ship.Model(), row.X, row.Y, row.Pixels, 30);
+        shipRenderer->SetShip(ship.Flame, ship.Dummies);
+        shipRenderer->Add(ship.Model(), row.X, row.Y, row.Pixels, 30);
         world.RunFrame();
         const Image drawn = target->ReadPixels();  // its colours are multiplied by their opacity
         for (size_t i = 0; i < all.Pixels.size(); ++i)
             all.Pixels[i] = static_cast<uint8_t>(std::min(255.0,
                 drawn.Pixels[i] * (i % 4 == 3 ? 1 : row.Light) + all.Pixels[i] * (255 - drawn.Pixels[i | 3]) / 255.0));
-        stage->Clear();
+        shipRenderer->Clear();
     }
     std::string problem;
     if (!WriteFile(builtFolder + "/" + std::string(VOYAGE), WriteIcon(ships::WithPlainColors(all)), &problem))
@@ -239,15 +239,15 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         const auto renderer = New<SceneRenderer>(world);
         const auto target = New<RenderTexture>(icon.Width, icon.Height, DepthBuffer::MADE, "Icon");
         target->SetSmoothing(4);
-        const auto stage = New<Stage>(icon.Width, icon.Height, Color::CLEAR, target);
+        const auto shipRenderer = New<ShipRenderer>(icon.Width, icon.Height, Color::CLEAR, target);
         for (const auto& [name, skin, line] : due) {
             // Pictures for blueprints have no paint, so they are the same for all skins.
             if (icon.IsPlan && !skin.empty()) continue;
             const ShipFiles ship(builtFolder, name, skin);
             const float side = static_cast<float>(icon.Width);
-            stage->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
+            shipRenderer->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
             // The ship is placed beside the picture's middle, which leaves room for its flames.
-            stage->Add(
+            shipRenderer->Add(
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
             // Icons are sprites such as "ship_rebel_cruiser_icon". Some lie in the ship's own folder, too.
@@ -272,7 +272,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
                 for (const std::string& sprite : sprites) write("UIAssets/Sprites/" + sprite + ".png", file);
                 if (!own.empty()) write(own, WriteIcon(Squared(plain)));
             });
-            stage->Clear();
+            shipRenderer->Clear();
         }
     }
     RunSideBySide(work);

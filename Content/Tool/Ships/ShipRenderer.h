@@ -10,9 +10,9 @@ namespace qd::ships {
 
 // Shows ships as battles do, with their decks turned to the viewer by the view angle. Headings are in degrees from the
 // right, clockwise; places are in pixels from the left top.
-class Stage : public ZelObject {
+class ShipRenderer : public ZelObject {
 public:
-    Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
+    ShipRenderer(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
     void Clear();
     // Shows a model with the middle of its picture at this point.
     void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {},

@@ -1,4 +1,4 @@
-#include "Content/Tool/Ships/Stage.h"
+#include "Content/Tool/Ships/ShipRenderer.h"
 #include "Game/Data/ShipPictureRules.h"
 #include "Lib/Engine/Graphics/GfxMeshBuilder.h"
 #include "Platform/Graphics/Camera.h"
@@ -32,7 +32,7 @@ static Ref<Texture> PaintFlame() {
     return New<PixelTexture>(image);
 }
 
-Stage::Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target)
+ShipRenderer::ShipRenderer(int width, int height, const Color& background, const Ref<RenderTexture>& target)
     : mWidth(static_cast<float>(width)), mHeight(static_cast<float>(height)) {
     Camera& camera = New<SceneObject>("Camera")->Add<Camera>();
     camera.SetTarget(target);
@@ -43,14 +43,14 @@ Stage::Stage(int width, int height, const Color& background, const Ref<RenderTex
     mFlames->Set("_MainTex", PaintFlame());
     mFlames->Set("_ZTest", 4);
     mFlames->SetQueue(1);
-    camera.OnAfterDraw.Add<&Stage::DrawLabels>(this);
+    camera.OnAfterDraw.Add<&ShipRenderer::DrawLabels>(this);
     DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();
     light.Object().SetRotation(LookRotation({0.66f, 0.70f, 0.20f}));
     light.SetColor({1, 0.886f, 0.743f});
     light.SetIntensity(3.5f);
 }
 
-void Stage::Clear() {
+void ShipRenderer::Clear() {
     for (const Ref<SceneObject>& object : mShown) object->DestroyNow();
     mShown.clear();
 }
@@ -63,7 +63,7 @@ static Ref<Material> PlanOf(const Ref<Material>& paint) {
     return plan;
 }
 
-SceneObject& Stage::AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading) {
+SceneObject& ShipRenderer::AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading) {
     SceneObject& ship = model.Instantiate();
     mShown.emplace_back(&ship);
     ship.SetRotation(TurnTo(heading));
@@ -72,7 +72,7 @@ SceneObject& Stage::AddAt(const SceneObject& model, float x, float y, float pixe
     return ship;
 }
 
-void Stage::Add(
+void ShipRenderer::Add(
     const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values, bool isPlan) {
     const Quaternion turn = TurnTo(heading);
     Vector2 low(1e9f), high(-1e9f);
@@ -101,12 +101,12 @@ void Stage::Add(
             AddFlame(ship.ToWorld(dummy.Position), Vector2(turn * AXIS_Y), dummy.Radius * scale);
 }
 
-void Stage::SetShip(const Color32& flame, std::vector<qd::Dummy> dummies) {
+void ShipRenderer::SetShip(const Color32& flame, std::vector<qd::Dummy> dummies) {
     mFlame = flame;
     mDummies = std::move(dummies);
 }
 
-void Stage::AddFlame(const Vector3& mouth, const Vector2& aft, float radius) {
+void ShipRenderer::AddFlame(const Vector3& mouth, const Vector2& aft, float radius) {
     const Vector2 way = Normalized(aft), aside(-way.y, way.x);
     const float length = radius * 3.4f * std::max(glm::length(aft), 0.4f), half = radius * 1.4f;
     const auto& object = mShown.emplace_back(New<SceneObject>("Flame"));
@@ -122,7 +122,7 @@ void Stage::AddFlame(const Vector3& mouth, const Vector2& aft, float radius) {
     SpriteWriter(*renderer.GetMesh()).Add(corners);
 }
 
-void Stage::DrawLabels() {
+void ShipRenderer::DrawLabels() {
     for (const Label& label : mLabels) Graphics::DrawLabel(label.Text, label.Place, 15, {159, 180, 204});
 }
 
