@@ -9,8 +9,8 @@ namespace qd {
 
 static constinit const TemplateKey* sFirstKey = nullptr;
 
-TemplateKey::TemplateKey(std::string_view name, Reader read, KeyTurn turn)
-    : Name(name), Read(read), Turn(turn), Next(std::exchange(sFirstKey, this)) {}
+TemplateKey::TemplateKey(std::string_view name, Reader read, KeyOrder order)
+    : Name(name), Read(read), Order(order), Next(std::exchange(sFirstKey, this)) {}
 
 const TemplateKey* TemplateKey::Find(std::string_view name) {
     const TemplateKey* key = sFirstKey;
@@ -136,23 +136,23 @@ Ref<SceneObject> TemplateReader::MakeNode(const Json& node, SceneObject* parent)
     if (parent) object->Join(parent);
     else mRoot = object;
     if (!node.is_object()) return Expected("a node", node), object;
-    ReadKeys(node, *object, KeyTurn::FIRST);
-    ReadKeys(node, *object, KeyTurn::LAST);
+    ReadKeys(node, *object, KeyOrder::FIRST);
+    ReadKeys(node, *object, KeyOrder::LAST);
     const auto [place, isNew] = mNamed.emplace(object->Name(), object.Get());
     if (!isNew) place->second = nullptr;
     return object;
 }
 
-void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyTurn turn) {
+void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyOrder order) {
     for (const auto& [name, value] : node.get_ref<const Json::object_t&>()) {
         const TemplateKey* key = name.empty() ? nullptr : TemplateKey::Find(name);
-        if (key && key->Turn == turn) key->Read(*this, object, value);
+        if (key && key->Order == order) key->Read(*this, object, value);
         const bool isKnown = key || name == "use" || name == "with"
             || ((name == "params" || name == "inside") && &object == mRoot.Get());
-        if (!isKnown && turn == KeyTurn::FIRST) Expected("a key of a node instead of \"" + name + "\"", value);
+        if (!isKnown && order == KeyOrder::FIRST) Expected("a key of a node instead of \"" + name + "\"", value);
     }
     for (const TemplateKey* key = sFirstKey; key; key = key->Next)
-        if (key->Name.empty() && key->Turn == turn) key->Read(*this, object, node);
+        if (key->Name.empty() && key->Order == order) key->Read(*this, object, node);
 }
 
 // Makes a copy of another template, with parameters set by this file.

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-enum class KeyTurn { FIRST, LAST };
+enum class KeyOrder { FIRST, LAST };
 
 // Makes the objects of one template file. First it makes all objects with their components, then it sets the fields, so
 // that these can refer to any object of the file. Other folders can add keys for nodes, see `TemplateKey`.
@@ -39,7 +39,7 @@ private:
     friend struct CoreKeys;
     Ref<SceneObject> MakeNode(const Json& node, SceneObject* parent);
     Ref<SceneObject> MakeUsed(const Json& node);
-    void ReadKeys(const Json& node, SceneObject& object, KeyTurn turn);
+    void ReadKeys(const Json& node, SceneObject& object, KeyOrder order);
     void Apply(const Setting& setting);
     void FillByName(Component& component, const Json& place);
     void ReadParameters(const Json& parameters, Template& made);
@@ -62,16 +62,16 @@ private:
 //         reader.Add<Label>(object, json);
 //     });
 //
-// Keys are read in the order in which the file has them. Those of the last turn are read when the node has its
+// Keys are read in the order in which the file has them. Those of the last order are read when the node has its
 // components and children. A key without a name is read for every node, and gets the node itself. "Label.bind" is the
 // meaning of "bind" among the fields of a Label.
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
-    TemplateKey(std::string_view name, Reader read, KeyTurn turn = KeyTurn::FIRST);
+    TemplateKey(std::string_view name, Reader read, KeyOrder order = KeyOrder::FIRST);
     static const TemplateKey* Find(std::string_view name);
     std::string_view Name;
     Reader Read;
-    KeyTurn Turn;
+    KeyOrder Order;
     const TemplateKey* Next;
 };
 

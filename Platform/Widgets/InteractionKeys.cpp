@@ -127,9 +127,9 @@ const TemplateKey KEYS[] = {
             else reader.Expected("a tween that says what it \"is\"", json);
         }},
     {"enter", ReadEnter},
-    {"anchor", ReadAnchor, KeyTurn::LAST},
-    {"hit", ReadHit, KeyTurn::LAST},
-    {"", AddHitArea, KeyTurn::LAST},
+    {"anchor", ReadAnchor, KeyOrder::LAST},
+    {"hit", ReadHit, KeyOrder::LAST},
+    {"", AddHitArea, KeyOrder::LAST},
 };
 
 }  // namespace

@@ -49,7 +49,7 @@ const TemplateKey KEYS[] = {
             if (!reader.Read(size, json)) return;
             ForEachArea(object, [&](InterfaceArea& area) { area.Resize(size); });
         },
-        KeyTurn::LAST},
+        KeyOrder::LAST},
     {"pivot",
         [](TemplateReader& reader, SceneObject& object, const Json& json) {
             Vector2 pivot;
@@ -63,13 +63,13 @@ const TemplateKey KEYS[] = {
                 if (auto* widget = dynamic_cast<Widget*>(&area)) widget->SetPivot(pivot);
             });
         },
-        KeyTurn::LAST},
+        KeyOrder::LAST},
     {"depth",
         [](TemplateReader& reader, SceneObject& object, const Json& json) {
             int depth = 0;
             if (reader.Read(depth, json)) ForEachArea(object, [&](InterfaceArea& area) { area.SetDepth(depth); });
         },
-        KeyTurn::LAST},
+        KeyOrder::LAST},
 };
 
 }  // namespace

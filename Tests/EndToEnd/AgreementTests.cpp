@@ -236,7 +236,8 @@ TEST_F(Agreement, OnWhatIsLost) {
             }
         });
         ASSERT_TRUE(Game.RunUntil([&] {
-            return std::ranges::all_of(server::STORED, [&](std::string_view one) { return Store(one).FreeSpace() == room; });
+            return std::ranges::all_of(
+                server::STORED, [&](std::string_view one) { return Store(one).FreeSpace() == room; });
         }));
     };
     Change([&](server::BaseChange& base) {

@@ -204,13 +204,13 @@ static const TemplateKey FONT_SIZE(
     [](TemplateReader& reader, SceneObject& object, const Json& json) {
         reader.Set(*object.Get<TextPart>(), "m_Size", json);
     },
-    KeyTurn::LAST);
+    KeyOrder::LAST);
 static const TemplateKey EVERY_NODE(
     "",
     [](TemplateReader&, SceneObject& object, const Json& node) {
         if (node.contains("caption")) object.SetTag(object.Get<TextPart>() ? "made" : "not yet");
     },
-    KeyTurn::LAST);
+    KeyOrder::LAST);
 
 TEST_F(TemplateTest, KnowKeysOfOtherRooms) {
     Write("Title", R"({"fontSize": 30, "caption": {"m_Text": "Repairs"}})");

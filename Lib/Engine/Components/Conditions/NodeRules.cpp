@@ -69,13 +69,13 @@ static const TemplateKey SHOWN(
         object.SetActive(true);  // the rule alone decides, from the first frame on
         SetRule<ShownRule>(reader, object, json);
     },
-    KeyTurn::LAST);
+    KeyOrder::LAST);
 static const TemplateKey ENABLED(
     "enabled",
     [](TemplateReader& reader, SceneObject& object, const Json& json) {
         if (object.Get<MultiStateButton>()) SetRule<EnabledRule>(reader, object, json);
         else reader.Expected("no rule for what is no button", json);
     },
-    KeyTurn::LAST);
+    KeyOrder::LAST);
 
 }  // namespace qd
