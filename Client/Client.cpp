@@ -70,10 +70,10 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// If the player starts the game a second time, the second client writes its link into `CallFile` and sends a signal to
+// If the player starts the game a second time, the second client writes its link into `LinkFile` and sends a signal to
 // the first one, which then shows its window and opens the link.
 static std::atomic<bool> sIsCalled = false;
-static std::string CallFile() { return Paths::Settings + "/call"; }
+static std::string LinkFile() { return Paths::Settings + "/call"; }
 
 // Makes sure that no other client uses the same settings, since two clients would overwrite what the other one has
 // saved.
@@ -103,7 +103,7 @@ Client::Start Client::TakeSettings() {
 // client ends instead, this one takes the lock of the settings and returns false.
 bool Client::Call(int first) {
     constexpr double MAX_WAIT = 15, A_MOMENT = 0.1;  // the first client may still be starting
-    const std::string call = CallFile();
+    const std::string call = LinkFile();
     if (!WriteFile(call, mOptions.Link) || kill(first, SIGUSR1) != 0) return false;
     std::error_code ignored;
     for (const double end = Clock::Seconds() + MAX_WAIT; !mLock && Clock::Seconds() < end;) {
@@ -118,8 +118,8 @@ bool Client::Call(int first) {
 void Client::ResponseOnCall() {
     std::string link;
     std::error_code ignored;
-    if (!ReadFile(CallFile(), link)) return;  // the client that called has given up
-    std::filesystem::remove(CallFile(), ignored);
+    if (!ReadFile(LinkFile(), link)) return;  // the client that called has given up
+    std::filesystem::remove(LinkFile(), ignored);
     mWindow->BringToFront();
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }

@@ -121,7 +121,7 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
 }
 
 // Moves bars down that would lie behind the HUD at the upper edge of the picture.
-static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera) {
+static Vector2 BelowHud(const Vector2& top, const Camera& camera) {
     // in interface units: `DISPLAY` is the height of the HUD, `MOST` how far bars are moved at most
     constexpr float DISPLAY = 98, MOST = 114;
     const float unit = ScreenEffects::InterfaceUnit(camera),
@@ -138,7 +138,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
                     ABOVE = 10, LOW = 0.35f;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f),
                 pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera());
-    const Vector2 top = OutOfDisplay(place, *camera->GameCamera());
+    const Vector2 top = BelowHud(place, *camera->GameCamera());
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
     const float gap = GAP * pixel,

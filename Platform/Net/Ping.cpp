@@ -29,9 +29,9 @@ uint16_t Checksum(const Packet& packet) {
 }
 
 // Exists until the answer arrives or the time is up. For the network's thread.
-class Echo : public ZelObject {
+class PingRequest : public ZelObject {
 public:
-    explicit Echo(Ref<Ping> ping) : mPing(std::move(ping)) {}
+    explicit PingRequest(Ref<Ping> ping) : mPing(std::move(ping)) {}
 
     void Start(const std::string& address) {
         sockaddr_in to{};
@@ -93,7 +93,7 @@ private:
 Ref<Ping> Ping::Start(const std::string& address) {
     auto ping = New<Ping>();
     if (Scenario::Get("ping") == "fail") return ping->Finish(-1), ping;
-    Network::Post([ping, address] { New<Echo>(ping)->Start(address); });
+    Network::Post([ping, address] { New<PingRequest>(ping)->Start(address); });
     return ping;
 }
 

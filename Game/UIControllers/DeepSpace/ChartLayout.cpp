@@ -25,7 +25,8 @@ static float HalfFan(int ring) {
 
 // The children of neighbouring sectors may need some of the space on this side of a sector. Returns how much of it they
 // get, in degrees. `step` is the direction on the ring, 1 or -1.
-static float Shared(const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
+static float RoomForNeighbours(
+    const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());
     float all = own, last = step > 0 ? low : high, taken = 0;
     const auto count = static_cast<int>(ring.size());
@@ -61,8 +62,8 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
                 || spot.Children.empty())
                 continue;
             float low = spot.Angle - half, high = spot.Angle + half;
-            high -= Shared(ring, i, 1, low, high, half);
-            low += Shared(ring, i, -1, low, high, half);
+            high -= RoomForNeighbours(ring, i, 1, low, high, half);
+            low += RoomForNeighbours(ring, i, -1, low, high, half);
             const float step = (high - low) / static_cast<float>(spot.Children.size());
             for (size_t k = 0; k < spot.Children.size(); ++k)
                 next.push_back({spot.Children[k], std::fmod(low + step * (static_cast<float>(k) + 0.5f) + 360, 360.f),

@@ -35,25 +35,25 @@ static std::string SoonerResearch() {
 }
 
 // The type of building whose work has this discount, or null.
-static const Context* DoerOf(std::string_view category) {
-    static constexpr std::pair<std::string_view, std::string_view> DOERS[] = {{"craft", BaseNames::TAG_WORKSHOP},
+static const Context* BuildingFor(std::string_view category) {
+    static constexpr std::pair<std::string_view, std::string_view> BUILDINGS[] = {{"craft", BaseNames::TAG_WORKSHOP},
         {"conship", BaseNames::TAG_SHIPFACTORY}, {"refitship", BaseNames::TAG_SHIPFACTORY},
         {"repairfleet", BaseNames::TAG_REPAIRYARD}, {"remoterepairfleet", BaseNames::TAG_REPAIRYARD}};
     constexpr std::string_view RESEARCH = "research";
     if (category.starts_with(RESEARCH))
         return DefinitionOf(ResearchHelper::FirstLabOf(category.substr(RESEARCH.size())));
-    const auto* doer = std::ranges::find(DOERS, category, [](const auto& row) { return row.first; });
-    if (doer == std::end(DOERS)) return nullptr;
+    const auto* found = std::ranges::find(BUILDINGS, category, [](const auto& row) { return row.first; });
+    if (found == std::end(BUILDINGS)) return nullptr;
     for (const std::string& type : GameState::CurrentLists().ModuleList)
         if (const Context* building = DefinitionOf(type);
-            building && building->GetValueOrElse("tag", "") == doer->second)
+            building && building->GetValueOrElse("tag", "") == found->second)
             return building;
     return nullptr;
 }
 
 static void ShowWhere(Context& modifier) {
-    const Context* doer = DoerOf(modifier.GetValueOrElse("cat", ""));
-    const Context* type = doer ? doer : Context::Root().Exists("instances.base.Outpost.type");
+    const Context* building = BuildingFor(modifier.GetValueOrElse("cat", ""));
+    const Context* type = building ? building : Context::Root().Exists("instances.base.Outpost.type");
     modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
 }
 

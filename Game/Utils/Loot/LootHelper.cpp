@@ -53,7 +53,7 @@ bool LootHelper::CanDisplayLootTable(const Context* table) {
 namespace {
 
 // Collects the items that loot tables can drop. Includes the items of tables inside them.
-struct Walk {
+struct LootCollector {
     void AddTable(const std::string& id) {
         const Context* table = Seen.insert(id).second ? Context::Root().Exists("lootTables." + id) : nullptr;
         if (!table) return;
@@ -96,10 +96,10 @@ struct Walk {
 
 std::vector<std::string> LootHelper::GetLootItems(
     std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse) {
-    Walk walk{versions, shouldRecurse};
-    for (const std::string& id : lootTables) walk.AddTable(id);
-    if (sorted) SortLootItems(walk.Paths);
-    return std::move(walk.Paths);
+    LootCollector collector{versions, shouldRecurse};
+    for (const std::string& id : lootTables) collector.AddTable(id);
+    if (sorted) SortLootItems(collector.Paths);
+    return std::move(collector.Paths);
 }
 
 void LootHelper::SortLootItems(std::vector<std::string>& paths) {

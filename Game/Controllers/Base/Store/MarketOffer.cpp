@@ -134,7 +134,7 @@ int MostToBuy(const Context& offer) {
 // ---- Names, pictures and prices ----
 
 // The picture of a ship in the skin with which it is sold; empty: it has none.
-static std::string PaintedShip(const Context& content) {
+static std::string PictureOfSkin(const Context& content) {
     std::string skin = content.GetValueOrElse("shipStats.skinId", "");
     for (int i = 0; skin.empty() && i < content.GetValueOrElse("hullComponents.count", 0); ++i) {
         const std::string fitted = content.GetValueOrElse("hullComponents." + std::to_string(i), ""),
@@ -157,7 +157,7 @@ void WriteLook(Context& offer) {
     // A blueprint shows the picture of what it makes. Ships have a sprite, and other things a file in their folder.
     const Context* content = offer.Exists("contents.0");
     const bool isPlan = content && content->GetValueOrElse("type.tag", "") == "Blueprint";
-    const std::string painted = content ? PaintedShip(*content) : "";
+    const std::string painted = content ? PictureOfSkin(*content) : "";
     std::string folder, sprite = painted;
     if (isPlan) {
         folder = content->Process(content->GetValueOrElse("itemRootPath", ""));

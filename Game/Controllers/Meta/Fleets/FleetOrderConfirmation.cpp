@@ -24,14 +24,14 @@ static bool IsWarping(const MetaFleetController& there) {
     return there.ActivityState() == MetaObjectController::ACTIVITY_WARP;
 }
 
-static bool FliesToDoor(const MetaFleetController& there) {
+static bool FliesToGate(const MetaFleetController& there) {
     constexpr float NEAR = 20;
-    const auto isDoor = [&](const MetaObjectController& object) {
+    const auto isGate = [&](const MetaObjectController& object) {
         return (dynamic_cast<const SectorPlanetController*>(&object)
                    || dynamic_cast<const SectorWarpGateController*>(&object))
             && distance(object.Pos(), there.EndPos()) < NEAR;
     };
-    return there.IsMoving() && there.Controller()->FindObj<MetaObjectController>(isDoor);
+    return there.IsMoving() && there.Controller()->FindObj<MetaObjectController>(isGate);
 }
 
 // ---- Orders ----
@@ -114,7 +114,7 @@ bool FleetOrderConfirmation::MaySayNothing() const {
     if (mOrder == mObeyed || mIsForWarp) return true;
     if (!there.IsMoving() && mOrder == FleetOrder::Move(there.Pos(), there.MapId()).OnMap()) return true;
     if (mOrder == FleetOrder::DisbandEscort().OnMap()) return mFleet.EscortState() == 0;
-    return mOrder == FleetOrder::Recall().OnMap() && (IsWarping(there) || there.FliesHome() || FliesToDoor(there));
+    return mOrder == FleetOrder::Recall().OnMap() && (IsWarping(there) || there.FliesHome() || FliesToGate(there));
 }
 
 }  // namespace qd

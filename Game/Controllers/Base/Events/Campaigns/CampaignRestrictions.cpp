@@ -116,7 +116,7 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
 }  // namespace
 
 // Reads everything before it writes anything: if the text is bad, the old values stay.
-void Write(std::string_view text, Player player, Context& tree) {
+void Write(std::string_view text, Eligibility eligibility, Context& tree) {
     std::vector<std::optional<Group>> groups;
     for (const std::string_view group : Split(text, '&'))
         if (!group.empty()) groups.push_back(ReadGroup(group));
@@ -127,7 +127,7 @@ void Write(std::string_view text, Player player, Context& tree) {
     for (size_t i = 0; i < groups.size(); ++i) {
         if (!groups[i]) continue;
         Group& group = *groups[i];
-        if (player == Player::MAY_PLAY) {
+        if (eligibility == Eligibility::MAY_PLAY) {
             group.Result = 1;
             for (Condition& condition : group.Conditions) condition.Result = 1;
         }

@@ -8,7 +8,7 @@ namespace qd::CampaignRestrictions {
 // has a kind, an id, what the player has, a comparison, a value and a result. `Write` writes "count", "fulfilled",
 // "remaining" and the groups "0", "1" and so on into `tree`, and gives each condition a "label". A player who may play
 // the campaign fulfils all conditions.
-enum class Player { WAITS, MAY_PLAY };
-void Write(std::string_view text, Player player, Context& tree);
+enum class Eligibility { WAITS, MAY_PLAY };
+void Write(std::string_view text, Eligibility eligibility, Context& tree);
 
 }  // namespace qd::CampaignRestrictions

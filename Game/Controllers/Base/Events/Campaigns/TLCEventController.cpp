@@ -152,9 +152,9 @@ void TLCEventController::ResponseOnEligibility() {
 }
 
 void TLCEventController::SetRestrictions() {
-    using CampaignRestrictions::Player;
+    using CampaignRestrictions::Eligibility;
     CampaignRestrictions::Write(Node().GetValueOrElse("restrictionsData", ""),
-        IsPlayable() ? Player::MAY_PLAY : Player::WAITS, *Node().Get("restrictions"));
+        IsPlayable() ? Eligibility::MAY_PLAY : Eligibility::WAITS, *Node().Get("restrictions"));
     OnRestrictionsChanged.Raise();
 }
 
