@@ -59,7 +59,7 @@ void CombatReplayController::FastForward() {
 void CombatReplayController::Restart() {
     Clear();
     if (IsDisposed()) return;
-    Scene().BeginAgain();
+    Scene().Restart();
     mFramePos = 0;
     mIsPaused = false;
     TimeManager::TimeScale = 1;

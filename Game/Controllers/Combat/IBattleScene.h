@@ -19,7 +19,7 @@ public:
 
     // ---- What happens ----
 
-    virtual void BeginAgain() {}  // removes the shots and explosions that are still shown
+    virtual void Restart() {}  // removes the shots and explosions that are still shown
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
     // Shots have no controllers, so the scene gets their states.
     virtual void ProcessProjectileState(const comms::ProjectileState&, ShooterSide) {}

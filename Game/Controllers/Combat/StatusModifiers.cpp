@@ -32,7 +32,7 @@ StatusModifiers::Command& StatusModifiers::NextCommand(std::string_view name, si
     return command;
 }
 
-void StatusModifiers::BeginAgain() {
+void StatusModifiers::RepeatFirstCommands() {
     for (const Modifier& modifier : mModifiers)
         if (!modifier.Begin.empty()) NextCommand(modifier.Name, modifier.Begin.size()).Texts = modifier.Begin;
 }

@@ -30,7 +30,7 @@ public:
         ((command.Texts[index].clear(), AppendText(command.Texts[index++], parameters)), ...);
     }
     // Raises the event for each modifier's first command again, for listeners that were added later.
-    void BeginAgain();
+    void RepeatFirstCommands();
     void Update(uint32_t milliseconds);
 
     // Raised each frame with the modifier and the remaining part of its time, which is 0 once the modifier has ended.
@@ -42,7 +42,7 @@ private:
         bool HasTime() const { return Total != NO_TIME; }
         std::string Name;
         float Total, Left;
-        Parameters Begin = {};  // the modifier's first command, for `BeginAgain`; empty before there is one
+        Parameters Begin = {};  // the modifier's first command, for `RepeatFirstCommands`; empty before there is one
     };
     struct Command {
         std::string Name;

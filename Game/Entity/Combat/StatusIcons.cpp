@@ -15,7 +15,7 @@ static constexpr float SECONDS_OF_RING = 5;  // how long the animation of an ico
 StatusIcons::StatusIcons(StatusModifiers& status, std::string_view looks) : mLooks(looks) {
     status.OnStatusModifiersUpdate.Add<&StatusIcons::OnModifier>(this);
     status.OnProcessStatusCommand.Add<&StatusIcons::OnCommand>(this);
-    status.BeginAgain();
+    status.RepeatFirstCommands();
 }
 
 void StatusIcons::FollowTriggers(CombatShipController& ship) {

@@ -23,7 +23,7 @@ void BattleMusic::SetState(State state) {
     if (std::exchange(mState, state) != state) AudioStateMixer::Inst().SetSecondaryStateInfo(static_cast<int>(state));
 }
 
-void BattleMusic::BeginAgain() {
+void BattleMusic::Restart() {
     mIntensityCount = 0;
     mWarmupTime = mCooldownTime = 0;
     if (mState == State::Tension) return;
@@ -54,10 +54,10 @@ void BattleMusic::Update(float dt) {
     }
     const float left = mBattle.Facts().BattleRemainingTimer / MILLISECONDS;
     if (left > 0 && left <= LAST_SECONDS) SetState(State::End);
-    else if (mState == State::End && left > LAST_SECONDS) BeginAgain();
+    else if (mState == State::End && left > LAST_SECONDS) Restart();
     if (mState == State::End || !settings) return;
     if (mState == State::High) {
-        if (mCooldownTime > 0 && (mCooldownTime += dt) >= settings->ComabtIntensityCooldownTime) BeginAgain();
+        if (mCooldownTime > 0 && (mCooldownTime += dt) >= settings->ComabtIntensityCooldownTime) Restart();
     } else if (MusicManager::Inst().IsIdle()) {
         SetState(State::Low);
     } else if (mWarmupTime > 0 && (mWarmupTime += dt) >= settings->CombatIntensityWarmupTime) {

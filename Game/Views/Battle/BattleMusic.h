@@ -14,7 +14,7 @@ public:
     void Update(float dt);    // once a frame
     void AdjustBattleIntensity(int hits) { mIntensityCount += hits; }
     void BeginFight();  // call it when the first order is given
-    void BeginAgain();  // call it when a replay starts again, or when few shots hit
+    void Restart();     // call it when a replay starts again, or when few shots hit
 private:
     enum class State { Tension, Low, High, End };  // the audio mixer uses these numbers
     void SetState(State state);

@@ -234,10 +234,10 @@ void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
 
 // ---- What happens ----
 
-void CombatView::BeginAgain() {
+void CombatView::Restart() {
     FxManager::Inst().DestroyShortLiveObjects();
-    mBattleCamera->BeginAgain();
-    if (mMusic) mMusic->BeginAgain();
+    mBattleCamera->Restart();
+    if (mMusic) mMusic->Restart();
 }
 
 void CombatView::ProcessProjectileState(const comms::ProjectileState& state, ShooterSide side) {

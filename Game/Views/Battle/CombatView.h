@@ -56,7 +56,7 @@ public:
     void OnCreateControllerObject(ObjectController& object) override;
 
     // ---- IBattleScene ----
-    void BeginAgain() override;
+    void Restart() override;
     void ProcessProjectileState(const comms::ProjectileState& state, ShooterSide side) override;
     void ProcessWallState(const comms::BarrierConnection& wall) override;
     void SetParticipantShipsHighlightState(int slot, bool isHighlighted) override;
