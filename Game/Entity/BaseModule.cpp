@@ -137,7 +137,7 @@ void BaseModule::GoOnMoving() {
     SortPicture();
 }
 
-void BaseModule::PassOnTo(BaseObject& next) {
+void BaseModule::HandOverTo(BaseObject& next) {
     auto* module = dynamic_cast<BaseModule*>(&next);
     if (!mFootprint || !module) return;
     LetGo();  // otherwise `OnLockRemoved` would move the building back

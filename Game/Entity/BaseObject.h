@@ -15,7 +15,7 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     void Choose();  // does the same as a tap on the object
     // Called before this entity ends because `next` will show the same controller.
-    virtual void PassOnTo(BaseObject& /*next*/) {}
+    virtual void HandOverTo(BaseObject& /*next*/) {}
     // The corners of the object's ground on the display: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
     // `size` is in cells.

@@ -153,7 +153,7 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     // If the definition has another "type", it only stands in for the real one: the server hasn't described this fleet
     // yet, and may still do so.
     mAwaitedType = definition->GetValueOrElse("type", type) == type ? "" : type;
-    if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::LookAgain>(this);
+    if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::Refresh>(this);
     mTypeName = type;
     std::string name = definition->GetValueOrElse("theme.name", "");
     if (name.empty()) name = definition->GetValueOrElse("name", "");
@@ -166,7 +166,7 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     else if (ToText(saved) == Id()) SetTarget(Save::NO);
 }
 
-void BookmarkTagController::LookAgain(int /*requestId*/) {
+void BookmarkTagController::Refresh(int /*requestId*/) {
     if (!mAwaitedType.empty()) OnTypeKnown(mAwaitedType);
 }
 

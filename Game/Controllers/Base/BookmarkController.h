@@ -81,7 +81,7 @@ private:
     void ShowNameOfTarget() const;
     void ResponseOnType(const std::string& type);
     void OnTypeKnown(Text known);
-    void LookAgain(int requestId);
+    void Refresh(int requestId);
     void ResponseOnTags(const std::string& tags);
     bool HasAll(const std::vector<Text>& tags) const;  // has all of these tags, and no others
     static std::vector<Ref<BookmarkTagController>> All();

@@ -143,7 +143,7 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
         }
     }
     mCurrentSelectedController = target;
-    mPlace.BeginAnew();
+    mPlace.FindNewPlace();
     // The view marks the menu's target, and no other object.
     if (CommonView* view = CommonView::Current()) view->Select(target);
     if (!target) return;

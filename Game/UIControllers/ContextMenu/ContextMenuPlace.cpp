@@ -24,9 +24,9 @@ static bool IsLesson() {
     return doors::RootView::TutorialState() == TutorialStateType::Active || (triggers && triggers->IsTriggerRunning());
 }
 
-void ContextMenuPlace::BeginAnew() {
+void ContextMenuPlace::FindNewPlace() {
     mIsThere = false;
-    mOnMap.BeginAnew();
+    mOnMap.FindNewPlace();
     mFrames = 0;
     mOpensFor = 0;
     mIsOpen = false;

@@ -12,7 +12,7 @@ class ScrollCamera;
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}
-    void BeginAnew();  // the menu has another target
+    void FindNewPlace();  // the menu has another target
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
     void Follow();          // called in each frame

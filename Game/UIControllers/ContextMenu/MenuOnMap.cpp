@@ -15,7 +15,7 @@ namespace qd {
 
 static constexpr double LONG_AGO = -1000, MEMORY = 1;  // seconds
 
-void MenuOnMap::BeginAnew() {
+void MenuOnMap::FindNewPlace() {
     Forget();
     mPast.clear();
     mPointerAtStart = Pointer::Shared().WorldPosition();

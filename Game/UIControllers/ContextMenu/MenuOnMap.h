@@ -15,7 +15,7 @@ class MenuOnMap {
 public:
     using Parts = RoomForMenu::Parts;
     explicit MenuOnMap(const ContextMenuController& menu) : mMenu(menu) {}
-    void BeginAnew();               // the menu has another target
+    void FindNewPlace();               // the menu has another target
     void Forget() { mPlace.reset(); }  // the menu looks for a new place
     // Called in each frame. `shown` is the menu's target, or null for a place of the map.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);

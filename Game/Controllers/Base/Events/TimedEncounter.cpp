@@ -69,7 +69,7 @@ void TimedEncounter::ResponseOnEventTimes(
     if (!IsDisposed() && !isOpen) OnCompleteShopCountdown();
     if (IsDisposed()) return;
     OnEventTimesUpdated();
-    if (!IsDisposed()) TellOfChange();
+    if (!IsDisposed()) NotifyChanged();
 }
 
 void TimedEncounter::OnCompleteEventStartCountdown(bool playSound) {
@@ -182,10 +182,10 @@ void TimedEncounter::TellOfNotifType(bool mayBeDismissed) {
 
 void TimedEncounter::ResponseOnEventReady() {
     mIsReady = true;
-    TellOfChange();
+    NotifyChanged();
 }
 
-void TimedEncounter::TellOfChange() {
+void TimedEncounter::NotifyChanged() {
     if (mIsReady) Controller()->OnTimedEncounterChanged.Raise(*this);
 }
 
@@ -196,7 +196,7 @@ void TimedEncounter::RequestRefresh() {
         const Ref<TimedEncounter> changed = event.Hold();
         if (!changed || changed->IsDisposed()) return;
         changed->mIsRefreshing = false;
-        changed->TellOfChange();
+        changed->NotifyChanged();
     });
 }
 

@@ -69,7 +69,7 @@ private:
     void OnQueryDelayOver();
     void Lock(Text key);
     void RequestRefresh();
-    void TellOfChange();
+    void NotifyChanged();
     void TellOfNotifType(bool mayBeDismissed);
     Countdown mShopCloseTimer{*this, "shopCloseTimer"}, mEventTimer{*this, "eventTimer"},
         mStartTimer{*this, "eventStartTimer"}, mAnnounceTimer{*this, "eventAnnounceTimer"},

@@ -56,7 +56,7 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (!proxy) return;
     proxy->OnMetaId.Add<&FleetManager::ResponseOnMetaId>(this);
     proxy->OnMetaFleetChanged.Add<&FleetManager::ResponseOnMetaFleet>(this);
-    mMaps->LookAgain();
+    mMaps->MarkChanged();
     CountFleets();
     OnNewProxyFleet.Raise(*proxy);
     if (isSelected) SelectFleet(proxy->Id());
@@ -69,12 +69,12 @@ void FleetManager::CountFleets() const {
 }
 
 void FleetManager::ResponseOnMetaId(ProxyFleet& fleet) {
-    mMaps->LookAgain();
+    mMaps->MarkChanged();
     OnFleetMoved.Raise(fleet);
 }
 
 void FleetManager::ResponseOnMetaFleet(ProxyFleet& fleet) {
-    mMaps->LookAgain();  // the map may have a new object for the fleet
+    mMaps->MarkChanged();  // the map may have a new object for the fleet
     if (CurrentSelectedFleet() == &fleet) {
         MarkSelected(true);
         ShowLocation();

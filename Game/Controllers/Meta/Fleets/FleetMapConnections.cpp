@@ -20,7 +20,7 @@ bool FleetMapConnections::Follow(int mapId) {
     const Ref<MetaConnectionHandle> handle = doors::Maps::Connect(mapId, MetaConnectionType::Fleet);
     if (!handle || handle->IsDisposed()) return false;
     mMaps.emplace(mapId, handle);
-    handle->Controller()->OnFleetControllerReady.Add<&FleetMapConnections::LookAgain>(this);
+    handle->Controller()->OnFleetControllerReady.Add<&FleetMapConnections::MarkChanged>(this);
     return true;
 }
 

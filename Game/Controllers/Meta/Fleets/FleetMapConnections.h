@@ -12,7 +12,7 @@ public:
     explicit FleetMapConnections(FleetManager& fleets) : mFleets(fleets) {}
     void Update();  // once a frame
     void Dispose() override;
-    void LookAgain() { mHasChanged = true; }  // called when the base or a map has sent something new about a fleet
+    void MarkChanged() { mHasChanged = true; }  // called when the base or a map has sent something new about a fleet
 private:
     bool Follow(int mapId);  // connects to a map; returns false if that isn't possible now
     FleetManager& mFleets;   // the owner of this object

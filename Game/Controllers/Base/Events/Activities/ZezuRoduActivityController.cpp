@@ -93,7 +93,7 @@ void ZezuRoduActivityController::KeepForDialogs() {
 }
 
 void ZezuRoduActivityController::OnNoticeDue() {
-    if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->TellOfChange(*this, false);
+    if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->NotifyChanged(*this, false);
 }
 
 void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
@@ -107,7 +107,7 @@ void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
         // The activity has begun, so the player is notified again.
         if (old == STATE_INACTIVE && state == STATE_ACTIVE && !mIsEvent) MarkRead(false);
     }
-    hub->TellOfChange(*this, isHeard && old != state);
+    hub->NotifyChanged(*this, isHeard && old != state);
     if (!IsDisposed() && state == STATE_CONCLUDED && isHeard && !mIsEvent) hub->ResponseOnActivityRemoved(mName);
 }
 
@@ -195,7 +195,7 @@ void ZezuRoduActivityController::SetLootType(Text name) {
 
 void ZezuRoduActivityController::OnVisibilityChanged() {
     Mark();
-    if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->TellOfChange(*this, false);
+    if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->NotifyChanged(*this, false);
 }
 
 void ZezuRoduActivityController::SetTargets(Text fleets) {
@@ -216,7 +216,7 @@ void ZezuRoduActivityController::OnTargetDefined(Text /*fleet*/) {
     ListTargets();
     if (!mIsReady) return;
     SetReady();
-    if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->TellOfChange(*this, false);
+    if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->NotifyChanged(*this, false);
 }
 
 void ZezuRoduActivityController::Mark() {

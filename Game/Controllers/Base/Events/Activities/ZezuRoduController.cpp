@@ -126,7 +126,7 @@ void ZezuRoduController::ResponseOnReady(LineSubject, Text id) {
 
 void ZezuRoduController::SetReady(Activity& activity) {
     activity.SetReady();
-    TellOfChange(activity, false);
+    NotifyChanged(activity, false);
 }
 
 void ZezuRoduController::ResponseOnActivityRemoved(Text activityId) {
@@ -152,7 +152,7 @@ void ZezuRoduController::EndShowing() {
         if (activity->IsKeptForDialogs()) Remove(*activity);
 }
 
-void ZezuRoduController::TellOfChange(Activity& activity, bool isHeard) {
+void ZezuRoduController::NotifyChanged(Activity& activity, bool isHeard) {
     if (!activity.IsReady()) return;
     UpdateUnreadContext();
     Controller()->OnActivityChanged.Raise(activity, isHeard);
@@ -165,7 +165,7 @@ void ZezuRoduController::ResponseOnTargets(LineSubject, Text id, Text fleets) {
     if (!activity) return;
     activity->Node().SetPlainText("targetList", fleets);
     activity->SetTargets(fleets);
-    TellOfChange(*activity, false);
+    NotifyChanged(*activity, false);
 }
 
 void ZezuRoduController::ResponseOnTimes(
@@ -183,7 +183,7 @@ void ZezuRoduController::ResponseOnSector(LineSubject, Text id, int mapId) {
     const Ref<Activity> activity = Find(id);
     if (!activity || mapId <= 0) return;
     activity->SetTargetSector(mapId);
-    TellOfChange(*activity, false);
+    NotifyChanged(*activity, false);
 }
 
 void ZezuRoduController::ResponseOnWarpGate(LineSubject, Text id, int secondsLeft) {

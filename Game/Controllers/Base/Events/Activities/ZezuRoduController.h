@@ -37,7 +37,7 @@ public:
 
     // ---- For its activities ----
 
-    void TellOfChange(Activity& activity, bool isHeard);
+    void NotifyChanged(Activity& activity, bool isHeard);
     void ResponseOnActivityRemoved(Text activityId);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ZezuRoduController>();
