@@ -62,7 +62,7 @@ private:
 //         reader.Add<Label>(object, json);
 //     });
 //
-// Keys are read in the order in which the file has them. Those of the last order are read when the node has its
+// Keys are read in the order in which the file has them. Those whose order is `LAST` are read when the node has its
 // components and children. A key without a name is read for every node, and gets the node itself. "Label.bind" is the
 // meaning of "bind" among the fields of a Label.
 struct TemplateKey {

@@ -14,9 +14,9 @@ class BuildQueues;
 class GameState;
 
 // The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view,
-// and gets the server's lines that the root view doesn't handle. `BaseObjectTypes` says which class mirrors what, `BaseLines`
-// what the server may say. Main thread; any event may dispose it. Half the game includes this header, so it only
-// declares its helper classes: include a helper's own header to use it.
+// and gets the server's lines that the root view doesn't handle. `BaseObjectTypes` says which class mirrors what,
+// `BaseLines` what the server may say. Main thread; any event may dispose it. Half the game includes this header, so it
+// only declares its helper classes: include a helper's own header to use it.
 class BaseController : public GameController, public BaseEvents {
     using Text = std::string_view;
 public:

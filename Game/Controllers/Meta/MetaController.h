@@ -12,8 +12,8 @@ namespace qd {
 class MetaEscalationController;
 
 // One map to which the client is connected, either a sector's or a planet's. It has a controller for each object on the
-// map, at "instances.meta.MAP". It lasts as long as there is a `MetaConnectionHandle` for it. `MetaObjectTypes.cpp` lists the
-// class for each kind of object. Main thread; the handler of any event may dispose it.
+// map, at "instances.meta.MAP". It lasts as long as there is a `MetaConnectionHandle` for it. `MetaObjectTypes.cpp`
+// lists the class for each kind of object. Main thread; the handler of any event may dispose it.
 class MetaController : public GameController {
 protected:
     using Text = std::string_view;

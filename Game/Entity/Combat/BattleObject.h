@@ -19,7 +19,9 @@ protected:
     void RegisterForControllerEvents() override;
     const IsoCartXForms& Iso() const { return *mIso; }
 private:
-    void OnControllerPositionUpdated(const Vector2& position) { SetPos(mIso->serverToIsoCoords(position) + mDisplayOffset); }
+    void OnControllerPositionUpdated(const Vector2& position) {
+        SetPos(mIso->serverToIsoCoords(position) + mDisplayOffset);
+    }
     const IsoCartXForms* mIso = nullptr;
     Vector2 mDisplayOffset{0};
 };

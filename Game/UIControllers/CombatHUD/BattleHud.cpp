@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// The head-up display of a battle. Its widgets are created anew for each battle, once the values that they show are in
+// The heads-up display of a battle. Its widgets are created anew for each battle, once the values that they show are in
 // the data tree.
 class BattleHud : public DialogController {
     DESCRIBED(BattleHud, DialogController)

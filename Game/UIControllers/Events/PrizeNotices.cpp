@@ -74,7 +74,7 @@ static void TellOfPrize(NoticeContent& content, const PrizeTexts& texts, bool is
     if (isPart && texts.Code == "mp") content.Notice.Message = texts.Upper;
     else if (isPart && texts.SaysComplete)
         content.Notice.Message = count > 1 ? "[/s.notification_BlueprintPieceQuantity_upper]"
-                                        : "[/s.notification_BlueprintPiece_upper]";
+                                           : "[/s.notification_BlueprintPiece_upper]";
     content.Notice.MessageTarget = !isPlan && count > 1 ? texts.Several : "[s0]";
     content.Notice.OnClick = Call::Make<&clicks::ShowItem>(nullptr, instance, content.Type);
     if (isBox) {
@@ -165,7 +165,9 @@ static bool PreparePurchase(NoticeContent& content) {
 
 // For prizes of events. If the player has just claimed one, only boxes get a notice. Prizes that come by themselves,
 // such as those left at an event's end, always get one.
-static bool PrepareWon(NoticeContent& content) { return EventNotices::HasJustTaken() ? PreparePurchase(content) : PreparePrize(content); }
+static bool PrepareWon(NoticeContent& content) {
+    return EventNotices::HasJustTaken() ? PreparePurchase(content) : PreparePrize(content);
+}
 
 static bool PreparePack(NoticeContent& content) {
     const std::string themes = "dialog.marketItemPurchTheme.", type(content.Stored.What());
@@ -190,7 +192,8 @@ static bool PreparePack(NoticeContent& content) {
 
 static bool PrepareCampaign(NoticeContent& content) {
     const Text kind = content.Stored.What();
-    if (!content.SetAbout("themes.triggeredEncounter.tlcRewardTheme." + std::string(content.Stored.Word(4)))) return false;
+    if (!content.SetAbout("themes.triggeredEncounter.tlcRewardTheme." + std::string(content.Stored.Word(4))))
+        return false;
     const char* ofTarget = kind == "target" ? "[targetTitleText]" : "";
     content.Notice.Message = kind == "run" ? "[runthroughTitleText]" : ofTarget;
     content.Notice.ScriptId += std::string(content.Stored.Subject()) + "_" + std::string(kind);

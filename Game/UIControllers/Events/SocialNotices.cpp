@@ -79,8 +79,7 @@ static bool PrepareFriend(NoticeContent& content) {
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = content.Stored.What() == Config::Inst().USER_ID;
     // if the other player made the change, word 5 isn't the same on all servers
-    const Text other = isOwn ? content.Stored.Word(5)
-                             : content.Stored.What();
+    const Text other = isOwn ? content.Stored.Word(5) : content.Stored.What();
     content.Words.SetPlainText("name", PlayerNameForDisplay(std::string(content.Stored.Word(6))));
     content.Feed = isOwn ? change->OwnFeed : change->Feed;
     content.FeedType = isOwn ? change->OwnType : change->Type;

@@ -64,7 +64,7 @@ static std::string IdOf(const StoredNotice& stored) {
 
 Ref<HUDNotificationItem> StoredNotices::Show(const NoticeInit& notice, const std::string& id) {
     std::erase_if(mShown, [](const auto& each) { return each.second->HasBeenRead; });
-    Ref<HUDNotificationItem> shown = HUDNotificationManager::ShowNotice(notice);
+    Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(notice);
     if (shown) mShown[id] = shown;
     return shown;
 }
@@ -97,7 +97,8 @@ void StoredNotices::ShowNotice(NoticeContent& content, bool isHistory) {
 
     // whether the player has read it in an earlier session
     const bool wasRead = !stored.IsNew && notice.Priority != NoticeInit::ALARM;
-    const bool isOver = isHistory && !content.Box && (wasRead || Clock::UnixMilliseconds() - stored.Time > LONGEST_ATTACK);
+    const bool isOver = isHistory && !content.Box
+        && (wasRead || Clock::UnixMilliseconds() - stored.Time > LONGEST_ATTACK);
     // after a lost connection, an attack that was announced before may still go on
     const bool isUrgent = content.IsUrgent && !isOver;
     const std::string id = IdOf(stored);
@@ -135,7 +136,7 @@ void StoredNotices::Update(float) {
             .Open = Call::Make<&ShowAwayNews>(nullptr, mPage),
             .Notice = "[/s.away_title]"});
     }
-    for (const AwayNews& one : news) Show(one.Stored, one.Id);
+    for (const AwayNews& one : news) Show(one.Said, one.Id);
 }
 
 }  // namespace qd

@@ -143,7 +143,8 @@ void NotificationItem::OnDrag() {
     if (mWillMinimise) {
         if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
     } else if (push < -LEAST_PUSH && CanBeSentAway()) {
-        mClicked = !mItem->Notice().SwipeToDismiss;  // if swiping doesn't dismiss this notice, the swipe counts as a tap
+        mClicked =
+            !mItem->Notice().SwipeToDismiss;  // if swiping doesn't dismiss this notice, the swipe counts as a tap
         Dismiss();
     }
 }

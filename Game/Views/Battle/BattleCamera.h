@@ -14,7 +14,7 @@ public:
     enum class Radar { HIDDEN, SHOWN };
     void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
     void Release() { mIsTaken = true; }                     // call it when the player moves the camera
-    void Restart() { mIsFirst = true; }  // lets the camera jump to the ships, which are in another place now
+    void Restart() { mIsFirst = true; }     // lets the camera jump to the ships, which are in another place now
     bool Sees(const Vector2& place) const;  // whether this place is in the picture and not behind the HUD
     // Once a frame. After a while without a fight in view, the camera follows the ships again.
     void LookForFight(bool isSeen, float dt);

@@ -14,8 +14,8 @@
 namespace qd {
 
 // One ship of a battle. The objects below do its work. Each processes its part of the server's states: some values at
-// once (`UpdateFrom`), the others when the player is to see them (`Execute`). All are updated once a frame. The handler of
-// any event may dispose the battle.
+// once (`UpdateFrom`), the others when the player is to see them (`Execute`). All are updated once a frame. The handler
+// of any event may dispose the battle.
 class CombatShipController : public CombatWorldPositionable {
 public:
     using MovementStatus = comms::ShipState::MovementStatus;

@@ -101,7 +101,9 @@ void ShipTransfers::Order() {
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
 
-void ShipTransfers::Wait(double seconds) { mTimer = New<AwakeTimeout>(Call::Make<&ShipTransfers::OnTimeout>(this), seconds); }
+void ShipTransfers::Wait(double seconds) {
+    mTimer = New<AwakeTimeout>(Call::Make<&ShipTransfers::OnTimeout>(this), seconds);
+}
 
 // ---- Answers ----
 
