@@ -97,7 +97,7 @@ void DataManager::Fail(URLRequest& request) {
         Tell(request.Url, caller.OnError, std::string_view(request.Url));
 }
 
-// ---- Serving ----
+// ---- Serving requests ----
 
 void DataManager::Update() {
     if (Config::Inst().WAIT_FOR_CDN_PATH && !mHttpRequests) return;
@@ -349,7 +349,7 @@ void DataManager::UpdateDescriptorPackCache() {
     std::erase_if(mDescriptorPacks, [&](const auto& entry) { return entry.second->LastAccessedTime < oldest; });
 }
 
-// ---- What was loaded ----
+// ---- Loaded assets ----
 
 Ref<ZelObject> DataManager::FindInCache(std::string_view url, ResourceType type) {
     const std::string key = KeyOf(url);

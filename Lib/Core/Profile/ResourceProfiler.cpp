@@ -12,7 +12,7 @@ static constexpr Logger resourceLog = Log::GetLoggerForClass<ResourceProfiler>()
 
 static double Megabytes(auto bytes) { return static_cast<double>(bytes) / (1 << 20); }
 
-// ---- In memory ----
+// ---- Assets in memory ----
 
 std::vector<LoadedAsset> ResourceProfiler::GetLoadedList(const AssetKind& kind) {
     std::vector<LoadedAsset> list = Assets::ListLoaded(kind);

@@ -31,7 +31,7 @@ template <class... P> std::string Formatted(
     return text;
 }
 
-// ---- Seconds; parts of a second count as a whole one ----
+// ---- Durations in seconds, which are rounded up ----
 
 void AppendTime(std::string& builder, Quantity seconds);                      // "1d 01h 01m 01s"
 void AppendFleetTimeStr(std::string& builder, Quantity seconds);              // "1d", to the nearest second

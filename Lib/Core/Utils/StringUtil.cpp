@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// ---- What players write ----
+// ---- Texts of players ----
 
 Slot<std::string(std::string_view, char)> StringUtil::FilterProfanity;
 

@@ -115,7 +115,7 @@ bool AudioEngine::BankDescrExist(std::string_view bank) { return mInited && mSou
 
 bool AudioEngine::EventDescrExist(std::string_view event) const { return mInited && mSoundLibrary->HasEvent(event); }
 
-// ---- From the request to the channel ----
+// ---- Starting requested sounds ----
 
 void AudioEngine::Tell(std::vector<Ref<SoundObjectCallback>> calls, SoundObject& sound) {
     for (const auto& call : calls) {

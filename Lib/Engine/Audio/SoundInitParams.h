@@ -50,7 +50,7 @@ public:
     const Vector3& Pos() const { return mPos; }
     bool HasPositionBeenSet = false;
 
-    // ---- How the last playing of it goes ----
+    // ---- The state of the last sound that this request has started ----
     bool IsPending() const { return mPending > 0; }  // it was requested and hasn't started yet
     bool IsPlaying() const { return static_cast<bool>(mSound); }
     bool IsOver() const { return !IsPending() && !IsPlaying(); }

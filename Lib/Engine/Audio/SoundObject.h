@@ -12,7 +12,7 @@ class SoundObject : public ZelBehaviour {
     DESCRIBED(SoundObject, ZelBehaviour)
     DESCRIBED_END
 public:
-    // ---- For the engine ----
+    // ---- Called by the `AudioEngine` ----
     void Init(Ref<SoundInitParams> request, Ref<AudioClip> clip, std::string_view playToken);
     bool Play();
     void Abandon();               // frees the channel without calling the request

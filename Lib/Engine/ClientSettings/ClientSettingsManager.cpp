@@ -163,7 +163,7 @@ bool ClientSettingsManager::IsSettingHiddenBehindFlag(std::string_view expressio
     return false;
 }
 
-// ---- For this connection ----
+// ---- Values for this connection only ----
 
 void ClientSettingsManager::WarnOfType(std::string_view key, std::string_view type, const Value& held) const {
     settingsLog.Warn("Requested to get setting \"", key, "\" as type: ", type, ", value stored as: ", held.GetKind());

@@ -70,7 +70,7 @@ public:
     Event<std::string_view> OnAudioSettingChanged;  // raised before `OnValueChanged`
     Event<std::string_view> OnRecentHullAdded;
 
-    // ---- Values for this connection only: bool, int or float; nobody is told ----
+    // ---- Values for this connection only: bool, int or float; changes raise no event ----
 
     template <class T> void SetSessionValue(std::string_view key, T value) {
         mSessionValues.insert_or_assign(std::string(key), Value(value));

@@ -164,7 +164,7 @@ void GameConnection::CheckResponseTimers() {
     }
 }
 
-// ---- Is it the internet or the server? ----
+// ---- Testing whether the internet or only the server is unreachable ----
 
 void GameConnection::PerformInternetTest() {
     SafeDispose(mRootNameServerReachabilityTest);
@@ -189,7 +189,7 @@ void GameConnection::CheckInternetTests() {
     isSuccessful(mServerReachabilityTest, "Ivra Servers");
 }
 
-// ---- The end ----
+// ---- Ending the connection ----
 
 void GameConnection::ResponseOnError(IConnection&, std::string_view problem) { EndWithError(problem); }
 

@@ -39,7 +39,7 @@ protected:
     GameConnection(FrameLimits limits, bool isEncrypted);
     ~GameConnection() override;
 
-    // ---- What a server's own connection adds ----
+    // ---- Functions for derived classes, one for each kind of server ----
     virtual std::string_view ConnectionType() const = 0;  // "[GatewayConnection]", for logs
     // sends a ping in the server's own format, and calls `HandlePong` when the answer comes
     virtual void PingServerInternal() = 0;

@@ -153,7 +153,7 @@ void GatewayConnection::HandlePong() {
         PingKind::GATEWAY, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
 }
 
-// ---- The end ----
+// ---- Ending the connection ----
 
 void GatewayConnection::Connect() {
     NetworkStable = true;

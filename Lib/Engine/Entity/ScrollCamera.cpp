@@ -37,7 +37,7 @@ template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
     return From + (To - From) * std::clamp(done, 0.f, 1.f);
 }
 
-// ---- Life ----
+// ---- Beginning and ending ----
 
 void ScrollCamera::Init(const Setup& setup) {
     mView = LiveRef(&setup.View);

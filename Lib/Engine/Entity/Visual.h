@@ -53,14 +53,14 @@ public:
     }
     bool HasHitMask() const { return mVisualParams && !mVisualParams->HitMask().empty(); }
 
-    // ---- What it shows ----
+    // ---- Pictures and models ----
     GfxDisplay* CurrentDisplay() const { return mCurrentDisplay.Get(); }
     GfxDisplay3D* CurrentDisplay3D() const { return mCurrentDisplay3D.Get(); }
     virtual bool HasDisplay() const;  // whether its picture or model has loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
     const Vector3* FindDummy(std::string_view name) const;  // a named place on the picture or model, or null
 
-    // ---- Effects: its record has groups of them, and the one that is named like a state starts with it ----
+    // ---- Effects: the record has groups of them; a group with the name of a state starts with this state ----
     void CreateFxGroup(std::string_view name, float scale = 1);  // replaces groups of the same kinds
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);

@@ -280,7 +280,7 @@ void InputManager::UnlockMe(IEvent* subscriber) {
     ClearKeyboardBuffer();
 }
 
-// ---- What others ask ----
+// ---- Simulated clicks and times ----
 
 void InputManager::SimMouseLeftButtonClick(const Vector2& position) {
     Input::Shared().PressButton(MouseButton::LEFT, position);

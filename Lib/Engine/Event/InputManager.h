@@ -70,7 +70,7 @@ public:
     void RegisterToClientSettingsManager();  // again whenever the session has a new settings manager
     void UnregisterFromClientSettingsManager();
 
-    // ---- For finding faults ----
+    // ---- For debugging ----
     const std::string& LastProcessedAction() const { return mLastProcessedAction; }
     void SetLastProcessedAction(std::string_view name);
     void SetPrintProcessedAction(bool print) { mPrintProcessedAction = print; }

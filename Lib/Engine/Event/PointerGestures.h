@@ -46,7 +46,7 @@ public:
     double WaitTimeForDoubleAction() const { return mWaitTimeForDoubleAction; }
     void SetWaitTimeForDoubleAction(double seconds) { mWaitTimeForDoubleAction = seconds; }
 
-    // ---- The log: what came since it was last handed out, in this order, each code once ----
+    // ---- The log: all codes since the last time it was offered to subscribers, in their order, each once ----
     const std::vector<InputCode>& Keys() const { return mKeys; }
     bool HasKey(InputCode code) const;
     InputCode LastInput() const { return mKeys.empty() ? InputCode(-1) : mKeys.back(); }

@@ -15,7 +15,7 @@ struct Reading;
 // "|" separates alternatives, and "&" the terms of one alternative. They are evaluated in order until the result is
 // known. If a value that is needed for this is missing, the whole condition is false. Operands are
 //
-//     [path]                           a number, or a text if the other side is one; alone: true if it is neither 0 nor empty
+//     [path]                           a number, or a text if the other side is one; alone: true unless 0 or empty
 //     int:path dec:path text:path      a value of this type; alone: true if it exists
 //     node:path                        a container, only alone: true if it exists
 //     3 0.5 'none' player              a number, a text, the id of the player

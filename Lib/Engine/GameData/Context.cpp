@@ -365,7 +365,7 @@ void Context::ClearData(PathView&& path) {
     if (Context* parent = WalkToLast(path, key, value)) parent->RemoveKey(key);
 }
 
-// ---- What a container does unless its kind knows better ----
+// ---- Defaults for classes of containers ----
 
 ContextEntry* Context::Find(const ContextKey&, Fallbacks) const { return nullptr; }
 

@@ -82,7 +82,7 @@ public:
     static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath,
         std::string_view value, ContextBinds& binds, int recurseDepth);
 
-    // ---- What each kind of container decides for itself ----
+    // ---- Overridden by classes of containers ----
 
     enum class Fallbacks { NONE, INCLUDED };  // "_inherits" and "_default"
     enum class ReadAs { ITEM, RAW, INT, LONG, FLOAT, TEXT };

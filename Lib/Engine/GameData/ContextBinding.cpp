@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// ---- What isn't there yet ----
+// ---- Binding to keys that don't exist yet ----
 
 // Binds to a key that doesn't exist yet. Only maps need this: other containers have fixed keys, or make all bindables
 // bind again, as lists do.
@@ -31,7 +31,7 @@ static void AwaitTarget(const RedirectedContextNode& redirect, IBindable& bindab
     }
 }
 
-// ---- What is there ----
+// ---- Binding to existing nodes ----
 
 void Context::SetContextBinds(
     ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {

@@ -209,7 +209,7 @@ void ContextMapWithDefault::Serialize(Serializer& serializer) {
     serializer.SerializeBool(mRebindOnAdd);
 }
 
-// ---- Locked ones ----
+// ---- Maps that can be locked ----
 
 template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, ContextValue value) {
     if (!mIsLocked) return Map::WriteKey(key, value);

@@ -64,7 +64,7 @@ void GfxContainer::SetDepth(float depth) {
     for (const Ref<GfxDisplay>& element : mElements) element->SetParentDepth(depth);
 }
 
-// ---- What it passes on ----
+// ---- Passed on to all sprites ----
 
 void GfxContainer::SetSize(const Vector2& size) {
     GfxDisplay::SetSize(size);

@@ -157,7 +157,7 @@ void GfxMesh::Dispose() {
     GfxDisplay3D::Dispose();
 }
 
-// ---- What it does ----
+// ---- Position and animation ----
 
 void GfxMesh::SetVisible(bool value) {
     if (std::exchange(mVisible, value) != value && mRoot) mRoot->SetActive(value);

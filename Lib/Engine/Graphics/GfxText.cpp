@@ -29,7 +29,7 @@ void GfxText::Changed() {
     if (mFontInstance) mFontInstance->OnTextChanged();
 }
 
-// ---- What it says ----
+// ---- The text ----
 
 void GfxText::SetText(std::string_view text) {
     mText = text;
@@ -83,7 +83,7 @@ std::string GfxText::Shortened(std::string text) const {
     return text;
 }
 
-// ---- Where it stands ----
+// ---- Size and position ----
 
 void GfxText::SetScale(float scale) {
     // otherwise every text would be measured anew in each frame while the zoom changes

@@ -44,7 +44,7 @@ public:
     float DepthNear() const { return mDepthNear; }
     float DepthFar() const { return mDepthFar; }
 
-    // ---- For batches that are made later ----
+    // ---- Settings for batches that are made later ----
     bool AutoSort = false;                    // whether sprites are sorted by their depth
     Ref<Material> ViewportMat, ShapeLineMat;  // materials that sprites and lines copy; null: the usual ones
     DepthCompare FxDepthCompare = DepthCompare::Always;

@@ -190,7 +190,7 @@ void ScriptInstance::UnloadLibrary(std::string_view name) {
     SafeDispose(unloaded);
 }
 
-// ---- The end ----
+// ---- Ending the script ----
 
 void ScriptInstance::Dispose() {
     if (IsDisposed()) return;

@@ -18,7 +18,7 @@ public:
     // the beginning of its lines in the log
     std::string TextForm() const override { return "Script[" + mId + ":" + mLogIdentifier + "] "; }
 
-    // ---- For the manager ----
+    // ---- Called by the `ScriptManager` ----
 
     void Init(std::vector<Ref<ScriptFunctionLibrary>> libraries);
     // False when no library has the command. Errors in the command are logged.
@@ -30,7 +30,7 @@ public:
     void SetAsDebugScriptInstance() { mIsDebugScript = true; }
     bool IsDebugScript() const { return mIsDebugScript; }  // debug scripts don't count as running
 
-    // ---- For the libraries ----
+    // ---- Called by the libraries ----
 
     // Delays the answer to the present command until `wait` is over. Has no effect for commands that expect no answer,
     // such as a call on resume.

@@ -36,7 +36,7 @@ std::vector<Ref<ScriptFunctionLibrary>> ScriptManager::GetNewLibrary(
     return made;
 }
 
-// ---- What the server says ----
+// ---- Lines of the server ----
 
 ScriptInstance* ScriptManager::Find(std::string_view id) const {
     const auto script = std::ranges::find(
@@ -147,7 +147,7 @@ void ScriptManager::UnPause() {
     }
 }
 
-// ---- Whether one runs ----
+// ---- Running scripts ----
 
 bool ScriptManager::HasRunningScript() const {
     return std::ranges::any_of(mAllScripts, [](const Ref<ScriptInstance>& script) { return !script->IsDebugScript(); });
@@ -162,7 +162,7 @@ void ScriptManager::UpdateActiveContext() {
     OnActiveScriptsChanged.Raise();
 }
 
-// ---- The end ----
+// ---- Ending scripts ----
 
 void ScriptManager::OnGameDisconnect() {
     mCachedPauseCommands.clear();

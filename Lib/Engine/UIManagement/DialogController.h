@@ -55,7 +55,7 @@ public:
     Event<> OnDialogLoseFocus;
     std::string DialogScriptName;  // the name by which scripts know the dialog
 
-    // ---- For the manager ----
+    // ---- Called by the `UIManager` ----
 
     void SetUIManager(UIManager& manager);
     void OnClosedByUIManager();

@@ -388,7 +388,7 @@ void UIManager::SetCurrentDialog(std::string_view tag) {
     OnDialogTagChanged.Raise(tag.empty() ? ViewName() : std::string(tag));
 }
 
-// ---- What there is ----
+// ---- Finding dialogs ----
 
 DialogQueue* UIManager::FindQueueWithPriority(int priority) const {
     const auto found = std::ranges::find(

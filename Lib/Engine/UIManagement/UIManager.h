@@ -57,7 +57,7 @@ public:
     void CloseAllDialogsOnLayer(int priority);
     void LockView();  // call it before a change of view
 
-    // ---- What there is ----
+    // ---- Finding dialogs ----
 
     template <class T> T* GetOpenDialogOfType() const {
         for (const Ref<DialogQueue>& queue : mDialogQueues)
@@ -87,7 +87,7 @@ public:
     void HideConcealableHUDLayerDialogs(bool hide);
     void ShowSceneObjects();  // does nothing while a dialog covers them
 
-    // ---- Input, before the view gets it ----
+    // ---- Input, which the view gets only after the dialogs ----
 
     bool ProcessInput(ACTION_TYPE action);
     bool CloseCurrentVisibleFullscreenDialog();  // called for the Back key; true when the key has no further effect
@@ -118,7 +118,7 @@ public:
     void LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded);
     const Template* LoadingIcon() const { return mLoadingIcon.Get(); }
 
-    // ---- What only the game knows ----
+    // ---- Functions that the game supplies ----
 
     inline static Slot<std::string()> ViewName;
     inline static Slot<bool()> HasGameQuit, IsLoadingScreenUp;

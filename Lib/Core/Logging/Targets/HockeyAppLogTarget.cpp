@@ -13,7 +13,7 @@ namespace qd {
 
 static constexpr Logger targetLog = Log::GetLoggerForClass<HockeyAppLogTarget>();
 
-// ---- What is remembered, for the whole run ----
+// ---- Recent lines and errors of the whole run ----
 
 namespace {
 struct Memory {

@@ -53,7 +53,7 @@ StateObject* MultiStateButton::Find(std::string_view look) {
 
 bool MultiStateButton::HasState(std::string_view look) const { return const_cast<MultiStateButton*>(this)->Find(look); }
 
-// ---- What it looks like ----
+// ---- Looks ----
 
 void MultiStateButton::SetState(std::string_view name) {
     std::string look;
@@ -122,7 +122,7 @@ void MultiStateButton::SetText(std::string_view text) {
     if (mLabel) mLabel->SetText(text);
 }
 
-// ---- What it does ----
+// ---- States and clicks ----
 
 void MultiStateButton::RefreshButtonState() {
     if (mButtonHitArea) mButtonHitArea->SetEnabled(IsInteractable());

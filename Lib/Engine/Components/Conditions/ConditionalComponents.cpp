@@ -12,7 +12,7 @@ DESCRIBE(ContextConditionalColorComponent)
 DESCRIBE(ContextConditionalSpriteComponent)
 DESCRIBE(ContextConditionalStringComponent)
 
-// ---- On and off ----
+// ---- Showing and enabling ----
 
 void ContextConditionalEnabledComponent::SetResult(Context&, bool isOn) { Apply(isOn); }
 

@@ -8,7 +8,7 @@ namespace qd {
 
 #define CONDITIONS(ResultType) FIELD(std::vector<ContextConditionWith<ResultType>>, Conditions)
 
-// ---- On and off ----
+// ---- Showing and enabling ----
 
 // Shows or enables some things and hides or disables others.
 class ContextConditionalEnabledComponent : public ConditionalFor<ContextConditionalEnabledComponent> {

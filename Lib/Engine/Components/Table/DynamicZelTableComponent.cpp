@@ -229,7 +229,7 @@ void DynamicZelTableComponent::AlignToPanel() {
         Object().SetLocalPosition({panel->ClipCenter().x + x, panel->ClipCenter().y + y, Object().LocalPosition().z});
 }
 
-// ---- What is on screen ----
+// ---- Scrolling and visible rows ----
 
 float DynamicZelTableComponent::Scrolled() const {
     const Panel* panel = GetPanel();

@@ -64,7 +64,7 @@ public:
     void SetTotalNonFilteredItems(int count);  // the number before filtering, which tells why the list is empty
     void SetNoItemString(std::string_view text);
 
-    // ---- What is seen ----
+    // ---- Scrolling and visible rows ----
 
     void Reposition() override;
     enum class Alignment { LEFT = 0, TOP = 0, CENTRE = 1, RIGHT = 2, BOTTOM = 2 };
@@ -94,7 +94,7 @@ public:
     // the list doesn't have the item.
     bool Choose(const Value& data);
 
-    // ---- For rows ----
+    // ---- Called by rows ----
 
     void OnItemClicked(const Value& data, std::string_view path);
     void OnItemDoubleClicked(const Value& data, std::string_view path);

@@ -13,7 +13,7 @@ static Vector3 Directed(const Vector3& vector, float size) {
     return length > 0.00001f ? vector * (size / length) : Vector3(0);
 }
 
-// ---- What both have ----
+// ---- Common to swarms and flocks ----
 
 FxGang::Member::Member() : Variation(Random::Shared().Unit() + 0.1f, Random::Shared().Unit() + 0.1f) {}
 

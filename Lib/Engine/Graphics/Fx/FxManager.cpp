@@ -35,7 +35,7 @@ SceneObjectPool& FxManager::SceneObjects() {
     return *mSceneObjects;
 }
 
-// ---- Making and ending ----
+// ---- Making and ending effects ----
 
 Ref<FxDescr> FxManager::GetDescr(std::string_view effect) {
     if (effect.empty()) return nullptr;

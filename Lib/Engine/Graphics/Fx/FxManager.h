@@ -41,7 +41,7 @@ public:
     // are drawn smaller.
     float CrowdScale() const { return mCrowdScale; }
 
-    // ---- Of the current view, which sets them ----
+    // ---- Set by the current view ----
     void SetIso(const IsoCartXForms* iso) { mIso = iso; }  // null in views without a grid
     const IsoCartXForms* Iso() const { return mIso; }
     void SetLensFlareCamera(Camera* camera);
@@ -51,7 +51,7 @@ public:
     FxLighting Lighting;
     const ObstacleImpactParams* ObsImpactParams();  // null when content has none
 
-    // ---- For effects ----
+    // ---- Used by effects ----
     inline static float Time = 0;                        // seconds since the last reset, scaled
     inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may get a new quad in this frame
     bool Shows(GfxQuality::Level level) const;           // whether this device shows events of this level

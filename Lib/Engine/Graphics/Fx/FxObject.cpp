@@ -46,7 +46,7 @@ struct FxObject::Light : ZelObject, IFxLightObject {
     const FxObject& mOwner;
 };
 
-// ---- Its life ----
+// ---- Beginning and ending ----
 
 void FxObject::Reset(Ref<FxDescr> descr, uint32_t internalId) {
     mDescr = std::move(descr);
@@ -325,7 +325,7 @@ void FxObject::UpdateLensFlare() {
     }
 }
 
-// ---- What follows it ----
+// ---- Effects that follow this one ----
 
 FxObject* FxObject::Follow(std::string_view effect, int flags) const {
     FxObject* made = effect.empty() ? nullptr : FxManager::Inst().CreateFxObject(effect, Pos, flags).Get();

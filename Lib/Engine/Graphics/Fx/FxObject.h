@@ -57,7 +57,7 @@ public:
         Matters = 8192,
     };
 
-    // ---- For owners, who may write them in each frame ----
+    // ---- Fields that the owner may change in each frame ----
     int Flags = 0;
     Vector2 Pos{0};  // y goes down
     float PosZ = 0;  // depth
@@ -90,7 +90,7 @@ public:
     Vector2 Ahead() const;     // the direction of its sprites: that of its flight, or up while it hardly moves
     float CrowdScale() const;  // 1: all is shown at full size; less in a crowd
 
-    // ---- For projectiles ----
+    // ---- Only for projectiles ----
     // The intensity of the effect that follows a hit, per unit of `ModAoESize`.
     static constexpr float INTENSITY_BY_AOE = 0.05f;
     std::string ProjectileWeaponImpactFx;   // what `DeathTypeObstacle` shows
@@ -102,7 +102,7 @@ public:
     const FxObjectDescrParams* Params() const;           // null after the effect has ended
     uint32_t InternalId() const { return mInternalId; }  // 0 after the effect has ended
 
-    // ---- For the manager ----
+    // ---- Called by the `FxManager` ----
     void Reset(Ref<FxDescr> descr, uint32_t internalId);
     void Update(float dt);
     // starts events that are due, and leaves sprites on the way from `from`

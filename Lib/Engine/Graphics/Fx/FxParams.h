@@ -236,7 +236,7 @@ public:
     DESCRIBED_END
 };
 
-// ---- Where others place effects ----
+// ---- Effects for states and impacts ----
 
 // The icon of a module's or ship's state.
 struct FxPlacementStatusParam {
