@@ -70,18 +70,19 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// If the player starts the game a second time, the second client writes its link into `LinkFile` and sends a signal to
-// the first one, which then shows its window and opens the link.
+// Only one client can use the player's settings. If the player starts a second one, it writes the link that it should
+// open into `LinkFile` and sends a signal to the first client. The first client then shows its window and opens the
+// link.
 static std::atomic<bool> sIsCalled = false;
 static std::string LinkFile() { return Paths::Settings + "/call"; }
 
 // Makes sure that no other client uses the same settings, since two clients would overwrite what the other one has
 // saved.
 Client::Start Client::TakeSettings() {
-    constexpr double MAX_WAIT = 1;  // another client may be about to end
+    constexpr double MAX_WAIT = 1;  // seconds; another client may be about to end
     std::signal(SIGUSR1, [](int) { sIsCalled = true; });
     const bool isPlaying = mOptions.Scene.empty() && mOptions.ShownTemplate.empty(),
-               // A new player off screen gets a new settings folder, which no other client uses.
+               // A run off screen gets a new settings folder, unless the command line names one.
         isNew = mOptions.IsHeadless && mOptions.SettingsFolder.empty();
     if (!isPlaying || isNew) return Start::GOES_ON;
     std::string problem;
@@ -102,7 +103,7 @@ Client::Start Client::TakeSettings() {
 // Asks the client that is already running to show its window. Returns true once that client has answered. If that
 // client ends instead, this one takes the lock of the settings and returns false.
 bool Client::Call(int first) {
-    constexpr double MAX_WAIT = 15, A_MOMENT = 0.1;  // the first client may still be starting
+    constexpr double MAX_WAIT = 15, A_MOMENT = 0.1;  // seconds; the first client may still be starting
     const std::string call = LinkFile();
     if (!WriteFile(call, mOptions.Link) || kill(first, SIGUSR1) != 0) return false;
     std::error_code ignored;
@@ -172,13 +173,14 @@ struct StoryTarget : ZelObject, ILogTarget {
 
 void Client::OpenFiles() {
     mFolder = Paths::Settings;
-    if (mWindow->IsHeadless()) {  // off screen it plays as a new player, and leaves the real one's settings alone
+    // a run off screen plays as a new player and mustn't change the real player's settings
+    if (mWindow->IsHeadless()) {
         mFolder = MakeRunFolder();
         if (mOptions.SettingsFolder.empty()) Paths::Settings = mFolder + "/settings";
         Paths::Cache = mFolder + "/cache";
         Preferences::Open(Paths::Settings + "/preferences.json");
     }
-    std::error_code ignored;  // if this fails, opening the log below tells why
+    std::error_code ignored;  // if this fails, opening the log below reports the reason
     std::filesystem::create_directories(mFolder, ignored);
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
@@ -206,7 +208,7 @@ bool Client::ReadServers(std::string& configuration) const {
     return true;
 }
 
-// Makes the `Desktop`, which the game uses like a phone, and tells it where the servers are.
+// Makes the `Desktop`, which offers the game what a phone would offer it, and tells it the addresses of the servers.
 bool Client::OpenPhone() {
     DesktopSettings settings;
     settings.Link = mOptions.Link;
@@ -239,7 +241,7 @@ int Client::Run() {
     Motion::SetOn(!mWindow->IsHeadless());
     MisclickGuard::SetOn(!mWindow->IsHeadless());
     OpenFiles();
-    std::jthread sound;  // opens the sound device meanwhile, which takes as long as a window
+    std::jthread sound;  // opens the sound device while the window opens, since both take equally long
     if (!mWindow->IsHeadless()) sound = std::jthread([] { Mixer::Shared()->OpenDevice(); });
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());
@@ -247,7 +249,7 @@ int Client::Run() {
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
     Assets::SetFolder(Paths::Content);
-    Config::Inst().WAIT_FOR_CDN_PATH = false;  // no content network is needed: all content lies beside the client
+    Config::Inst().WAIT_FOR_CDN_PATH = false;  // all content lies beside the client, so nothing is downloaded
     DataManager::Inst().Init(Paths::Content);
     mLastFrame = mOptions.Frames || !mWindow->IsHeadless() ? mOptions.Frames : HEADLESS_FRAMES;
 
@@ -323,8 +325,8 @@ bool Client::ShowTemplate(InterfaceRoot& interface) const {
 
 void Client::OnCloseRequested() { Application::Exit(); }
 
-// After a laptop was closed for a while, the game reloads: time went on for the servers, but not for the countdowns
-// here.
+// Reloads the game after a laptop was closed for a while. The servers have gone on meanwhile, but the countdowns in the
+// client haven't.
 void Client::FollowSleep() {
     constexpr double LONG = 60;  // seconds
     const double ahead = static_cast<double>(Clock::UnixMilliseconds()) / 1000 - Clock::Seconds();
@@ -353,7 +355,8 @@ void Client::ShowPicture() {
     if (isLast) Application::Exit();
 }
 
-// Fewer frames than the game asks for while the window is minimised or behind others: a laptop's battery lasts longer.
+// Draws fewer frames than the game asks for while the window is minimised or behind other windows, to save a laptop's
+// battery.
 static int FramesPerSecond(const Window& window) {
     constexpr int MINIMISED = 10, BESIDE_OTHERS = 30;
     const int wanted = Application::FramesPerSecond();
@@ -361,9 +364,8 @@ static int FramesPerSecond(const Window& window) {
     return window.HasFocus() ? wanted : std::min(wanted, BESIDE_OTHERS);
 }
 
-// Keeps to the frame rate that the game asks for. With vertical sync, `Present` has already waited for the display. A
-// frame that is due within a millisecond then starts at once, since a wait could make its picture miss the display's
-// next refresh.
+// Waits until the next frame is due. With vertical sync, `Present` has already waited for the display. A frame that is
+// due within a millisecond then starts at once, since another wait could make it miss the display's next refresh.
 void Client::WaitForNextFrame() {
     const double now = Clock::Seconds();
     mNextFrame += 1.0 / FramesPerSecond(*mWindow);

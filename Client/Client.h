@@ -14,7 +14,7 @@ class Client : public ZelObject {
 public:
     explicit Client(const Options& options);
     ~Client();
-    int Run();  // runs the client until it ends, and returns the exit code
+    int Run();  // returns the exit code
 
 private:
     enum class Start { GOES_ON, IS_DONE, FAILS };
@@ -37,17 +37,19 @@ private:
     void OnCloseRequested();
 
     const Options& mOptions;
-    std::unique_ptr<FileLock> mLock;  // keeps other clients from these settings until all is saved
+    std::unique_ptr<FileLock> mLock;  // keeps other clients from using these settings until all is saved
     Ref<Window> mWindow;
     std::unique_ptr<LocalWorld> mLocalWorld;
     Ref<Desktop> mDesktop;
-    std::string mFolder;  // has this run's log and, if it runs off screen, its pictures
+    std::string mFolder;  // the folder for the log and, off screen, for pictures
     int mFrame = 0;
-    int mLastFrame = 0;  // the run ends after this frame; 0: it goes on
+    int mLastFrame = 0;  // the client ends after this frame; 0: it has no last frame
     int mPictures = 0;
     bool mIsWhole = true;  // false if anything went wrong; the exit code is 1 then
     double mNextFrame = 0;
-    double mAhead = 0;  // how far the date is ahead of `Clock`, in seconds: it grows while the device sleeps
+    // seconds by which the date is ahead of `Clock`; this grows while the device sleeps, since `Clock` stands still
+    // then
+    double mAhead = 0;
 };
 
 }  // namespace qd

@@ -70,10 +70,12 @@ bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& onc
 }
 
 bool LocalWorld::Follow(std::string& problem) {
-    constexpr double LEAST_SECONDS = 10;  // so that a server which always ends at once isn't started all the time
+    // wait at least this long between two starts, in case the server always ends at once
+    constexpr double LEAST_SECONDS = 10;
     if ((mProgram && !mProgram->HasEnded()) || Clock::Seconds() - mBegun < LEAST_SECONDS) return true;
     Console::Warning("The local server has ended and begins anew.");
-    const bool hasBegun = Begin(problem);  // this frame takes a tenth of a second, until the server has started
+    // this frame takes a tenth of a second longer, since it waits for the new server
+    const bool hasBegun = Begin(problem);
     if (!hasBegun) Console::Warning(problem);
     return std::exchange(mHasFailed, !hasBegun) || hasBegun;
 }

@@ -4,19 +4,19 @@
 
 namespace qd {
 
-// The local server as a program of its own, for as long as this object lives. The client trusts its certificate besides
-// those of the system.
+// Runs the local server as a separate program for as long as this object exists. The client trusts its certificate in
+// addition to the system's certificates.
 class LocalWorld {
 public:
     // Starts the server, which keeps all that players do in `folder`. Null when it can't start; `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
-    // Call this once a frame. It restarts a server that has ended, at the same address. If that fails, it returns false
-    // once, and later calls go on trying.
+    // Call this once a frame. It restarts the server if the server has ended, at the same address. If a restart fails,
+    // this function returns false once, and later calls try again.
     [[nodiscard]] bool Follow(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;
-    // A new token for the guest, if the old one was lost. Mostly empty.
+    // A new token for the guest if the old one was lost, otherwise empty.
     std::string GuestToken;
 private:
     [[nodiscard]] bool Begin(std::string& problem, const std::vector<std::string>& once = {});
@@ -24,7 +24,7 @@ private:
     std::unique_ptr<ChildProgram> mProgram;
     double mBegun = 0;
     bool mHasFailed = false;
-    // Lets the client have the same date as the server.
+    // Gives the client the same date as the server.
     std::optional<MonotonicDate> mDate;
 };
 

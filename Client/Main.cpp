@@ -13,7 +13,7 @@
 #include <sys/stat.h>
 #include <thread>
 
-// Sends the crash reports. That is mostly done by frames, but after a crash no frames run any more.
+// Sends the crash reports. Usually the frames of the game do that, but after a crash there are no more frames.
 static void SendReports() {
     constexpr double MAX_WAIT = 5;  // seconds
     const double start = qd::Clock::Seconds();
@@ -34,7 +34,8 @@ int main(int argc, char** argv) {
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
     umask(0077);  // only the player may read the files that the game writes, such as letters and logs
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
-    const auto client = New<Client>(options);  // outside of `try`, as a crash report needs its window
+    // created outside of `try`, since a crash report needs the client's window
+    const auto client = New<Client>(options);
     try {
         return client->Run();
     } catch (const std::exception& error) {

@@ -11,7 +11,7 @@ namespace {
 struct Flag {
     std::string_view Name, Value, Help;  // `Value` is the value's name in the help; empty: the flag has no value
     bool (*Set)(Options& options, std::string_view value);
-    std::string_view OrElse = {};  // the value if the command line gives none
+    std::string_view OrElse = {};  // the value if the command line has the flag without one
 };
 
 bool ReadSize(Options& options, std::string_view value) {

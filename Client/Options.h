@@ -18,11 +18,11 @@ struct Options {
     std::string ServersFile;     // names the servers; empty: "servers.json" among the settings, if there is one
     std::string DataFolder;      // the game's content; empty: the one beside the client
     std::string SettingsFolder;  // empty: the player's own settings
-    std::string Scene;           // a developers' scene to start in place of the game
+    std::string Scene;           // a scene for developers, shown in place of the game
     int Width = 0;               // the window's size; 0: as the player left it
     int Height = 0;
-    std::string ShownTemplate;  // a part of the interface to show in place of the game
-    int Frames = 0;             // ends after so many frames; 0: runs until the window is closed
+    std::string ShownTemplate;  // a part of the interface, shown in place of the game
+    int Frames = 0;  // the number of frames after which the client ends; 0: it runs until the window is closed
 };
 
 }  // namespace qd

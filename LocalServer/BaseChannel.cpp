@@ -13,8 +13,8 @@
 
 namespace qd::server {
 
-// Until a client has asked for the news, it ignores each "vp" as old, and would miss what that line changes. So it gets
-// these lines as plain events until then.
+// Until a client has asked for the news, it ignores every "vp" line as old, and would miss the change that the line
+// reports. Until then, it gets these lines as "v" lines.
 void BaseChannel::Tell(std::string lines) {
     for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
         if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
@@ -32,7 +32,8 @@ void BaseChannel::LimitPlayTime() {
     mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
 }
 
-// Announces maintenance 15 minutes before it begins. In the last 5 minutes, players are asked to begin no battle.
+// Announces maintenance 15 minutes before it begins. In the last 5 minutes, the client asks players not to begin a
+// battle.
 void BaseChannel::TellMaintenance() const {
     const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
     const int64_t seconds = (mSession.Server().GetOptions().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
@@ -72,7 +73,7 @@ struct BaseCommands {
 
     static void Join(BaseChannel& channel, const Words& words, std::string_view line) {
         if (words.size() > 2) return channel.Order(line);
-        // The sign-in says which player joins. The number in the command may be an old one.
+        // The player is known from the sign-in. The player's number in this command may be outdated.
         channel.mHasJoined = true;
         GatewaySession& session = channel.mSession;
         session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\n", JsonForLine(session.GetPlayer().ClientSettings),
@@ -116,8 +117,8 @@ struct BaseCommands {
         channel.mSession.Server().TellOtherDevices(channel.mSession, fmt::format("cls,{}\n", text));
     }
 
-    // "iq PLAYER player" or "iq PLAYER resources" asks about another player. If the player is unknown, the client still
-    // gets an answer, since it waits for one.
+    // "iq PLAYER player" or "iq PLAYER resources" asks about another player. The client waits for an answer, so it gets
+    // one even if the player is unknown.
     static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int id = 0;
@@ -142,8 +143,8 @@ struct BaseCommands {
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }
 
-    // "qn NAME" asks whether a name is free, and "cn NAME" takes it. A player can't have the name of another player or
-    // of a neighbour.
+    // "qn NAME" asks whether a name is free, and "cn NAME" takes it. The names of other players, also of those played
+    // by the server, can't be taken.
     static void ChooseName(BaseChannel& channel, const Words& words, std::string_view line) {
         if (words.size() < 2) return channel.Order(line);
         GatewaySession& session = channel.mSession;
@@ -162,7 +163,7 @@ struct BaseCommands {
         session.SendLines(words[0] == "qn" ? fmt::format("v,-1,qn,{},0\n", words[1]) : "v,0,ad,name\n");
     }
 
-    // "delacc PAYLOAD" deletes the account, after which nobody can sign in to this base.
+    // "delacc PAYLOAD" deletes the account. Nobody can sign in to this base afterwards.
     static void DeleteAccount(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         std::string text;
@@ -175,8 +176,8 @@ struct BaseCommands {
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
-    // "ftb TYPE" or "fttag TAGS TYPE" asks where such a fleet is. If there is none, no answer is sent, and the client
-    // tells the player so.
+    // "ftb TYPE" or "fttag TAGS TYPE" asks for the place of such a fleet. If there is none, the server sends no answer,
+    // and the client tells the player.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         const int map = session.Server().GetMaps().Locate(session.GetPlayer(), words.back());
@@ -185,7 +186,7 @@ struct BaseCommands {
                 map, fmt::format("{},{},{},0\n", words[0] == "ftb" ? "ftf" : "fttagf", map, words.back()));
     }
 
-    // "esft MAP" asks for the enemies in a sector of events.
+    // "esft MAP" asks for the enemies in the sector of an event.
     static void ListTargets(BaseChannel& channel, const Words& words, std::string_view) {
         int map = 0;
         if (words.size() < 2 || !FromText(words[1], map)) return channel.mSession.Log("targets of no sector");
@@ -200,7 +201,7 @@ struct BaseCommands {
             session.SendLines(session.Server().GetMaps().BaseLine(session.GetMaps().Planet(), id));
     }
 
-    // "qwt NOTE DIRECTION" asks for the release note before or after that one.
+    // "qwt NOTE DIRECTION" asks for the release note before or after NOTE.
     static void ShowReleaseNote(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int direction = 0;
@@ -210,7 +211,7 @@ struct BaseCommands {
         session.Server().SaveSoon(session.GetPlayer());
     }
 
-    // Lists the last battle against each attacker, and how often they came.
+    // Sends the last battle against each attacker of the base, and how often each of them has attacked.
     static void ListAttackers(BaseChannel& channel, const Words&, std::string_view) {
         std::map<std::string_view, std::pair<int, int>> attackers;
         for (const BaseObject& object : channel.mSession.GetPlayer().Base.Objects) {
@@ -235,12 +236,12 @@ struct BaseCommands {
     // Called when the client has received all news.
     static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {
         EndNews(channel.mSession.GetPlayer());
-        // Not sent earlier, since the client closes all messages while its view opens.
+        // Sent only now, since the client closes all message boxes while it opens the view of the base.
         channel.mSession.Server().TellDamage();
         channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }
 
-    // Answers questions about changed loot tables and about groups that resist damage: there are none.
+    // The client asks for changes to loot tables or to resistances. The server has none, and answers so.
     template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {
         if (words.size() > 1) channel.mSession.SendLines(fmt::format("{},{}\n", ANSWER, words[1]));
     }

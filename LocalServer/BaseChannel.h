@@ -7,15 +7,16 @@ namespace qd::server {
 class GatewaySession;
 struct Base;
 
-// Handles the lines in which a client speaks of its base: joining, showing the base, settings, and the orders of
-// `BaseRules`. An unknown order is refused with a reason, so that no dialog waits for ever. Network's thread.
+// Handles the lines that a client sends about its base: joining, showing the base, settings, and the orders of
+// `BaseRules`. An unknown order gets an answer with a reason, so that no dialog waits for ever. Used only on the
+// network's thread.
 class BaseChannel {
 public:
     explicit BaseChannel(GatewaySession& session) : mSession(session) {}
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
     void Tell(std::string lines);
-    void DropDesigns() const;  // called once this client has left
+    void DropDesigns() const;  // call this when the client has disconnected
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);

@@ -11,7 +11,8 @@ BattleSession::~BattleSession() {
     if (mDatagrams) mDatagrams->Close();
     if (!mBattle) return;
     mBattle->Leave(*this);
-    if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) SwitchAi(true);  // the computer leads these ships from now on
+    // the player has left, so the computer leads the ships
+    if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) SwitchAi(true);
 }
 
 void BattleSession::End() {
@@ -37,7 +38,7 @@ void BattleSession::Log(std::string_view what) const {
 }
 
 void BattleSession::Send(const comms::BattleState& state) {
-    // Seconds without a datagram from the client, after which it may no longer receive ours.
+    // If the client's last datagram is older than this, in seconds, it may no longer receive datagrams either.
     constexpr double SILENCE = 3;
     const bool isLasting = state.isfullstate || state.battleLog.Specified() || !state.frameNum.Specified();
     const bool isByDatagram = !isLasting && mHeardAt >= 0 && Clock::Seconds() - mHeardAt < SILENCE;
@@ -112,7 +113,7 @@ void BattleSession::Handle(const Command& command) {
             Log(fmt::format("{} is refused: {}", ToText(order), problem));
 }
 
-// The pass identifies the player. Numbers that the client sends may be old ones.
+// The pass identifies the player, since the player's number in the message may be outdated.
 void BattleSession::Join(const comms::client::Connect& connect) {
     enum : uint32_t { JOINED, NOT_FOUND };
 
@@ -149,7 +150,7 @@ void BattleSession::SwitchAi(bool isOn) {
         if (fleet.Player == mPlayer) fleet.IsAiOn = isOn;
 }
 
-// The player has given an order, so the battle no longer waits for the lesson to be read.
+// Once the player gives an order, the battle no longer waits for the lesson to be read.
 void BattleSession::NoteLed() {
     mBattle->Fight.HoldsUntil = 0;
     if (auto* player = mServer.GetWorld().Find(mPlayer))

@@ -10,8 +10,8 @@
 
 namespace qd::server {
 
-// The connection of one client to a battle. The client may ping before it shows its pass. Then it gets all states, and
-// leads the fleets of its player. Network's thread.
+// The connection of one client to a battle. The client first sends pings, then its pass. From then on it gets the
+// battle's states, and leads the fleets of its player. Used only on the network's thread.
 class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
@@ -27,12 +27,12 @@ public:
     void End() override;
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
-    // A client that doesn't read for a while still gets the whole battle later.
+    // A client that reads nothing for a while must still get the whole battle later.
     size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : ClientConnection::MostUnsent(); }
     void Receive(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
-    void ShowGallery(int player, int index);  // sends the gallery from this state on
+    void ShowGallery(int player, int index);  // sends the battle gallery, beginning with the state `index`
     void SwitchAi(bool isOn);
     void NoteLed();
     const char* RunCommand(const comms::client::UnitCommand& command, float speed);
@@ -49,10 +49,10 @@ private:
     bool mIsWatching = false;
     Deadline mBattleGallery;  // when the gallery's next state is sent
 
-    // Sends states by datagrams, too, once the client itself has sent one.
+    // Sends states as datagrams, once a datagram from the client has arrived.
     Ref<DatagramSocket> mDatagrams;
-    int mAskedAs = 0;      // the player's number that the client sends, which may be an old one
-    double mHeardAt = -1;  // when the client's last datagram arrived; below 0: none has
+    int mAskedAs = 0;      // the player's number according to the client, which may be outdated
+    double mHeardAt = -1;  // when the client's last datagram arrived; -1: none yet
     uint16_t mSeqNum = 0;
 };
 

@@ -64,7 +64,7 @@ void ClientConnection::Send(std::string_view bytes) {
 void ClientConnection::SendOnceSaved(std::string_view bytes) {
     if (!mServer.HoldsAnswers()) return Send(bytes);
     mHeld += bytes;
-    // Answers can be held back for long, for example while the disk is full.
+    // Answers can be held back for a long time, for example while the disk is full.
     if (mUnsent + mCopied.size() + mHeld.size() > MostUnsent()) Cut();
 }
 

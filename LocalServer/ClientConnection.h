@@ -7,11 +7,11 @@ namespace qd::server {
 
 class LocalServer;
 
-// Delays messages as a slow connection does, and keeps their order.
+// Delays messages as a slow connection does. Their order stays the same.
 class LatencyQueue {
 public:
     void Add(double seconds, std::function<void()> deliver);
-    void DeliverAll();  // delivers all waiting messages at once
+    void DeliverAll();  // delivers all waiting messages now
 private:
     void WaitForNext();
     void DeliverFirst();
@@ -19,7 +19,8 @@ private:
     Deadline mNext;
 };
 
-// Base of all connections to the local server. It closes those that take too much memory. Network's thread.
+// Base class of all connections to the local server. It closes a connection that takes too much memory. Used only on
+// the network's thread.
 class ClientConnection : public StreamHandler {
 public:
     explicit ClientConnection(LocalServer& server) : mServer(server) {}
@@ -27,14 +28,14 @@ public:
     void OnOpen(Stream& stream) override;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
-    // Handles what the client had sent before the connection ended.
+    // Handles all that the client sent before the connection ended.
     void OnEnd(Stream&, const StreamEnd&) override { mFromClient.DeliverAll(); }
     // Whether the client has signed in or shown its pass. When there are too many connections, those of unknown clients
     // are closed first.
     virtual bool IsKnown() const { return false; }
     void Cut();
-    // Called when the world has been copied for saving. The answers held back until now are sent once that copy is in
-    // its file.
+    // Called when the world has been copied for saving. Answers that were held back until now belong to this copy, and
+    // are sent once its file is written.
     void NoteCopied() { mCopied += std::exchange(mHeld, {}); }
     void SendHeld(bool areMoreHeld);
 protected:
@@ -44,8 +45,8 @@ protected:
     void Close();
     void SendOnceSaved(std::string_view bytes);
     bool IsAnyHeld() const { return !mCopied.empty() || !mHeld.empty(); }
-    bool IsCut() const { return mIsCut; }  // whatever the client has sent after that is ignored
-    // The most bytes that may wait for a client that doesn't read; above that, the connection is closed.
+    bool IsCut() const { return mIsCut; }  // what the client sends after the cut is ignored
+    // The connection is closed if more bytes than this wait for a client that doesn't read.
     virtual size_t MostUnsent() const { return 1 << 20; }
     LocalServer& mServer;
     Stream* mStream = nullptr;  // the stream owns this object
@@ -53,7 +54,8 @@ private:
     LatencyQueue mFromClient, mToClient;
     size_t mUnsent = 0;
     bool mIsCut = false;
-    std::string mCopied, mHeld;  // answers that wait for the present save, and answers that wait for the next one
+    // `mCopied`: answers that wait until the present save is done; `mHeld`: answers that wait for the next save
+    std::string mCopied, mHeld;
 };
 
 }  // namespace qd::server

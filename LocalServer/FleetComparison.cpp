@@ -7,10 +7,10 @@
 
 namespace qd::server {
 
-// The results of many battles for one side.
+// The results of one side in all battles of the comparison.
 struct ComparedSide {
     const char* Id;
-    // The share of health that was left, in percent, and the damage that this side took, in points.
+    // For each battle, the remaining health in percent and the damage that the side has taken.
     std::vector<float> Health = {}, Damage = {};
 
     static float Mean(const std::vector<float>& values) {
@@ -48,7 +48,7 @@ std::string FleetComparison::Run(std::string& problem) const {
         return std::string();
     }
 
-    ComparedSide sides[] = {{"1000"}, {"1"}};  // "1000" is the client's player before it has signed in
+    ComparedSide sides[] = {{"1000"}, {"1"}};  // "1000" stands for the player in a client that hasn't signed in
     std::vector<float> times;
     Json battles = Json::array();
     double repairs = 0;

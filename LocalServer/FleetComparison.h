@@ -3,11 +3,11 @@
 
 namespace qd::server {
 
-// Lets two fleets fight many times, to compare them. `./run --show Samples/CombatTester` shows the results.
+// Compares two fleets by letting them fight many times. `./run --show Samples/CombatTester` shows the results.
 struct FleetComparison {
-    std::string Own, Enemy;  // "FLT_05", or ships as `battle::ReadShips` takes them
+    std::string Own, Enemy;  // a fleet such as "FLT_05", or ships in the form that `battle::ReadShips` takes
     int Count = 100;
-    // Returns the document with the results; empty: `problem` says why not.
+    // Returns a JSON document with the results. If it is empty, `problem` has the reason.
     [[nodiscard]] std::string Run(std::string& problem) const;
 };
 

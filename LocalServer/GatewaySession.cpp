@@ -19,7 +19,7 @@ GatewaySession::~GatewaySession() {
 }
 
 void GatewaySession::OnBaseShown() {
-    // If it isn't the first time, the client has lost all that it was told.
+    // If the client opens its base again, it has forgotten all that it received about other players.
     const bool isAgain = std::exchange(mHasArrived, true);
     mServer.GetCommunity().OnConnected(
         *mPlayer, isAgain ? Community::Connecting::AGAIN : Community::Connecting::FIRST_TIME);
@@ -71,8 +71,8 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
     action.actionId = id;
     if (!payload.empty()) action.payload = payload;
     action.timestamp = static_cast<uint64_t>(Clock::UnixMilliseconds());
-    // Pongs and broadcasts are sent even while the world can't be saved. A crash can't make them untrue, and clients
-    // need them.
+    // Other answers wait until the world is saved. Pongs and broadcasts are sent at once, since they stay true after a
+    // crash and clients need them.
     const auto is = [&](ActionHandler other, auto one) { return handler == other && id == static_cast<int>(one); };
     const bool isSentNow = is(ActionHandler::GATEWAY, proto::Actions::PONG)
         || is(ActionHandler::ORBIVANE, OBActions::OB_GATEWAY_PONG)
@@ -118,8 +118,8 @@ void GatewaySession::Explain(std::string_view why) {
     SendBroadcast(MESSAGE, why);
 }
 
-// Notes that a player waits for an answer. Clients send the requests in `QUIET` by themselves, so no player waits for
-// those.
+// Notes that a player waits for an answer. Clients send the requests in `QUIET` without a wish of the player, so these
+// don't count.
 void GatewaySession::NoteAsked(std::string_view what) {
     constexpr std::string_view QUIET[] = {"ping", "gettut", "get_keepalive", "f", "dif", "cbvi", "bcn"};
     if (std::ranges::find(QUIET, what) == std::end(QUIET)) mHasAsked = true;
@@ -181,7 +181,7 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
     if (mServer.GetOptions().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
     const ServerOptions& options = mServer.GetOptions();
-    // A client that has signed in can't change to another player.
+    // A client that has signed in can't become another player.
     if (options.LoginAnswer.empty() || options.IsLoginAccepted)
         response.code = mPlayer ? REFUSED : FindPlayer(user, response);
     if (!options.LoginAnswer.empty()) response.code = options.LoginAnswer;
@@ -191,20 +191,20 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
     mServer.GetTranscript().Add("< " + ToText(response));
 }
 
-// Finds the player who signs in, or makes a new one. Returns the code of the response.
+// Finds the player who signs in, or creates a new one. Returns the code for the response.
 std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response) {
     World& world = mServer.GetWorld();
     const bool isGuest = *user.authType == "guestid";
     std::string credential = *user.authData;
     mPlayer = world.Find(*user.authType, credential);
     if (!mPlayer) {
-        // A guest with an unknown token gets a new one. If the server refused the token, the guest could never sign in
-        // again, since the client keeps it until the account is linked.
+        // A guest with an unknown token becomes a new player with a new token. If the server refused the old one, the
+        // guest could never sign in again, since clients keep the token until the account is linked.
         if (isGuest) credential = MakeGuid();
         if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
         if (!mPlayer) return REFUSED;
         response.isNew = true;
-        // The look that the planet has on maps.
+        // Takes over the look that maps show for this planet.
         mPlayer->Base.Home.Look = mServer.GetPlan().LookOf(mPlayer->HomePlanet);
         mServer.GetMaps().TellMove(*mPlayer);
         mServer.SaveSoon(*mPlayer);

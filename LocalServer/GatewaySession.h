@@ -10,23 +10,24 @@
 
 namespace qd::server {
 
-// The connection of one client to the gateway. The client may ping before it signs in. Then it joins its base, and gets
-// the base's lines when it asks for that view. Messages that are unknown or come in another order are logged and not
-// answered. Network's thread.
+// The connection of one client to the gateway. The client first sends pings, then signs in and joins its base. It
+// receives the lines of the base when it asks for them. Unknown messages, and messages in a wrong order, are logged and
+// not answered. Used only on the network's thread.
 class GatewaySession : public ClientConnection {
 public:
     using ClientConnection::ClientConnection;
     ~GatewaySession() override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
-    void SendLines(std::string_view lines);                            // lines of the base's channel
-    void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // changes of the base that the client shows
+    void SendLines(std::string_view lines);                            // sends lines about the base
+    void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // sends changes of the base
     void SendMapLines(int map, std::string_view lines);
-    void SendSocialLine(std::string_view line);  // a line about chat, alliances or other players
-    // Types of broadcasts: a text, and the oldest client version that may play.
+    void SendSocialLine(std::string_view line);  // sends a line about chat, alliances or other players
+    // Types of broadcasts: a text, and the oldest client version that may still play.
     static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;
     void SendBroadcast(int type, std::string_view text);
-    // Tells the player why requests aren't answered, once for each request that waits. Empty: answers are sent again.
+    // If the player waits for answers, tells them why none come, once for each such request. An empty text means that
+    // answers come again.
     void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----
@@ -39,7 +40,7 @@ public:
     void Log(std::string_view what);
     // Stores changed settings; returns false if they are too long.
     bool Keep(std::string& settings, const Json& changed);
-    std::optional<int> ComparedWith;  // the player with whom this one has last compared themselves; 0: none
+    std::optional<int> ComparedWith;  // the player with whom this player was last compared; 0: none
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};

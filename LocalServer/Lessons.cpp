@@ -38,7 +38,7 @@ static std::string_view MissionState(const BaseChange& base, std::string_view id
     return missions ? TextIn(missions->Values, std::string(id) + ".state") : std::string_view();
 }
 
-// A building counts as soon as the player has placed it.
+// A building counts as soon as it has a place, even if it isn't finished.
 static int CountPlaced(const BaseChange& base, std::string_view type) {
     return static_cast<int>(std::ranges::count_if(base.Base.Objects,
         [&](const BaseObject& object) { return object.Type == type && !object.IsToPlace && !object.DraftOf; }));
@@ -86,7 +86,7 @@ static const struct {
             });
         }},
     {"fighting",
-        // A battle is under way, against the named enemy if there is one.
+        // A battle is going on. If `words` has a name, it must be against that enemy.
         [](const BaseChange& base, const Words& words) {
             return std::ranges::any_of(base.Base.Fights, [&](const Fight& fight) {
                 return fight.Fleet != 0 && fight.BattleId != 0 && (words.size() < 2 || fight.Enemy == words[1]);
@@ -111,7 +111,7 @@ static const struct {
             return raid != fromNewest.end() && TextIn(raid->Values, "outcome") == "0";
         }},
     {"repelled",
-        [](const BaseChange& base, const Words& words) {  // raiders of this name were beaten
+        [](const BaseChange& base, const Words& words) {  // the player has beaten raiders of this name
             const BaseObject* info = base.Base.Find("PlayerInfo");
             return info && std::ranges::any_of(base.Base.Objects, [&](const BaseObject& result) {
                 return result.Type == "BattleResult" && TextIn(result.Values, "outcome") != "0"
@@ -120,7 +120,7 @@ static const struct {
             });
         }},
     {"armed",
-        [](const BaseChange& base, const Words&) {  // the player's present design has a gun
+        [](const BaseChange& base, const Words&) {  // the ship that the player designs has a gun
             return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& design) {
                 return design.DraftOf && std::ranges::any_of(design.Fitted, [&](int id) {
                     const BaseObject* part = base.Base.Find(id);
@@ -137,12 +137,13 @@ static const struct {
             });
         }},
     {"mended",
-        // No fleet needs a repair, or one is being repaired: the player knows how it is done.
+        // No fleet needs a repair. A repair that has begun is enough, since the player then knows how it is done.
         [](const BaseChange& base, const Words&) {
             return base.IsBusyWith({"repairfleet"}) || !FindFleet(base, "damaged");
         }},
     {"spare",
-        [](const BaseChange& base, const Words&) {  // a ship isn't in a fleet, and a fleet at home has an empty place
+        // there is a ship without a fleet, and a fleet at home with an empty place
+        [](const BaseChange& base, const Words&) {
             const BaseObject* nobody = base.Base.Find("EmptyHull");
             const auto isAlone = [&](const BaseObject& ship) {
                 return &ship != nobody && KindOf(base, ship) == "Hull" && !ship.DraftOf && !FleetOf(base.Base, ship.Id)
@@ -213,7 +214,7 @@ void LessonScript::SetDone(const std::string& id) {
 }
 
 void LessonScript::Begin() {
-    mLesson = nullptr;  // the client has started again, so it runs no script
+    mLesson = nullptr;  // the client has just started, so it runs no lesson
     mIsAnswerDue = false;
     mOffered.clear();
     mWaiting.clear();
@@ -238,8 +239,9 @@ std::string LessonScript::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// Whether a lesson must stop for now. It does so while the player leads a battle, unless the lesson is about something
-// on that screen. A lesson about a gate stops while no gate is seen. It begins anew later.
+// Whether the lesson must be interrupted for now. This is so while the player leads a battle, unless the lesson
+// explains that screen. A lesson about a gate is also interrupted while no gate is visible. An interrupted lesson
+// starts again later.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -254,7 +256,8 @@ void LessonScript::Look() {
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
-    // A lesson that hasn't been shown yet is dropped if its moment has passed, or if a message has explained the same.
+    // Drops a lesson that hasn't been shown yet if it no longer fits, or if the player has learned the same from a
+    // message.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked
         && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
         End();
@@ -290,7 +293,7 @@ void LessonScript::Start(const Lesson& lesson) {
     mSession.SendLines((lesson.IsAsked ? active : "") + fmt::format("nsc,L{}\n", ++mScript));
     Say("setTriggerCancelId", lesson.Id);
     Say("setCanBePaused", "true");
-    // Set before the dialog opens, since it doesn't notice values that are added later.
+    // These values are set before the dialog opens, since the dialog doesn't notice new keys later.
     for (const char* side : {"left", "right"})
         for (const char* key : {"person", "text", "mood"})
             Say("setContextString", fmt::format("dialog.tut.{}.{}", side, key),
@@ -298,9 +301,10 @@ void LessonScript::Start(const Lesson& lesson) {
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
     if (!lesson.Sees.empty()) Say("waitForScriptObjectActive", lesson.Sees, "true");
-    // Lessons that the client begins are about the dialog that is open, so they don't wait.
+    // Other lessons wait until no dialog is open. Lessons that the client requests are about the open dialog.
     else if (!lesson.IsAsked) Say("waitForQuiet");
-    if (!lesson.IsAsked) SayLine(active);  // nothing can be skipped before the first text is shown
+    // Sent only now, so that the player can't skip the lesson before its first text is shown.
+    if (!lesson.IsAsked) SayLine(active);
     BeginStep();
 }
 
@@ -320,7 +324,7 @@ void LessonScript::Finish() {
     SetDone(id);
 }
 
-// Begins the next step, and leaves out steps that the player has done already.
+// Begins the next step. Steps whose task the player has done already are left out.
 void LessonScript::BeginStep() {
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     const std::vector<Lesson::Step>& steps = mLesson->Steps;
@@ -334,7 +338,7 @@ void LessonScript::BeginStep() {
         VOICES, std::string_view(step.Person), &std::pair<std::string_view, int>::first);
     const bool isTask = !step.Until.empty();
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
-    // The step ends by itself when the battle does.
+    // The battle's end also ends this step.
     Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);
     Say("setContextString", "dialog.tut.where", step.Where);
     const BaseObject *hurt = FindFleet(base, "damaged"), *ready = FindFleet(base, "ready");
@@ -355,10 +359,10 @@ void LessonScript::BeginStep() {
         Say("loadSkipButton");
     }
     std::string point = step.Point;
-    const size_t tab = point.find(HURT_FLEET);  // the placeholder for the first damaged fleet
+    const size_t tab = point.find(HURT_FLEET);  // `HURT_FLEET` stands for the first damaged fleet
     if (hurt && tab != point.npos) point.replace(tab, HURT_FLEET.size(), ToText(hurt->Id));
     Say("pointArrowAt", point, step.Way, "false");
-    if (isTask) return;  // `Look` notices when the task is done
+    if (isTask) return;  // `Look` checks regularly whether the task is done
     Say("setContextInt", "dialog.tut.enableBtn", 1);
     Say("waitForInputOn", "conversation");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
@@ -400,10 +404,10 @@ void LessonScript::SendNext() {
 
 void LessonScript::Answer(std::string_view response) {
     int number = 0;
-    // The answer may belong to a lesson that has ended.
+    // The answer may belong to an earlier lesson.
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
     mIsAnswerDue = false;
-    mIsOpen |= mIsOpening;  // the dialog is open, since all earlier commands have been carried out
+    mIsOpen |= mIsOpening;  // the client answers in order, so it has opened the dialog by now
     mWaitTimer.Clear();
     SendNext();
 }
@@ -423,7 +427,7 @@ bool LessonScript::Take(const Words& words) {
     if (!System() || words[1] != ToText(System()->Id) || order.size() < 2) return words[1].starts_with('L');
     if (order[0] == "c" && mLesson && mLesson->Id == order[1]) Finish();
     if (order[0] == "prt") SetDone(std::string(order[1]));
-    // A lesson that still waits to be shown is replaced by this one, and comes again later.
+    // If another lesson hasn't been shown yet, this one replaces it. The other one comes again later.
     if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsAsked)))
         for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
             if (lesson.Id == order[1] && !IsDone(lesson.Id)) {

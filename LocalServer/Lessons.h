@@ -7,27 +7,28 @@ namespace qd::server {
 
 class GatewaySession;
 
-// A short conversation that teaches the player something, see Lessons.json. Steps that the player has done already are
-// left out, so an interrupted lesson continues where it was.
+// A short conversation that teaches the player something. Lessons.json has all lessons. Steps whose task the player has
+// done already are left out, so an interrupted lesson continues where it was.
 struct Lesson {
     struct Step {
-        std::string Person, Text, Mood;  // who speaks, with which text and mood
-        // `Point` lists parts of the interface. The arrow is shown at the first of them that is visible, and points in
-        // the direction `Way`.
+        std::string Person, Text, Mood;  // who speaks, the text, and the speaker's mood
+        // `Point` lists parts of the interface. An arrow points at the first of them that is visible, in the direction
+        // `Way`.
         std::string Point, Way;
-        std::string Until;  // the condition that ends the step; empty: the player only reads the text
-        // For a task: the views and dialogs in which it can be done, such as "Base,Store". The lesson is hidden
-        // elsewhere.
+        std::string Until;  // the condition that ends the step; empty: the step ends when the player has read the text
+        // If the step is a task: the views and dialogs in which the player can do it, such as "Base,Store". The lesson
+        // is hidden elsewhere.
         std::string Where = {};
-        std::string Side = {};  // the side on which the speaker is shown: "left" if the arrow points to the right
+        // the side of the screen where the speaker appears: "left" if the arrow points to the right
+        std::string Side = {};
     };
     std::string Id, When;
-    bool IsAsked = false;  // the client begins this lesson, as the lesson's definition says
+    bool IsAsked = false;  // whether the client requests this lesson, according to its definition
     // The part of the interface that the lesson is about. Empty: the lesson waits until no dialog is open.
     std::string Sees = {};
-    bool IsOfGates = false;  // comes only while the player looks at a map with a gate
-    double Apart = 0;        // seconds that must have passed since another lesson
-    std::string Unless;      // an event of Story.h after which the lesson isn't needed any more
+    bool IsOfGates = false;  // whether the player must see a gate on the map for this lesson
+    double Apart = 0;        // the least time since the last lesson, in seconds
+    std::string Unless;      // an event of Story.h after which the lesson isn't needed
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -38,13 +39,14 @@ private:
     std::vector<Lesson> mLessons;
 };
 
-// Whether a condition such as "own OreMineA 2 & !fighting" is true for a base. `LESSON_CHECKS` lists all checks that it
-// may use.
+// Whether a condition such as "own OreMineA 2 & !fighting" is true for a base. `LESSON_CHECKS` lists all possible
+// checks.
 bool Holds(const BaseChange& base, std::string_view condition);
-std::string FindUnknownCheck(std::string_view condition);  // returns the first unknown check; empty: all are known
+// returns the first unknown check of a condition; empty: all are known
+std::string FindUnknownCheck(std::string_view condition);
 
-// A command that lessons send. The client answers some commands when they are done, within `Seconds`. 0: there is no
-// time limit, as the player has to act.
+// A command that lessons send to clients. Clients confirm some commands, within `Seconds`. 0: there is no time limit,
+// since the player has to do something first.
 struct ScriptOrder {
     std::string_view Command;
     bool IsAnswered = false;
@@ -54,15 +56,15 @@ inline constexpr ScriptOrder SCRIPT_ORDERS[] = {{"setTriggerCancelId"}, {"setCan
     {"setContextInt"}, {"pointArrowAt"}, {"loadSkipButton", true, 20}, {"loadDialogNoContext", true, 20},
     {"waitForQuiet", true}, {"waitForScriptObjectActive", true}, {"waitForInputOn", true}};
 
-// Runs lessons for one player. The client carries out one command at a time, and answers some of them. The base's
-// object "ScriptTriggerSystem" says which lessons are done. Network's thread.
+// Runs lessons for one player. The client carries out one command at a time, and confirms some of them. The object
+// "ScriptTriggerSystem" of the base stores which lessons are done. Used only on the network's thread.
 class LessonScript {
 public:
     explicit LessonScript(GatewaySession& session) : mSession(session) {}
     void Begin();                   // called when the client shows the base
-    bool Take(const Words& words);  // handles a line of the client; returns false if it isn't about lessons
+    bool Take(const Words& words);  // handles a line from the client; returns false if the line isn't about lessons
     bool IsGoingOn() const { return mLesson != nullptr; }
-    // The client takes the first lesson for a tutorial, and shows no notices and offers until it is over.
+    // Tells the client to treat the first lesson as a tutorial: notices and offers then wait until the lesson is over.
     std::string TutorialLine();
 private:
 #ifdef __clang__
@@ -70,38 +72,39 @@ private:
 #else
     #define QD_AT_COMPILE_TIME consteval
 #endif
-    struct Listed : ScriptOrder {  // a command that isn't in the table doesn't compile
+    struct Listed : ScriptOrder {  // checks at compile time that the command is in the table
         QD_AT_COMPILE_TIME Listed(const char* name)
             : ScriptOrder(*std::ranges::find(SCRIPT_ORDERS, std::string_view(name), &ScriptOrder::Command)) {}
     };
     struct Command {
         ScriptOrder Order;
         std::string Arguments;
-    };  // if `Command` is empty, `Arguments` are whole lines
+    };  // if `Command` is empty, `Arguments` are complete lines
     BaseObject* System() const;
     bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
-    void Look();  // runs several times a second
+    void Look();  // checks several times a second whether a lesson must begin, continue or end
     void Start(const Lesson& lesson);
-    void Finish();  // the player has seen the lesson, or has skipped it
-    void End();     // stops the lesson, which may come again
+    void Finish();  // the player has seen or skipped the lesson
+    void End();     // stops the lesson, which may start again later
     void Answer(std::string_view response);
     void BeginStep();
     template <class... Values> void Say(Listed order, const Values&... values);
-    void SayLine(const std::string& lines);  // sends lines that aren't commands, after the commands before them
+    void SayLine(const std::string& lines);  // sends lines that aren't commands, once all earlier commands were sent
     void SendNext();
     void SetDone(const std::string& id);
     bool IsDone(const std::string& id) const;
     bool IsTutorial(const BaseChange& base) const;
 
     GatewaySession& mSession;
-    const Lesson* mLesson = nullptr;      // the present lesson, or null
-    std::vector<const Lesson*> mOffered;  // lessons that the client may begin
+    const Lesson* mLesson = nullptr;      // null: no lesson is running
+    std::vector<const Lesson*> mOffered;  // lessons that the client may request
     size_t mStep = 0;
     std::deque<Command> mWaiting;
-    int mScript = 0, mResponse = 0;  // number of the last script, and number of the last answer that was asked for
+    // the number of the last script, and the number of the last command that the client must confirm
+    int mScript = 0, mResponse = 0;
     bool mIsAnswerDue = false, mIsOpening = false;
-    bool mIsOpen = false;      // whether the client shows the speakers
-    bool mIsTutorial = false;  // whether the client takes the lesson for a tutorial
+    bool mIsOpen = false;      // whether the client shows the dialog with the speakers
+    bool mIsTutorial = false;  // whether the client treats the lesson as a tutorial
     double mSpokenAt = 0;
     Deadline mLook, mWaitTimer;
 };

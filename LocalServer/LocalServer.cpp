@@ -16,7 +16,7 @@ LocalServer::LocalServer() {
     mBattles.OnAttack = [this](Player& player) { mCommunity.Get<Shop>().EndRaidPause(player); };
     mBattles.OnBegin = [this](const Player& player, const Fight& fight) { mMaps.TellBattle(player, fight); };
     mBattles.OnEnd = [this](Player& player, const Fight& fight, const battle::Battle& battle) {
-        // Asked before `EndFight`, after which the map no longer knows the captain.
+        // This comes before `EndFight`, which makes the map forget the captain.
         const int captain = mMaps.CaptainAgainst(player, fight);
         if (const int outcome = battle.OutcomeFor(battle.Fleets[0].Side); fight.Fleet) {
             mMaps.EndFight(player, fight, outcome);
@@ -37,7 +37,7 @@ LocalServer::LocalServer() {
 void LocalServer::Add(ClientConnection& connection) {
     mConnections.push_back(&connection);
     if (mConnections.size() <= MAX_CONNECTIONS) return;
-    // There is always such a connection, since the new client hasn't signed in yet.
+    // There is at least one such connection, since the newest client hasn't signed in yet.
     (*std::ranges::find_if(mConnections, [&](ClientConnection* one) { return !one->IsKnown(); }))->Cut();
 }
 
@@ -59,8 +59,8 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
     server->mWorld.CorrectDates();
     if (settings.IsGuestLost) server->mGuestToken = server->mWorld.FindLostGuest();
-    // Saves now. If the world can't be saved, players learn that before they play, and a damaged file is replaced by a
-    // whole one.
+    // Saves at the start. If that fails, players are told before they play. A damaged file is replaced by a complete
+    // one.
     while (!server->mWorld.Save()) {}
     server->mWorld.FinishSaving();
     if (problem = server->mWorld.Problem(); !problem.empty()) return nullptr;
@@ -77,7 +77,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (server->mBattlePort) server->mPages = server->Listen<PageSession>(settings.PagePort, {}, problem);
     if (!server->mPages) return nullptr;
-    Network::Run([&] {  // ends all that became due while the server was off; battles are computed at once
+    Network::Run([&] {  // ends all work that became due while the server was off; battles are computed at once
         server->mOptions.AreBattlesShort = true;
         server->RunDueWork();
         server->mOptions.AreBattlesShort = false;
@@ -85,7 +85,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     return server;
 }
 
-// Also saves the gallery as a recording, which developers can stop and watch again.
+// Also saves the gallery as a recording, which developers can pause and watch again.
 bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
     if (settings.BattleGallery.empty()) return true;
     if (!mBattleGallery.Load(settings.BattleGallery, problem)) return false;
@@ -117,7 +117,7 @@ void LocalServer::Close() {
         mDate.reset();
         mLock = nullptr;
     });
-    Network::Run([] {});  // waits for everything that was posted before
+    Network::Run([] {});  // waits until all work that was posted earlier is done
 }
 
 void LocalServer::SaveSoon(Player& changed) {
@@ -139,10 +139,10 @@ void LocalServer::SaveSoon() {
 }
 
 void LocalServer::SaveAtOnce() {
-    const bool isClosed = !mWorld.OnWritten;  // connections may still end after `Close`
+    const bool isClosed = !mWorld.OnWritten;  // connections can still end after `Close`
     if (!mWorld.IsKept() || isClosed || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
-    // Posted, so that everything that follows from the same order is saved together.
+    // Saves later, so that all changes of the same order are saved together.
     Network::Post([this] { Save(); });
 }
 
@@ -197,7 +197,8 @@ void LocalServer::RunDueWork() {
     for (const auto& player : mWorld.Players()) {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
-        // A truce that the player has bought isn't shortened, even if the base had no guns for a moment.
+        // If the player has bought a truce, the next raid comes only after it, even if the base had no guns for a
+        // moment.
         if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.NoRaidsUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);
@@ -209,9 +210,9 @@ void LocalServer::RunDueWork() {
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { RunDueWork(); });
 }
 
-// Returns the lines that the player's other devices need, too. It leaves out what is only for the device that gave the
-// order: refusals, answers to questions, and lines that open a view or a dialog. Designs are left out as well, since
-// another device may work on a different one.
+// Returns the lines that the player's other devices need. It leaves out refusals, answers to questions, and lines that
+// open a view or a dialog, since only the device that gave the order needs them. Designs are left out too, since each
+// device has its own.
 static std::string ChangesIn(std::string_view lines, Base& base) {
     static constexpr std::string_view ANSWERS[] = {"ad", "an", "anpf", "bc", "bps", "crf", "dpf", "dpff", "e", "eh",
         "er", "es", "fka", "fla", "fpl", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp",
@@ -228,7 +229,8 @@ static std::string ChangesIn(std::string_view lines, Base& base) {
     return changes;
 }
 
-// Sends changes that have happened by themselves or because of the present order.
+// Sends changes to all devices that show the player's base. If an order caused them, only the device that gave it gets
+// refusals and answers to questions.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
     mWork.Set(0, [this] { RunDueWork(); });  // the change may have made other work due

@@ -18,10 +18,10 @@ namespace qd::server {
 class GatewaySession;
 class ClientConnection;
 
-// Replaces every server that the client knows, on the loopback address: a web server and the gateway, both with TLS, a
-// server for battles without TLS, and one for the pages that the player's browser opens. The last one has no TLS
-// either, since browsers don't trust our certificate. Everything runs on the network's thread. The public functions are
-// for all other threads.
+// Replaces every server that the client knows, on the loopback address. There is a web server and the gateway, both
+// with TLS, and a server for battles without TLS. Pages that the player's browser opens have a web server without TLS,
+// since browsers don't trust our certificate. All servers run on the network's thread; the public functions are for
+// other threads.
 class LocalServer : public ZelObject, public ServerCore {
 public:
     struct Settings {
@@ -30,14 +30,14 @@ public:
         std::string Lessons = "LocalServer/Lessons.json";
         std::string Community = "LocalServer/Community";
         std::string BattleGallery = {};  // the file of a prepared battle to show, see BattleGallery.json; empty: none
-        // The folder where the players' progress is saved; its subfolder "web" has files to serve. Empty: nothing is
-        // saved.
+        // The folder where the players' progress is saved. Its subfolder "web" has the files of the web server. Empty:
+        // nothing is saved.
         std::string Folder = {};
         int WebPort = 0, GatewayPort = 0, BattlePort = 0, PagePort = 0;  // 0: any free port
         bool IsGuestLost = false;                                        // see `World::FindLostGuest`
     };
-    LocalServer();  // connects the server's parts by their callbacks
-    // Returns null if the server can't start; `problem` says why.
+    LocalServer();  // connects the parts of the server with each other
+    // Returns null if the server can't start. `problem` then has the reason.
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
     ~LocalServer() { Close(); }
     void Close();  // also saves the world
@@ -47,17 +47,17 @@ public:
     int BattlePort() const { return mBattlePort->Port(); }
     int PagePort() const { return mPages->Port(); }
     std::string WebAddress() const;
-    std::string PageAddress() const;  // address of the pages "/page/…" for browsers
-    // Clients add it to the certificates that they trust.
+    std::string PageAddress() const;  // the address of pages for browsers, "/page/…"
+    // Clients trust this certificate in addition to the system's.
     const std::string& Certificate() const { return mIdentity.Certificate; }
     // The document that tells a client the addresses of all servers: JSON on one line.
     std::string ClientConfiguration() const;
     const std::string& GuestToken() const { return mGuestToken; }  // see `World::FindLostGuest`
     Transcript& GetTranscript() { return mTranscript; }
-    // Changes options or the world while the server does nothing else.
+    // Changes the options or the world. The server handles no messages meanwhile.
     void Change(const std::function<void(ServerOptions& options, World& world)>& change);
-    // Lets tests send what a real server sends without being asked, such as `session.SendLines("v,0,rv")`,
-    // `SendBroadcast` and `Cut`.
+    // Runs a function for each signed-in client. Tests use this to send what a real server sends by itself, with
+    // `session.SendLines("v,0,rv")`, `SendBroadcast` or `Cut`.
     void ForPlayers(const std::function<void(GatewaySession& session)>& use);
 
     // ---- For its connections ----
@@ -69,27 +69,28 @@ public:
     void Add(ClientConnection& connection);
     void Remove(ClientConnection& connection) { mConnections.remove(&connection); }
     void SaveSoon(Player& changed) override;
-    void SaveSoon();  // for changes of what players share
+    void SaveSoon();  // call this after a change of data that players share
     void SaveAtOnce() override;
     bool HoldsAnswers() const { return mHolding > 0 || mIsSavingAtOnce || mIsWritingAnswers; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
     Maps& GetMaps() { return mMaps; }
     Community& GetCommunity() { return mCommunity; }
-    // Begins "hunt", "table", "war" or "campaign" now; false: there is no such event.
+    // Begins the event "hunt", "table", "war" or "campaign" now. Returns false if there is no such event.
     bool BeginEvent(std::string_view event, double minutes);
     const BattleGallery& GetBattleGallery() const { return mBattleGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
     void TellDamage();  // tells players once that a saved file was damaged
-    void SetAsking(const GatewaySession* session) { mAsking = session; }  // the session whose lines are being handled
+    // the session whose lines the server is handling now
+    void SetAsking(const GatewaySession* session) { mAsking = session; }
     void TellPlayer(Player& player, const std::string& lines) override;
-    // Sends the changes to the same player's other devices.
+    // Sends changes of the base to the player's other devices.
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);
-    // Signs out the other devices of `givenUp`, since what the player does there would be lost.
+    // Signs out all other devices of a base that the player has given up, since progress there would be lost.
     void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);
     void TellSocial(const Player& player, std::string_view line, Devices devices) override;
     bool IsLearning(const Player& player) const override;
-    // Ends all work that is due in all bases, tells the players, and waits for the next date.
+    // Ends all work in bases that is due, tells the players, and sets a timer for the next date.
     void RunDueWork();
 private:
     void SendHeld() override;
@@ -101,12 +102,13 @@ private:
     static const std::span<const Community::MakeService> SERVICES;  // defined in Services.cpp
     static constexpr size_t MAX_CONNECTIONS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // changes within this time are saved together
-    static constexpr double RETRY_SECONDS = 3;   // the wait after a file couldn't be written
-    // How long to wait for the lock on the folder. A server whose client was killed still writes its last file.
+    static constexpr double RETRY_SECONDS = 3;   // seconds until the next attempt after a file couldn't be written
+    // Seconds to wait for the folder's lock. After a client was killed, its server still needs some time to write its
+    // last file.
     static constexpr double LOCK_SECONDS = 10;
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 
-    std::unique_ptr<FileLock> mLock;  // locks the folder
+    std::unique_ptr<FileLock> mLock;  // keeps other servers from using the folder
     std::optional<MonotonicDate> mDate;
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
     Ref<StreamListener> mWeb, mGateway, mBattlePort, mPages;

@@ -1,5 +1,5 @@
-// The local server as a program of its own. It prints one line that tells clients how to find it, or why it can't
-// start. It ends when its standard input is closed, so when the program that started it ends.
+// The local server as a separate program. It prints one line that tells clients how to reach it, or why it can't start.
+// It ends when its standard input is closed, which also happens when the program that started it ends.
 #include "LocalServer/FleetComparison.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Base/Clock.h"
@@ -8,7 +8,7 @@
 #include <cstdio>
 #include <unistd.h>
 
-// "FLT_05 FLT_08 100" lets these fleets fight 100 times. Prints the path of the results.
+// For "FLT_05 FLT_08 100", lets these two fleets fight 100 times. Prints the path of a file with the results.
 static int Try(std::string_view text) {
     using namespace qd;
     const std::vector<std::string_view> words = Split(text, ' ');
@@ -28,13 +28,14 @@ static int Try(std::string_view text) {
            1;
 }
 
-// Reads minutes or seconds, up to the number of minutes in a year. An empty text changes nothing.
+// Reads a time in minutes or seconds, which may be at most the number of minutes in a year. An empty text leaves `time`
+// unchanged.
 static bool ReadTime(std::string_view text, double& time) {
     constexpr double MOST = 365 * 24 * 60;
     return text.empty() || (qd::FromText(text, time) && time >= 0 && time <= MOST);
 }
 
-// "8 20.5" sets the eighth day of the game's month, half past eight in the evening.
+// "8 20.5" sets the game's calendar to the eighth day of its month, 20:30.
 static bool SetDay(qd::server::Community& community, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     int day = 1;
@@ -44,7 +45,7 @@ static bool SetDay(qd::server::Community& community, std::string_view text) {
     return community.SetDay(day, hour), true;
 }
 
-// "war 30" begins that event now and lets it last 30 minutes.
+// "war 30" begins a war now and lets it last 30 minutes.
 static bool BeginEvent(qd::server::LocalServer& server, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     double minutes = 60;
@@ -74,7 +75,7 @@ int main(int argc, char** argv) {
         else if (flag == "--gallery") settings.BattleGallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--guest") settings.IsGuestLost = std::string_view(argv[i + 1]) == "lost";
-        else if (flag == "--ports") {  // in the order in which the server prints them
+        else if (flag == "--ports") {  // the ports in the order in which the server prints them
             const std::vector<std::string_view> ports = Split(argv[i + 1], ' ');
             if (ports.size() != 4 || !FromText(ports[0], settings.WebPort) || !FromText(ports[1], settings.GatewayPort)
                 || !FromText(ports[2], settings.BattlePort) || !FromText(ports[3], settings.PagePort))

@@ -13,7 +13,7 @@ struct MapCommands {
 
     static const Row ROWS[];
 
-    // The client may ask for the same map again when it has lost what it knew of it.
+    // Sends the map. A client may ask again for a map that it has already, since it may have removed it.
     static void Look(MapChannel& channel, int map, const Words&) {
         if (channel.mSession.Server().GetMaps().Enter(map, channel)) channel.mSeen.insert(map);
         else channel.mSession.Log("there is no map " + ToText(map));
@@ -24,7 +24,7 @@ struct MapCommands {
         channel.mView = map;
     }
 
-    // Keeps the map of the player's fleets up to date without looking at it.
+    // Sends the changes of a map on which the player has fleets, even if the player doesn't look at it.
     static void Follow(MapChannel& channel, int map, const Words& words) {
         Look(channel, map, words);
         if (channel.mView == map) channel.mView = 0;
@@ -35,7 +35,8 @@ struct MapCommands {
         if (channel.mSeen.erase(map)) channel.mSession.Server().GetMaps().Leave(map, channel);
     }
 
-    // An order to a fleet: "c 101:100100060 m,1200,900,101", or with the map before it: "p 101 c 101:100100060 rc".
+    // An order to a fleet: "c 101:100100060 m,1200,900,101". The line can also begin with the map: "p 101 c
+    // 101:100100060 rc".
     static void Order(MapChannel& channel, int, const Words& words) {
         const size_t first = words[0] == "p" ? 3 : 1;
         if (words.size() < first + 2) return channel.mSession.Log("an order without a fleet");

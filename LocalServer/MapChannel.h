@@ -6,7 +6,8 @@ namespace qd::server {
 
 class GatewaySession;
 
-// Handles a client's lines about maps: which map it shows, and the orders to fleets there. Network's thread.
+// Handles the lines that a client sends about maps: which maps it shows, and the orders to fleets there. Used only on
+// the network's thread.
 class MapChannel : public MapViewer {
 public:
     explicit MapChannel(GatewaySession& session) : mSession(session) {}
@@ -16,7 +17,7 @@ public:
     const Player& Who() const override;
     void Tell(int map, std::string_view lines) override;
     bool SeesGate() const;  // whether the player looks at a map with a gate
-    int Planet() const;     // the planet that the player looks at, else that of the player's base
+    int Planet() const;     // the planet that the player looks at; if there is none, the planet of the player's base
 private:
     friend struct MapCommands;
     GatewaySession& mSession;

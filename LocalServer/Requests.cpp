@@ -13,11 +13,11 @@
 namespace qd::server {
 
 struct RequestRows {
-    using Answer = std::optional<std::string>;  // JSON or an empty text; no value: the request is refused
+    using Answer = std::optional<std::string>;  // JSON or an empty text; without a value, the request is refused
 
     struct Row {
         std::string_view Endpoint, Text;
-        // Computes the answer; null: the answer is `Text`.
+        // Computes the answer. Null: `Text` is the answer.
         Answer (*Run)(GatewaySession& session, const Json& data) = nullptr;
     };
 
@@ -27,7 +27,7 @@ struct RequestRows {
         return data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string();
     }
 
-    // The request's parameter at that index; empty when it isn't there.
+    // Returns the request's parameter at that index, or an empty text if there is none.
     static std::string Parameter(const Json& data, size_t index) {
         const Json parameters = data.value("parameters", Json());
         return parameters.is_array() && index < parameters.size() && parameters[index].is_string()
@@ -35,7 +35,7 @@ struct RequestRows {
             : std::string();
     }
 
-    // Lists the ways to sign in that are linked to this player, or those that can still be linked.
+    // Lists the ways to sign in that are linked to this player, or the ways that can still be linked.
     template <bool IS_LINKED> static Answer ListNetworks(GatewaySession& session, const Json&) {
         static constexpr std::pair<const char*, const char*> IDS[] = {
             {"fbg", "fbid"}, {"gpl", "gpid"}, {"zmp", "zmid"}, {"stm", "stid"}, {"aso", "asid"}};
@@ -59,7 +59,7 @@ struct RequestRows {
         return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
     }
 
-    // Accepts receipts of the local shop only, not those of a real store.
+    // Accepts only receipts of the local server's own store, not of a real one.
     static Answer AcceptReceipt(GatewaySession& session, const Json& data) {
         Json receipt;
         const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt)
@@ -107,12 +107,12 @@ struct RequestRows {
         return "";
     }
 
-    // Compares the player's base with the one that belongs to the other sign-in, if there is one.
+    // Compares the player's base with the base of another sign-in, if that one has a base.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
         if (Parameter(data, 2).empty()) return {};
         Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         if (other == &session.GetPlayer())
-            other = nullptr;  // the player's other device has linked it already, so there is no second base
+            other = nullptr;  // the player's other device has already linked this sign-in, so there is no second base
         session.ComparedWith = other ? other->Id : 0;
         Json bases;
         for (Player* player : {&session.GetPlayer(), other}) {
@@ -134,11 +134,11 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        // The other sign-in has been linked to another base since the player compared the two.
+        // Another base belongs to this sign-in than the one that the player has seen in the comparison.
         if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));
-        // All ways to sign in to the base that is given up lead to the other one from now on.
+        // All sign-ins of the base that is given up lead to the kept base from now on.
         for (Player* given : {other, &session.GetPlayer()}) {
             if (!given || given == kept) continue;
             const std::vector<std::string> ways = std::exchange(given->Credentials, {});
@@ -147,8 +147,8 @@ struct RequestRows {
             const Amounts coins{{"Coins", CoinsOf(session, *given)}};
             BaseChange from(given->Base, session.Server().GetDefinitions()),
                 to(kept->Base, session.Server().GetDefinitions());
-            from.Pay(coins);  // paid first, so that a repeated request finds no coins left
-            to.Give(coins);   // the player was told that the coins are kept
+            from.Pay(coins);  // taken away first, so that a repeated request finds no coins
+            to.Give(coins);   // the client has promised the player that the coins are kept
             session.Server().TellPlayer(*given, from.Lines);
             session.Server().TellPlayer(*kept, to.Lines);
             given->IsSaved = false;
@@ -170,8 +170,8 @@ struct RequestRows {
     static std::string AvatarPath(std::string_view player) { return fmt::format("/avatars/{}.png", player); }
     static std::string AvatarTextPath(std::string_view player) { return fmt::format("/avatars/{}.txt", player); }
 
-    // The address of a player's picture. It changes with the picture, so that clients don't show an old one. Empty: the
-    // player has no picture.
+    // Returns the address of a player's picture, or an empty text if there is none. A new picture gets a new address,
+    // so that clients don't show the old one.
     static std::string AvatarAddress(
         GatewaySession& session, std::string_view player, std::string (*pathOf)(std::string_view player)) {
         const LocalServer& server = session.Server();
@@ -198,7 +198,7 @@ struct RequestRows {
         return WriteJson({{"avatarURL", address}});
     }
 
-    // Confirms the language on the base's channel as well.
+    // Also confirms the language with a line on the channel of the base.
     static Answer SetLanguage(GatewaySession& session, const Json& data) {
         session.SendLines("v,0,lang," + TextIn(data, "language"));
         return "";
@@ -257,7 +257,8 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
         mSession.Log("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(mSession, data) : std::string(row->Text);
 
-    proto::OBFrameworkApiResponse response;  // always sent, since the client waits for it without a time limit
+    // always sent, since the client waits for this response without a time limit
+    proto::OBFrameworkApiResponse response;
     response.correlationId = *request.correlationId;
     response.success = answer.has_value();
     response.data = answer.value_or("");

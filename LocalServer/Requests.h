@@ -5,7 +5,8 @@ namespace qd::server {
 
 class GatewaySession;
 
-// Handles a client's requests about its account, payments and the like. Each one gets an answer. Network's thread.
+// Handles a client's requests about accounts, payments and similar things. Every request gets an answer. Used only on
+// the network's thread.
 class Requests {
 public:
     explicit Requests(GatewaySession& session) : mSession(session) {}

@@ -129,7 +129,7 @@ void BaseChange::Grant(std::string_view name, int count) {
         return Add(name, count);
     Own(key, count);
     if (type->Tag != "TimeToken" && type->Tag != "FleetCommander")
-        return TellLimits(*this);  // the player may now be able to build what needs this item
+        return TellLimits(*this);  // the player may now be able to build things that need this item
     for (int i = 0; i < count; ++i) {
         BaseObject& object = Make(name);
         if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", int64_t{0}}, {"fleetid", 0}};
@@ -219,7 +219,7 @@ int BaseChange::BridgeLevel() const {
     return level;
 }
 
-// How many steps along the grid lead from one area to the other: those sideways plus those ahead.
+// The distance between two areas of the grid: columns plus rows.
 static int StepsBetween(const GridArea& a, const GridArea& b) {
     const int aside = std::max({a.Left - b.Right + 1, b.Left - a.Right + 1, 0}),
               ahead = std::max({a.Top - b.Bottom + 1, b.Top - a.Bottom + 1, 0});
@@ -263,7 +263,7 @@ void BaseChange::LetGather(BaseObject& mine, bool hasPower) {
 
 // ---- Discounts ----
 
-// The share of a duration that is left after a list of discounts, from 0 to 1.
+// The share of a duration that remains after a list of discounts, from 0 to 1.
 static float LeftBy(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {
@@ -316,7 +316,7 @@ double BaseChange::RateOf(const BaseObject& mine) const {
     int best = 0;
     if (mine.At.size() == 2) {
         const GridArea area = AreaOf(type, mine.At[0], mine.At[1], mine.Rotation);
-        // Checked before the type, as few objects are near and finding a type takes longer.
+        // Checks the distance first, since looking up the type takes longer.
         for (const BaseObject& object : Base.Objects) {
             if (!server::IsBeside(area, object) || object.Work.Tag == Activity::USED_UP) continue;
             if (const ItemType* asteroid = Known.Find(object.Type)) best = std::max(best, asteroid->Power);

@@ -9,7 +9,7 @@ struct GridArea {
 GridArea AreaOf(const ItemType& type, int x, int y, int rotation);
 bool IsBeside(const GridArea& area, const BaseObject& asteroid);
 
-// A base while an order changes it. `Lines` collects the server lines that tell the changes to all clients that show
+// A base while an order changes it. `Lines` collects the server lines that report the changes to all clients that show
 // the base.
 class BaseChange {
 public:
@@ -19,9 +19,9 @@ public:
     std::string Lines;
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
-    // Announces what an object has finished. Work that took time is announced as news, which a player who is away gets
-    // later: "vp,MILLISECONDS,1,|,ID,CODE,WHAT". So is a new ship, even one that was bought at once, since the player
-    // doesn't see it arrive. Everything else is "v,ID,CODE,WHAT".
+    // Reports to clients that an object has finished its work, with the line "v,ID,CODE,WHAT". If the work took time,
+    // the player may be away. The line then is "vp,MILLISECONDS,1,|,ID,CODE,WHAT", which the server keeps as news until
+    // the player has seen it. New ships are always reported as news.
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
@@ -30,7 +30,7 @@ public:
     int Have(std::string_view type, std::string_view key = "cur") const;
     void SetHave(const std::string& type, std::string_view key, int number);
     void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
-    bool MayUse(const ItemType& type) const;  // whether the player has researched what it needs
+    bool MayUse(const ItemType& type) const;  // whether the player has done the research that this type needs
 
     // How many the player can use: units of a resource, items in a stack such as scrap, or reusable parts that aren't
     // fitted anywhere.
@@ -44,7 +44,7 @@ public:
     // Gives back the whole amount, even if the storage is full.
     void Give(const Amounts& amounts);
     void Learn(int experience);
-    void DropYesterdaysCounts();  // after midnight, the counts of what was done today begin at 0
+    void DropYesterdaysCounts();  // resets the counts of what was done today if midnight has passed
     void NoteToday(std::string_view what) { DropYesterdaysCounts(), ++Base.Today.Done[std::string(what)]; }
     // Gives something that was won, made or bought: the whole count, even if the storage is full.
     void Grant(std::string_view type, int count);
@@ -55,7 +55,7 @@ public:
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
     BaseObject& Make(std::string_view type);  // doesn't announce the object to clients yet
     void Remove(int id);                      // doesn't tell clients, as they remove the object themselves
-    // Whether any object of the base does such work.
+    // Whether any object of the base does work of one of these kinds.
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;
     int BridgeLevel() const;
     // Call this after a building has been placed, moved or removed. Power spreads from the bridge, from each building
@@ -64,14 +64,15 @@ public:
     // How long work takes while the player has a discount on it: "build", "upgrade", "craft", "researchNAL" and so on.
     double Discounted(std::string_view category, double seconds) const;
 
-    // Mines aren't updated while they dig. What a mine holds is computed from the time at which it began.
+    // Mines aren't updated while they dig. Their content is computed from the time at which they began.
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
     double RateOf(const BaseObject& mine) const;  // units an hour; asteroids beside the mine raise it
     int Gathered(const BaseObject& mine) const;
     void KeepGathered(BaseObject& mine, int amount);  // sets how much the mine holds now
     void LetGather(BaseObject& mine, bool hasPower);  // starts or stops the mine; what it holds stays
     void TellMine(const BaseObject& mine);
-    void TellAgain(const BaseObject& object);  // sends the whole object again to a client that has removed it already
+    // For a client that has already removed the object, but whose order was refused.
+    void TellAgain(const BaseObject& object);
 private:
     void Add(std::string_view type, int amount);
     void AddParts(const std::string& type, int amount);

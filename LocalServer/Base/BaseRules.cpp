@@ -5,8 +5,8 @@
 namespace qd::server {
 namespace {
 
-// The first row that fits an order is used: "e" moves ships if the order is for a yard, and opens the slots of other
-// modules.
+// Clients use some words for several orders: "e" moves ships if the order is for a yard, and opens the slots of other
+// modules. The first row that fits is used.
 const OrderHandlers* const ALL_HANDLERS[] = {&MODULE_HANDLERS, &RESEARCH_HANDLERS, &FLEET_HANDLERS, &SHIP_HANDLERS,
     &ITEM_HANDLERS, &MISSION_HANDLERS, &RAID_HANDLERS, &INVITE_HANDLERS, &FIGHT_HANDLERS, &BOOKMARK_HANDLERS,
     &BLITZ_HANDLERS, &HUNT_HANDLERS, &ACTIVITY_HANDLERS};
@@ -40,11 +40,11 @@ const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
     return nullptr;
 }
 
-// Tells the client what a cancellation would give back. The client then asks the player, and may send the order to
-// cancel.
+// Tells the client what the player would get back for cancelling. The client then asks the player, and may send the
+// order to cancel.
 const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     if (object.Work.Tag.empty()) return "over";
-    // The resources that come back; a 0 replaces an earlier answer.
+    // Resources that don't come back are sent as 0, to replace the numbers of an earlier answer.
     for (const std::string_view resource : STORED) {
         const auto paid = std::ranges::find(object.Work.Paid, resource, &Amounts::value_type::first);
         base.Tell('i', object.Id, "cancelRefundCost." + std::string(resource),
@@ -91,7 +91,7 @@ const Order* FindPlain(std::string_view word) {
 
 int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
     if (!type.IsModule()) return type.Max;
-    // A bridge can be built for the level that it brings itself.
+    // When a bridge is built or upgraded, its own new level counts.
     if (type.Tag == "Outpost") bridgeLevel = std::max(bridgeLevel, type.Level);
     int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
     // Buildings that were upgraded from this type count as well.
@@ -168,7 +168,7 @@ void TellLimits(BaseChange& base) {
                 base.Set(*resource, "max", storage);
             continue;
         }
-        // The player has every recipe that the research allows.
+        // The player automatically has every recipe whose research is done.
         if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));
         if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
         const int most = MostAt(base, type, level),
@@ -184,7 +184,7 @@ void TellLimits(BaseChange& base) {
 
 std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
-    // Removes a request for the player's name that hasn't been sent yet.
+    // Removes a question for the player's name that is waiting to be sent.
     if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};
     BaseChange change(player.Base, mDefinitions);
     player.Base.IsRaidSeen = true;
@@ -199,13 +199,13 @@ std::string BaseRules::Show(Player& player) const {
     UpdateAsteroids(change);
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* offer = player.Base.Find("NewPlayerIncentive");
-    // The discount for new players begins then, too.
+    // The discount for new players begins at the first sign-in, too.
     if (offer && OfferEnd(*offer) == 0)
         change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));
-    change.Lines.clear();  // not needed, since the whole base is sent below
+    change.Lines.clear();  // these lines aren't needed, since the whole base is sent below
     for (const BaseObject& object : player.Base.Objects) {
-        // What a mine digs is sent before the object's other work, since clients show the last activity that they
-        // receive.
+        // The production of a mine is sent before the object's other work, since clients show the last activity that
+        // they receive.
         if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
         if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
         TellPromised(change, object);
@@ -223,7 +223,7 @@ bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != 
 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);
-    base.IsRaidSeen = true;  // the player is signed in, so sees any raid
+    base.IsRaidSeen = true;  // the player is signed in and sees any raid that has happened
     const char* reason = RunOrder(change, line);
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);

@@ -3,15 +3,15 @@
 
 namespace qd::server {
 
-// Says which orders are allowed in a base, and carries them out. The orders themselves are rows in the rulebooks of
-// `Orders.h`; this class has what all of them share. Its functions return the server lines for the client. If an order
-// is refused, that is "v,ID,ad,REASON".
+// Decides which orders are allowed in a base, and carries them out. Each kind of order has a table in `Orders.h`; this
+// class has what all of them share. The functions return the server lines for the client. A refused order gives
+// "v,ID,ad,REASON".
 class BaseRules {
 public:
     explicit BaseRules(const Definitions& definitions) : mDefinitions(definitions) {}
     std::string Show(Player& player) const;  // the lines for the whole base, for a client that has just signed in
-    std::string Run(Base& base, std::string_view line) const;  // "c 34 u,1", "n OreMineA"
-    static bool IsPlainOrder(std::string_view word);           // such as "n", which has no object
+    std::string Run(Base& base, std::string_view line) const;  // runs an order such as "c 34 u,1" or "n OreMineA"
+    static bool IsPlainOrder(std::string_view word);           // whether the order names no object, such as "n"
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
     // Finishes all work that is due. `next` gets the date in milliseconds at which the next work is due.
     std::string Finish(Base& base, int64_t& next) const;
@@ -19,12 +19,12 @@ private:
     const Definitions& mDefinitions;
 };
 
-// Call this after a change of anything that sets limits: a bridge, a storage or research.
+// Call this after a change of the bridge, a storage or research, since they set limits.
 void TellLimits(BaseChange& base);
 int64_t BeginDueRaid(BaseChange& base);  // starts a raid that is due, and returns the date of the next one
 void EndRaid(BaseChange& base, bool isBeaten);
-void TellReports(BaseChange& base);      // tells how long ago battles were
-void TellDamage(BaseChange& base);       // for a client that has just signed in
+void TellReports(BaseChange& base);      // sends how long ago the player's battles were
+void TellDamage(BaseChange& base);       // sends damaged buildings to a client that has just signed in
 void UpdateAsteroids(BaseChange& base);  // call this after any change, as asteroids beside a mine get used up
 // Call this after any change. It shows new missions, and ends those that are done.
 void UpdateMissions(BaseChange& base);

@@ -1,5 +1,5 @@
-// After a victory over certain fleets, the player has two minutes to buy further victories over the same fleet, without
-// a battle.
+// The orders of a "blitz". After a victory over certain fleets, the player has two minutes to buy further victories
+// over the same fleet, without a battle.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
@@ -11,13 +11,13 @@ namespace {
 
 constexpr double SECONDS = 120;
 constexpr int SEVERAL = 3;  // how many attacks the player can buy at once
-constexpr int DEARER = 2;   // the factor by which the price rises after each attack
+constexpr int DEARER = 2;   // the factor by which the price rises with each attack
 constexpr std::string_view BOUGHT = "bought.";
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
-// Sends a list of loot: first "blitzed.count", which clears the client's old list, then "blitzed.item.0.name" and so
-// on.
+// Sends a list of loot. "blitzed.count" comes first, since it clears the client's old list. Then come
+// "blitzed.item.0.name" and so on.
 void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item, const Won& loot) {
     base.Set(blitz, list + ".count", static_cast<int>(loot.size()));
     int index = 0;
@@ -77,7 +77,7 @@ void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
     base.Remove(blitz.Id);
 }
 
-// Tells clients that the blitz has ended, since the player's other devices show it, too.
+// Tells all clients that the blitz has ended, since the player's other devices show it, too.
 const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return EndBlitz(base, blitz, {}), nullptr; }
 
 constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
@@ -116,7 +116,7 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, "loot.item.0.name", enemy->Loot);
     }
     TellSum(base, blitz, LastLoot(base.Base, fight.Fleet));
-    // Comes last, since clients open the dialog for it then.
+    // This comes last, since clients open the dialog of the blitz when they receive it.
     base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});
 }
 

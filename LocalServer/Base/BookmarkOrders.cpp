@@ -1,4 +1,4 @@
-// Places on the maps, and kinds of fleets, that the player wants to find again.
+// Orders for bookmarks: places on maps, and kinds of fleets, that the player wants to find again.
 #include "LocalServer/Base/Orders.h"
 
 namespace qd::server {

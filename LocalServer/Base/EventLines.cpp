@@ -21,16 +21,15 @@ void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_v
 
 // ---- What clients say of activities ----
 
-// The player has read about all activities ("re") or about one sector ("r,SECTOR_900"). Events handle this order
-// themselves.
+// Stores when the player last read about all events ("re") or about the events in a sector ("r,SECTOR_900").
 static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words& values) {
     if (values.empty() || values[0].starts_with("SECTOR_"))
         base.Set(hub, values.empty() ? "readAt" : std::string(values[0]) + ".readAt", Clock::UnixMilliseconds());
     return nullptr;
 }
 
-// "gft,REQUEST,FLEET:FLEET" asks for details about fleets. The answer has none, as the client finds them in the
-// definitions.
+// "gft,REQUEST,FLEET:FLEET" asks for details about fleets. The answer contains no details, since the client finds them
+// in the definitions.
 static const char* TellFleets(BaseChange& base, BaseObject& hub, const Words& values) {
     base.Tell('v', hub.Id, "gft", values[0]);
     return nullptr;

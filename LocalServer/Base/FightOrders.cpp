@@ -1,4 +1,4 @@
-// Orders that lead to a battle, and its reports.
+// Orders that start a battle, and orders for battle reports.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Base/Ships.h"
@@ -8,7 +8,7 @@
 namespace qd::server {
 namespace {
 
-constexpr std::string_view FIGHTS = "customcombat";  // a fleet's state
+constexpr std::string_view FIGHTS = "customcombat";  // the state of a fleet that is in a battle
 
 uint32_t NewSeed() { return static_cast<uint32_t>(Clock::UnixMilliseconds()); }
 
@@ -69,7 +69,7 @@ Won LastLoot(const Base& base, int fleet) {
 }
 
 std::vector<int> CallDefenders(BaseChange& base) {
-    LeaveYard(base);  // a fleet in repair fights as far as it is repaired
+    LeaveYard(base);  // a fleet in repair fights with the health that it has reached
     std::vector<int> called;
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;

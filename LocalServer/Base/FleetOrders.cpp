@@ -1,4 +1,4 @@
-// Orders for fleets: which ships are in them, their names, their repairs. The player's own name is here, too.
+// Orders for fleets: their ships, names and repairs. The order for the player's own name is here, too.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
@@ -32,7 +32,7 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
     const char* reason = IsAtHome(*fleet) ? nullptr : "out";
     if (!reason && !isEmptied) reason = WhyNotTouch(base, ship);
     if (!reason && old != id && IsBeingBuilt(base.Base, old)) reason = "busy";
-    if (reason) {  // the client already shows the ship in its new place, so the old state is sent
+    if (reason) {  // the client already shows the ship in its new place, so the server sends the old place again
         base.Tell('v', yard.Id, "ad", reason);
         AppendFitted(base.Lines, *fleet, slot);
         return nullptr;
@@ -69,7 +69,7 @@ const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     for (const BaseObject* ship : ships) mass += NumberIn(ship->Values, "mass");
     for (const BaseObject& yard : base.Base.Objects)
         if (KindOf(base, yard) == "RepairYard" && mass > NumberIn(yard.Values, "maxFleetMass")) return "fleetmass";
-    constexpr float SCRATCHED = 0.9f;  // ships above this health may leave without a repair
+    constexpr float SCRATCHED = 0.9f;  // ships above this health can leave without a repair
     const auto isHurt = [](const BaseObject* ship) { return HealthOf(*ship) < SCRATCHED; };
     return std::ranges::any_of(ships, isHurt) ? "empty" : nullptr;
 }
@@ -78,7 +78,7 @@ namespace {
 
 // ---- Repairs ----
 
-// The duration of the repair for the ship in each place of the fleet.
+// For each place of the fleet, how many seconds the repair of its ship takes.
 std::vector<int> RepairSeconds(const BaseChange& base, const BaseObject& fleet) {
     std::vector<int> seconds;
     for (int id : fleet.Fitted) {
@@ -127,8 +127,8 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     CloseRepair(base, yard, work);
 }
 
-// Ships are repaired one after the other, and the player has seen their health rise. So a repair that is stopped keeps
-// what is done.
+// The ships of a fleet are repaired one after the other, and the player has seen their health rise. If the repair is
+// stopped, they keep the health that they have reached.
 void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     if (const BaseObject* fleet = FleetIn(base, work.About)) {
         double spent = work.Seconds - static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
@@ -178,7 +178,7 @@ const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
         out->Wish = "rc";
         return nullptr;
     }
-    // The fleet hasn't left the base yet, so it only has to stay.
+    // Only cancels the departure, since the fleet hasn't left the base yet.
     std::erase_if(base.Base.Voyages, [&](const Voyage& one) { return one.Fleet == fleet.Id; });
     base.Set(fleet, "state", "ready");
     TellFleet(base, fleet);
@@ -223,7 +223,7 @@ bool IsGoodName(std::string_view name) {
 }
 
 const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
-    // Cuts the name off at a comma, since commas separate the values of a line.
+    // Commas separate the values of a line, so the name ends before the first comma.
     base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(WithBlanks(values[0])) ? 1 : 0);
     return nullptr;
 }
@@ -238,7 +238,8 @@ const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
 
 // ---- Formations and commanders ----
 
-// A commander can be assigned and a formation chosen even while the fleet is being repaired.
+// Whether a commander or a formation can be chosen for the fleet. That is possible even while the fleet is being
+// repaired.
 bool IsInBase(const BaseObject& fleet) { return IsAtHome(fleet) || TextIn(fleet.Values, "state") == "repairing"; }
 
 const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& values) {
@@ -255,7 +256,8 @@ const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& value
     return nullptr;
 }
 
-const char* Assign(BaseChange& base, BaseObject& commander, const Words& values) {  // "af,FLEET"; 0: no fleet
+// "af,FLEET"; FLEET 0: the commander leaves the fleet
+const char* Assign(BaseChange& base, BaseObject& commander, const Words& values) {
     BaseObject* fleet = FleetIn(base, values[0]);
     if (!fleet && values[0] != "0") return "gone";
     BaseObject* before = base.Base.Find(NumberIn(commander.Values, "fleetid"));
@@ -308,7 +310,7 @@ bool IsAtHome(const BaseObject& fleet) {
     return state == "ready" || state == "empty" || state == "damaged";
 }
 
-// Makes as many fleets as the bridge allows, and tells the client the greatest mass of a fleet that the repair yard
+// Creates as many fleets as the bridge allows, and tells the client the largest mass of a fleet that the repair yard
 // accepts.
 void UpdateFleets(BaseChange& base) {
     static constexpr std::string_view NAMES[] = {
@@ -378,7 +380,7 @@ void TellFleet(BaseChange& base, BaseObject& fleet) {
     const bool isDamaged = std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; });
     const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
-    // The fleet's level is that of its best ship.
+    // A fleet has the level of its best ship.
     base.Set(fleet, "level", static_cast<int>(base.Known.LevelFor(best * static_cast<int>(MAX_SHIPS))));
     base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
     const int seconds = std::accumulate(repairs.begin(), repairs.end(), 0);

@@ -1,5 +1,5 @@
-// A hunt: while its sector is open, victories earn points, and points reach prizes. The player can claim prizes until
-// the next hunt begins. In the end, the player can exchange the points above the last prize for ore.
+// A hunt is an event in a sector that is open for some time. Victories there earn points, and the player can claim
+// prizes for points until the next hunt begins. At the end, points above the last prize can be exchanged for ore.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Hunt.h"
@@ -22,11 +22,11 @@ PointPrizes PrizesOf(const Hunt& rules) {
 
 bool IsNestFull(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
 
-// The sector to which the client sends the player, or 0 while the bridge's level is too low to meet enemies there.
+// The sector to which the client sends the player for the hunt. 0: the bridge's level is too low for it.
 int SectorFor(const BaseChange& base) { return IsNestFull(base) ? base.Known.GetHunt().Sector : 0; }
 
-// The enemies that the player can meet with the present bridge. Their leader is listed as soon as the player can meet
-// any of them, since victories make him appear.
+// The enemies that the player can meet with the present bridge. As soon as there are any, their leader is listed as
+// well, since he appears after some victories.
 std::string TargetsFor(const BaseChange& base) {
     const Hunt& rules = base.Known.GetHunt();
     std::string targets;
@@ -62,7 +62,7 @@ void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
         if (NumberIn(hunt.Values, key) != value) base.Set(hunt, key, value);
 }
 
-// Other events of this kind have rules of their own.
+// Several events are hunts for the client, but only this one follows the rules in this file.
 bool IsHunt(const BaseChange& base, const BaseObject& event) { return event.Type == base.Known.GetHunt().Event; }
 
 const char* ListHuntPrizes(BaseChange& base, BaseObject& hunt, const Words&) {
@@ -76,8 +76,8 @@ const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     return refused;
 }
 
-// The player exchanges points that are left over. "0" asks how many there are, "1" exchanges them, and "2" does so even
-// if the storage has no room for all of the ore.
+// Exchanges points that are left over after the last prize. "0" asks how many there are, "1" exchanges them, and "2"
+// exchanges them even if the storage has no room for all of the ore.
 const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
     const int left = NumberIn(hunt.Values, "canConvert") ? LeftOver(base.Known.GetHunt(), PointsOf(hunt)) : 0;
     if (left == 0 || !IsHunt(base, hunt)) return "over";
@@ -109,7 +109,7 @@ constexpr Order HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POIN
 
 const OrderHandlers HUNT_HANDLERS{HUNT_ORDERS, {}};
 
-// The sector of the hunt counts as an event of its own. No list shows that event, but clients need it to find the
+// The sector of the hunt is also sent as an event of its own. No list shows that event, but clients need it to find the
 // fleets there.
 static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
 
@@ -123,8 +123,8 @@ static void AppendNest(std::string& lines, const BaseChange& base) {
         AppendValueLine(lines, ToText(nest->Id), key, 1);
 }
 
-// Appends the points that each enemy is worth, or none once the hunt is over. Clients show them wherever they list
-// these fleets.
+// Appends how many points each enemy brings, or 0 once the hunt is over. Clients show these points wherever they list
+// the enemies.
 static void AppendPoints(std::string& lines, const BaseChange& base) {
     const bool isOn = Clock::UnixMilliseconds() < base.Base.Hunted.End;
     for (const auto& [enemy, points] : base.Known.GetHunt().Points)
@@ -143,7 +143,7 @@ std::string HuntLines(const BaseChange& base) {
     return lines;
 }
 
-// When the hunt closes, the player gets all prizes that were reached but not claimed.
+// When a hunt ends, the player gets all prizes that were reached but not claimed.
 void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);

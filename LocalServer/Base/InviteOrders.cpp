@@ -37,7 +37,8 @@ const char* ListPrizes(BaseChange& base, BaseObject& invites, const Words&) {
         base.Set(invites, KeyOf(i, "quantity"), PRIZES[i].Count);
         base.Set(invites, KeyOf(i, "friends"), PRIZES[i].Friends);
     }
-    base.Set(invites, "points", NumberIn(invites.Values, "points"));  // friends may have joined since the last request
+    // sends the points again, since friends may have joined since the last request
+    base.Set(invites, "points", NumberIn(invites.Values, "points"));
     TellStates(base, invites);
     base.Tell('v', invites.Id, "fsp");
     return nullptr;

@@ -60,18 +60,18 @@ bool TakeHeld(BaseChange& base, std::string_view name, int count) {
 const char* ScrapItem(BaseChange& base, BaseObject& item, const Words& values) {
     int count = 1;
     if (!values.empty() && !FromText(values[0], count)) return "unknown";
-    const std::string name = item.Type;  // copied, since `TakeHeld` may remove the object
+    const std::string name = item.Type;  // a copy, since `TakeHeld` may remove the object
     if (!TakeHeld(base, name, count)) return "gone";
     for (const auto& [resource, amount] : base.Known.Find(name)->Refund) base.Refund(resource, amount * count);
     return nullptr;
 }
 
-// "sri,TYPE,RESOURCE,COUNT": scraps things for a resource that the player has chosen.
+// "sri,TYPE,RESOURCE,COUNT" recycles items for a resource that the player has chosen.
 const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
     int count = 0;
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || !FromText(values[2], count)) return "gone";
-    // A spare part is worth as much as the part that it gives.
+    // An item that contains a part is worth as much as that part.
     const ItemType* part = type->Refund.empty() ? base.Known.Find(type->Product) : type;
     if (!part) return "type";
     const auto refund = std::ranges::find(part->Refund, values[1], &Amounts::value_type::first);
@@ -87,7 +87,7 @@ void RollBox(const BaseChange& base, std::string_view box, Won& won) {
     for (const auto& [type, count] : Roll(base, base.Known.InBox(box), Random::Shared(), won)) won[type] += count;
 }
 
-// How many more of an item the player can use. Of a blueprint, that is the number of missing pieces.
+// How many more of an item the player can use. For a blueprint, this is the number of missing pieces.
 int MostOfUse(const BaseChange& base, const std::string& name, const Won& won) {
     const ItemType* type = base.Known.Find(name);
     if (!type) return 0;
@@ -136,7 +136,8 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     const int count = std::min(base.Available(type), most);
     if (count < 1) return 0;
     int opened = 0;
-    if (!box->Work.About.empty()) {  // the player had opened one box already without taking its content
+    // the player has opened one of these boxes before, but hasn't taken its content yet
+    if (!box->Work.About.empty()) {
         ReadLine(std::exchange(box->Work.About, {}), won);
         ++opened;
     }
@@ -171,7 +172,7 @@ const char* OpenSomeBoxes(BaseChange& base, BaseObject&, const Words& values) { 
 
 const char* ShowBox(BaseChange& base, BaseObject&, const Words& values) {  // "my TYPE": show what a box can contain
     std::string always, random;
-    std::vector<BoxItem> items;  // without what the player can't get any more
+    std::vector<BoxItem> items;  // without items that the player can't get any more
     std::ranges::copy_if(base.Known.InBox(values[0]), std::back_inserter(items),
         [&](const BoxItem& item) { return IsOfUse(base, item.Type, {}); });
     for (const BoxItem& item : items) {
@@ -230,7 +231,7 @@ const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {  // "d
 
 // ---- Missing resources: the player may buy them, then the order is given again ----
 
-int CoinsForLacking(const BaseChange& base) {  // 0: coins can't replace what is missing
+int CoinsForLacking(const BaseChange& base) {  // the price in coins of what is missing; 0: coins can't replace it
     double total = 0;
     for (const auto& [name, missing] : base.Lacking) {
         const ItemType* type = base.Known.Find(name);
@@ -262,7 +263,7 @@ const char* AcceptOffer(BaseChange& base, BaseObject& offer, const Words&) {
     const char* reason = RunOrder(base, line);
     if (!reason || std::string_view(reason) != "res") return reason;
     const Amounts missing = base.Lacking, coins{{"Coins", CoinsForLacking(base)}};
-    // The player never pays more than the price that was offered.
+    // The player never pays more than the price that the client has shown.
     if (coins[0].second == 0 || coins[0].second > NumberIn(offer.Values, "resCost") || !base.CanPay(coins))
         return "res";
     base.Pay(coins);

@@ -1,5 +1,5 @@
-// Missions ask the player to do something and bring a reward. Their progress is counted from the state of the base, so
-// the code of other orders doesn't deal with missions.
+// Missions ask the player to do something and bring a reward. Their progress is computed from the state of the base, so
+// other orders needn't report anything to missions.
 #include "LocalServer/Base/BaseRules.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
@@ -7,12 +7,13 @@
 namespace qd::server {
 namespace {
 
-constexpr int EXPERIENCE = 20;             // what each mission brings
-constexpr int MISSIONS_BEFORE_RATING = 8;  // after so many missions, players are asked how they like the game
-constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until players are asked again
-constexpr int FIRST_NAME = 3;                            // after so many missions, players are asked for a name
-constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;        // milliseconds until players are asked again
-constexpr double BEFORE_NAME = 12;  // seconds until the question comes, so that the player sees the reward first
+constexpr int EXPERIENCE = 20;             // experience for each mission
+constexpr int MISSIONS_BEFORE_RATING = 8;  // missions that a player must have done before the game asks for a rating
+constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until the game asks again
+constexpr int FIRST_NAME = 3;  // missions that a player must have done before the game asks for a name
+constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;  // milliseconds until the game asks again
+// seconds between the reward and the question for a name, so that the player sees the reward first
+constexpr double BEFORE_NAME = 12;
 constexpr std::string_view ASKS_NAME = "askname";
 constexpr std::string_view NO_NAME = "Captain";  // the name of a player who hasn't chosen one
 
@@ -20,8 +21,8 @@ std::string StateOf(const BaseObject& missions, const std::string& id) {
     return std::string(TextIn(missions.Values, id + ".state"));
 }
 
-// Remembers how many items of a stack the player had when the mission began, since only later ones count. Boxes can
-// bring many before.
+// Remembers how many items of a stack the player had when the mission began. Only items that come later count for the
+// mission, and boxes may have brought many before.
 void UpdateStackCount(BaseChange& base, BaseObject& missions, const Mission& mission, bool isNew) {
     const ItemType* type = base.Known.Find(mission.Type);
     if (!type || !type->IsStack()) return;
@@ -30,7 +31,7 @@ void UpdateStackCount(BaseChange& base, BaseObject& missions, const Mission& mis
     if (isNew || held < before) base.Set(missions, key, held);
 }
 
-// How much of a mission is done. Objects that were upgraded further count, too.
+// How much of a mission is done. Objects count even if the player has upgraded them beyond what the mission asks for.
 int CountFor(const BaseChange& base, const Mission& mission) {
     if (mission.IsDaily) {
         const auto done = base.Base.Today.Done.find(mission.Type);
@@ -85,24 +86,26 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         const ItemType* type = base.Known.Find(reward.first);
         return type && type->IsStack();
     };
-    // The question for a name must not cover such a reward.
+    // If the reward contains items, the client shows them in a dialog, which the question for a name or a rating must
+    // not cover.
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);
     BaseObject* info = base.Base.Find("PlayerInfo");
     const int64_t now = Clock::UnixMilliseconds();
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed >= FIRST_NAME
         && now - info->Since > BETWEEN_NAMES) {
-        // This work is the server's own: clients aren't told of it.
+        // Only the server uses this work as a timer. Clients aren't told of it.
         info->Work = {std::string(ASKS_NAME), BEFORE_NAME, now + std::llround(BEFORE_NAME * 1000)};
         info->Since = now;
     } else if (hasBox) return nullptr;
     else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()
         && now - tracker->Since > BETWEEN_RATINGS)
-        base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");  // sent after the reward
+        // this line comes last, so that the client shows the reward first
+        base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");
     return nullptr;
 }
 
-// The client asks for the mission that helps to upgrade a module. It is shown even if it would normally come later.
-// That mission either asks for the module's next level or rewards the player with an item that the upgrade needs.
+// The client asks for a mission that helps to upgrade a module: one that asks for the module's next level, or one whose
+// reward the upgrade needs. The server shows that mission even if it would normally come later.
 const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
     BaseObject* missions = base.Base.Find("Missions");
     const std::string& name = base.Known.Find(module.Type)->UpgradesTo;
@@ -123,10 +126,11 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
     return "type";
 }
 
-// Stores nothing, so the client shows the same thing again in the next session.
+// The client has shown a message that is meant to be seen once. The server doesn't store that, so the client shows the
+// message again in the next session.
 const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
-// The client has asked the player for a rating, so it doesn't ask again for some days.
+// The client has asked the player for a rating. It doesn't ask again for some days.
 const char* SeeRating(BaseChange&, BaseObject& tracker, const Words&) {
     tracker.Since = Clock::UnixMilliseconds();
     return nullptr;
@@ -153,7 +157,7 @@ void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
     base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);
 }
 
-// Makes the object that tells the client how long a daily mission lasts. It replaces that of the day before.
+// Creates the object that tells the client how long a daily mission lasts, and removes yesterday's object.
 static void BeginDaily(BaseChange& base, const Mission& mission) {
     const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) {
         return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id;
@@ -169,7 +173,8 @@ static void BeginDaily(BaseChange& base, const Mission& mission) {
     base.Tell('v', timed.Id, "tmis");
 }
 
-// A daily mission doesn't begin anew while its reward hasn't been claimed.
+// Shows new missions and ends missions that are done. A daily mission begins again only after its last reward was
+// claimed.
 void UpdateMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;

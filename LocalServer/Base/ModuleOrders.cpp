@@ -8,7 +8,7 @@ namespace {
 
 constexpr int GRID = 20;
 
-// A base can build or upgrade only one module at a time.
+// Whether the base builds or upgrades a module. It can do that for only one module at a time.
 bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgrade"}); }
 
 // ---- Places ----
@@ -37,7 +37,7 @@ int CountOf(const BaseChange& base, std::string_view type) {
     return static_cast<int>(std::ranges::count(base.Base.Objects, type, &BaseObject::Type));
 }
 
-// Makes a building without a place. Its construction begins once the client has sent the place.
+// Creates a building that has no place yet. Its construction begins once the client has sent the place.
 const char* New(BaseChange& base, BaseObject&, const Words& values) {
     if (const char* reason = WhyNotAnother(base, values[0], CountOf(base, values[0]))) return reason;
     const ItemType& type = *base.Known.Find(values[0]);
@@ -57,7 +57,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const bool isInstant = module.Work.About == "instant";
     const double seconds = base.Discounted("build", type.Seconds);
     const Amounts cost = PriceWithCoins(base, type.Cost, seconds, isInstant);
-    // The player has begun other work meanwhile, so the client removes the building.
+    // If the player has begun other work or spent the resources meanwhile, the client is told to remove the building.
     if (IsBuilding(base) || !base.CanPay(cost)) {
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
@@ -82,7 +82,7 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         && (values.size() < 3 || FromText(values[2], rotation));
     if (!isRead || x < 0 || y < 0 || x >= GRID || y >= GRID || rotation < 0 || rotation > 3
         || !IsFree(base, AreaOf(type, x, y, rotation), module.Id)) {
-        // Moves the building back to its old place.
+        // Tells the client to move the building back to its old place.
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);
         return "place";
     }
@@ -138,7 +138,7 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     if (!type || !base.Known.Find(type->UpgradesTo)) return;
     const int gathered = module.Since ? base.Gathered(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
-    if (KindOf(base, module) == "Outpost")  // always sent as news, since the new bridge unlocks things
+    if (KindOf(base, module) == "Outpost")  // a new bridge is always announced as news, since it unlocks things
         base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
     else base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
@@ -164,8 +164,8 @@ const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
     return nullptr;
 }
 
-// Removes the resources for which a recycled storage leaves no room; the client has told the player how much that is.
-// Antimatter isn't kept in storages.
+// Removes resources that don't fit into the remaining storages after one was recycled. The client has told the player
+// how much is lost. Antimatter needs no storage.
 void DropWhatHasNoRoom(BaseChange& base) {
     for (const std::string_view resource : STORED) {
         const BaseObject* stock = resource == "Void" ? nullptr : base.Base.Find(resource);
@@ -195,13 +195,14 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 
 // ---- Mines ----
 
-bool Empty(BaseChange& base, BaseObject& mine) {  // returns false if the storage had no room for all of it
+// returns false if the storage had no room for all of the mine's content
+bool Empty(BaseChange& base, BaseObject& mine) {
     const ItemType& type = *base.Known.Find(mine.Type);
     const int gathered = base.Gathered(mine), amount = std::min(gathered, base.FreeStorage(type.Produces));
     if (amount > 0) {
         base.Give({{type.Produces, amount}});
         if (gathered >= type.Capacity) base.KeepGathered(mine, gathered - amount);
-        // A fraction of a unit stays in the mine.
+        // The fraction of a unit that can't be collected stays in the mine.
         else mine.Since += static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / base.RateOf(mine)));
         base.Tell('v', mine.Id, "b", amount);
     }
@@ -219,16 +220,16 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
     int full = 0;
     for (BaseObject& object : base.Base.Objects)
         if (object.Since && KindOf(base, object) == "Production" && !Empty(base, object)) full = object.Id;
-    if (full) base.Tell('v', full, "ad", "nes");  // one message is enough for all mines
+    if (full) base.Tell('v', full, "ad", "nes");  // one message is enough, even if several mines are full
     return nullptr;
 }
 
 // ---- Asteroids ----
 
-// How long an asteroid can be mined, and how long it then takes to recover, in seconds.
+// How many seconds an asteroid can be mined, and how many seconds it then takes to recover.
 constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;
 
-// Runs `change`, after which the mines beside the asteroid dig at another speed. They keep what they hold.
+// Runs `change`, which changes how fast the mines beside an asteroid dig. What these mines have dug before is kept.
 void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
     std::vector<std::pair<BaseObject*, int>> mines;
     for (BaseObject& object : base.Base.Objects)
@@ -258,7 +259,7 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    // The old speed of the mines depends on this work, so it is set until `ChangePace` has read that speed.
+    // This work decides how fast the mines have dug until now, so `ChangePace` must still find it.
     asteroid.Work = work;
     ChangePace(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }
@@ -278,9 +279,9 @@ constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &
 
 }  // namespace
 
-// Asteroids beside a working mine get used up. Those that no mine uses are full again at once.
+// An asteroid beside a working mine is used up after some time. If no mine uses it any more, it is full again at once.
 void UpdateAsteroids(BaseChange& base) {
-    std::vector<GridArea> mines;  // collected first, since finding a type takes longer than the rest
+    std::vector<GridArea> mines;  // collected once, since looking up a type takes long
     for (const BaseObject& object : base.Base.Objects)
         if (object.Since && object.At.size() == 2)
             mines.push_back(AreaOf(*base.Known.Find(object.Type), object.At[0], object.At[1], object.Rotation));

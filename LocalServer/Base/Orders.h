@@ -6,14 +6,14 @@ namespace qd::server {
 
 using Words = std::vector<std::string_view>;
 
-// An order to an object of a base: "c ID WORD,VALUE,VALUE". `Run` returns the reason if it refuses the order, and then
-// has changed nothing. The definitions have a text for each reason (`dialog.messagebox`).
+// An order to an object of a base: "c ID WORD,VALUE,VALUE". `Run` either carries out the order and returns null, or
+// changes nothing and returns the reason. The definitions have a text for each reason (`dialog.messagebox`).
 struct Order {
     // The kind of object that the order is for. "Module": all buildings; "*": any object; "": no object, as in "WORD
     // VALUE VALUE".
     std::string_view Of;
     std::string_view Word;
-    size_t Values;  // the least number of values
+    size_t Values;  // the smallest number of values
     const char* (*Run)(BaseChange& base, BaseObject& object, const Words& values);
 };
 
@@ -21,7 +21,7 @@ struct Order {
 struct Work {
     std::string_view Tag;
     void (*End)(BaseChange& base, BaseObject& object, const Activity& work);
-    // What else happens when the work is cancelled. The player gets back the price in any case.
+    // What else must be undone when the work is cancelled. The player gets back the price in any case.
     void (*Undo)(BaseChange& base, BaseObject& object, const Activity& work) = nullptr;
 };
 
@@ -33,12 +33,13 @@ extern const OrderHandlers MODULE_HANDLERS, RESEARCH_HANDLERS, SHIP_HANDLERS, FL
     MISSION_HANDLERS, RAID_HANDLERS, INVITE_HANDLERS, FIGHT_HANDLERS, BOOKMARK_HANDLERS, BLITZ_HANDLERS, HUNT_HANDLERS,
     ACTIVITY_HANDLERS;
 
-// Starts work that costs resources and time, or completes it at once for coins. Returns the reason if it can't.
+// Starts work that costs resources and time, or completes the work at once for coins. Returns null, or the reason why
+// that isn't possible.
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds,
     std::string_view about, bool isInstant);
 Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant);
-void End(BaseChange& base, BaseObject& object);                 // ends the object's present work
-const char* RunOrder(BaseChange& base, std::string_view line);  // public, since one order may run another one
+void End(BaseChange& base, BaseObject& object);                 // completes the object's present work
+const char* RunOrder(BaseChange& base, std::string_view line);  // also for orders that run another order
 std::string_view KindOf(const BaseChange& base, const BaseObject& object);
 // Turns the underscores of a text that the player has written back into blanks.
 std::string WithBlanks(std::string_view word);

@@ -51,7 +51,7 @@ const char* PointPrizes::Take(BaseChange& base, BaseObject& event, const Words& 
     if (values.empty() || !FromText(values[0], number) || number < 1 || number > All.size()) return "unknown";
     const size_t index = number - 1;
     if (IsTaken(event, index)) return "over";
-    // A player who already owns the prize before this one needn't claim it first.
+    // The player must have claimed the previous prize, or must own it already.
     const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.Have(All[index - 1].Type) > 0;
     if (!Waits(All[index], event, index) || !isOpen) return "need";
     base.Set(event, fmt::format("prizes.{}.claimed", number), 1);

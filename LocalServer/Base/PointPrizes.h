@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// Prizes of an event that are reached by points. The cheapest comes first. Each can be claimed once, after the one
-// before it.
+// The prizes that players get for points in an event, the cheapest first. Each prize can be claimed once, and only
+// after the previous one.
 struct PointPrize {
     std::string Type;
     int Count = 1, Price = 0;
@@ -13,13 +13,13 @@ struct PointPrize {
 struct PointPrizes {
     std::vector<PointPrize> All;
 
-    void Describe(BaseObject& event) const;  // sets the values of a new event, which has no points yet
+    void Describe(BaseObject& event) const;  // sets the values of a new event
     bool HasWaiting(const BaseObject& event) const;
     std::string ListLine(const BaseObject& event) const;  // "v,ID,lpe,1;2;3"
     // The orders "lp" (list the prizes) and "cz,PRIZE,1" (claim one).
     const char* List(BaseChange& base, const BaseObject& event) const;
     const char* Take(BaseChange& base, BaseObject& event, const Words& values) const;
-    // Gives all prizes that were reached but not claimed.
+    // Gives the player all prizes that were reached but not claimed.
     void GiveMissed(BaseChange& base, const BaseObject& event) const;
 };
 

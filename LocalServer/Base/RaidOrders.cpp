@@ -10,7 +10,7 @@ namespace qd::server {
 namespace {
 
 constexpr int64_t MINUTE = 60'000;
-// The wait until the next try, if the base was damaged or the player away.
+// How long a raid is put off if the base is damaged, or if the player is away.
 constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;
 
 bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
@@ -23,12 +23,12 @@ double RepairTime(const BaseChange& base, const BaseObject& module) {
     return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
 }
 
-// Sends the repair as work that hasn't begun, so that the client shows how long it would take.
+// Sends the repair as work that hasn't begun yet, so that the client shows how long it would take.
 void TellDamage(BaseChange& base, const BaseObject& module) {
     base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1);
 }
 
-// Raiders only come to bases with at least two armed buildings.
+// Whether the base has enough armed buildings. Raiders don't come otherwise.
 bool IsArmed(const BaseChange& base) {
     constexpr int ENOUGH = 2;
     return std::ranges::count_if(base.Base.Objects, [&](const BaseObject& object) {
@@ -43,7 +43,7 @@ bool IsArmed(const BaseChange& base) {
 
 // ---- Repairs ----
 
-// The price in coins for repairing all buildings at once. For a repair that has begun, the player pays only the rest.
+// The price in coins for repairing all buildings at once. If a repair has begun, only its remaining time costs coins.
 int PriceOfAll(const BaseChange& base) {
     double seconds = 0;
     for (const BaseObject& object : base.Base.Objects)
@@ -69,7 +69,7 @@ const char* AskPrice(BaseChange& base, BaseObject&, const Words&) {
 
 const char* RepairAll(BaseChange& base, BaseObject&, const Words&) {
     if (const char* reason = WhyNotRepair(base)) return reason;
-    for (BaseObject& object : base.Base.Objects)  // all buildings are repaired at the same time
+    for (BaseObject& object : base.Base.Objects)  // all buildings are repaired in parallel
         if (CanBeRepaired(base, object) && object.Work.Tag.empty())
             base.Begin(object, "repair", RepairTime(base, object), "", {});
     return nullptr;
@@ -94,7 +94,7 @@ void EndRepair(BaseChange& base, BaseObject& module, const Activity&) { base.Set
 
 void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDamage(base, module); }
 
-// The client asks for the report of the last raid. Nothing is sent, since "bxr" has announced that report already.
+// The client asks for the report of the last raid. No answer is needed, since "bxr" has announced that report already.
 const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 constexpr Order RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll}, {"", "rbr", 0, &SayNoReport},
@@ -107,7 +107,7 @@ const OrderHandlers RAID_HANDLERS{RAID_ORDERS, RAID_WORKS};
 
 int64_t BeginDueRaid(BaseChange& base) {
     qd::server::Base& own = base.Base;
-    // The next raid isn't due before this one has ended.
+    // No new raid is due while one is going on.
     if (std::ranges::find(own.Fights, 0, &Fight::Fleet) != own.Fights.end()) return BaseRules::NEVER;
     if (!IsArmed(base)) {
         own.NextRaid = 0;
@@ -116,7 +116,7 @@ int64_t BeginDueRaid(BaseChange& base) {
     const int64_t now = Clock::UnixMilliseconds();
     if (own.NextRaid == 0) own.NextRaid = now + std::llround(base.Known.FirstRaid() * MINUTE);
     if (own.NextRaid > now) return own.NextRaid;
-    // Only one raid comes while the player is away, and none while the base is damaged.
+    // While the player is away, only one raid comes. While the base is damaged, none comes.
     const bool isLeftAlone = !own.IsRaidSeen || !WhyNotRepair(base);
     if (isLeftAlone) {
         own.NextRaid = now + LOOKS_AGAIN;
@@ -127,14 +127,14 @@ int64_t BeginDueRaid(BaseChange& base) {
     return BaseRules::NEVER;
 }
 
-// A player who has beaten the raiders meets stronger ones next, a player who has lost meets weaker ones.
+// After a victory, stronger raiders come next. After a defeat, weaker ones come.
 void EndRaid(BaseChange& base, bool isBeaten) {
     const auto last = static_cast<int>(base.Known.Raids().size()) - 1;
     base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
     const double minutes = isBeaten ? base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Minutes
                                     : base.Known.RaidPeace();
     const int64_t next = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
-    // A truce that the player has bought isn't shortened.
+    // If the player has bought a longer truce, the truce isn't shortened.
     base.Base.NextRaid = std::max<int64_t>(base.Base.NextRaid, next);
 }
 

@@ -5,7 +5,7 @@
 
 namespace qd::server {
 
-// The oldest note comes first. A note's number is its index.
+// The oldest note comes first. The index of a note is its number.
 static constexpr struct Note {
     std::string_view Date, Heading, Title, Text, Item, Theme;
 } NOTES[] = {

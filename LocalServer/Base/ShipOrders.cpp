@@ -1,5 +1,5 @@
-// Orders for ships (designing, building, refitting and scrapping them) and for what is fitted into modules. A design is
-// a draft: it isn't saved, and a player has only one at a time.
+// Orders for ships (designing, building, refitting and recycling) and for the parts of modules. A design is stored as a
+// draft object, which isn't saved. A player has only one at a time.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 
@@ -13,7 +13,7 @@ bool IsReusable(const BaseChange& base, std::string_view part) {
     return type && type->IsReusable();
 }
 
-// The part in each slot of a hull. The factory stores it as a text: "LB_01:WEA_REB_HUL_GRA_01_01;AM_01:".
+// The slots of a hull, each with its part. The factory stores them as a text: "LB_01:WEA_REB_HUL_GRA_01_01;AM_01:".
 using Fit = std::vector<std::pair<std::string, std::string>>;
 
 std::string ToLine(const Fit& fit) {
@@ -41,7 +41,8 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     return fit;
 }
 
-// Whether two lists of categories have one in common. A booster without categories works on all parts.
+// Whether a booster of the categories `one` works on a part of the categories `other`. A booster without categories
+// works on all parts.
 bool Shares(const std::vector<std::string>& one, const std::vector<std::string>& other) {
     return one.empty() || std::ranges::any_of(one, [&](const std::string& name) {
         return std::ranges::find(other, name) != other.end();
@@ -52,7 +53,8 @@ struct Sum {
     int Mass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0;
     std::string ShieldKind;
     int Recharge = 0, RechargeDelay = 0;
-    // Types of the ships that this one launches, separated by colons; the client adds up what they can do.
+    // Types of the ships that this ship launches, separated by colons. The client adds their abilities to those of the
+    // ship.
     std::string Launched = {};
 };
 
@@ -94,13 +96,13 @@ void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
     if (sum.Speed > 0) base.Set(ship, "speed", static_cast<float>(sum.Speed));
 }
 
-// The price of a design: the hull, if the ship is new, and the parts that the ship doesn't have yet. If the player has
-// a spare part, it is used and costs nothing.
+// The price of a design: the hull, if the ship is new, and the parts that the ship doesn't have yet. Spare parts of the
+// player are used first and cost nothing.
 struct Price {
     Amounts Cost;
     double Seconds = 0;
-    std::vector<std::string> Spares = {};   // slots for which a spare part is used
-    std::vector<std::string> Unknown = {};  // parts that would have to be made, but aren't researched
+    std::vector<std::string> Spares = {};   // slots that get a spare part
+    std::vector<std::string> Unknown = {};  // parts that the player can't make, since their research isn't done
 };
 
 void AddTo(Price& price, const ItemType& type) {
@@ -135,8 +137,9 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     return price;
 }
 
-// Makes the parts of a design and fits them. A ship keeps the parts that stay in their slots. Reusable parts aren't
-// made: they come from those that aren't fitted anywhere, or from `source`, the ship that this one replaces.
+// Creates the parts of a design and fits them into the ship. Parts that stay in their slots are kept. Reusable parts
+// aren't created: they come from the parts that aren't fitted anywhere, or from `source`, the ship that this one
+// replaces.
 void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, const BaseObject* source = nullptr) {
     if (!source) source = ship.DraftOf ? base.Base.Find(ship.DraftOf) : &ship;
     std::vector<int> kept;
@@ -233,7 +236,7 @@ bool MayMake(const BaseChange& base, std::string_view hull, std::string_view slo
         && Fits(hull, slot, part);
 }
 
-// The parts that the player can make for that slot and that make any ship stronger, the best first.
+// The parts that the player can make for a slot and that make any ship stronger, the best first.
 std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull, std::string_view slot) {
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
@@ -246,9 +249,9 @@ std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull,
     return names;
 }
 
-// Chooses the parts that a new design begins with: those of the newest armed ship with the same hull, else the best
-// ones, as far as the player can pay for them and the ship can carry them. Guns are chosen first. One gun is always
-// included, even if the player can't pay for it, so that its price is seen.
+// Chooses the parts with which a new design begins. It takes the parts of the newest armed ship with the same hull. If
+// there is none, it takes the best parts that the player can pay for and the ship can carry, guns first. One gun is
+// always included, even if the player can't pay for it, so that the player sees its price.
 Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     const ItemType& hull = *base.Known.Find(type);
     Fit fit, last;
@@ -287,7 +290,7 @@ const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values
     if (!hull || hull->Tag != "Hull" || hull->Cost.empty()) return "type";
     if (!base.MayUse(*hull)) return "need";
     const std::string key = "hull." + std::string(values[0]);
-    int sourceId = NumberIn(factory.Values, key);  // the object for this hull that new designs begin with
+    int sourceId = NumberIn(factory.Values, key);  // the ship whose parts new designs for this hull copy at first
     if (!base.Base.Find(sourceId)) {
         const BaseObject& example = base.Make(values[0]);
         AppendObject(base.Lines, example);
@@ -338,7 +341,8 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
 
 // ---- Building ----
 
-// The player may have used a reusable part on another device since this design began.
+// Whether the reusable parts of a design are still free. The player may have used them on another device since the
+// design began.
 bool HasReusableParts(const BaseChange& base, const Fit& fit, const BaseObject& source) {
     std::map<std::string_view, size_t> needed;
     return std::ranges::all_of(fit, [&](const auto& entry) {
@@ -357,7 +361,7 @@ BaseObject* FreeFactory(BaseChange& base, const char*& reason) {
     return nullptr;
 }
 
-// Parts of a module are built into it where it stands. No factory is needed for that.
+// Parts of a module are built where the module stands, without a factory.
 const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& values) {
     BaseObject& module = *base.Base.Find(draft.DraftOf);
     if (!module.Work.Tag.empty()) return "busy";
@@ -408,11 +412,11 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
-    if (!price.Unknown.empty()) return "need";  // a spare part that the design needs has been used meanwhile
+    if (!price.Unknown.empty()) return "need";  // the player has used up a spare part that the design needs
     if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
-    // Sent before the ship, so that the client knows that the ship isn't ready yet.
+    // Sent before the ship, so that the client knows that the ship isn't finished yet.
     base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
     base.Set(*factory, "constructingId", shipId);
     if (!isRefit) {
@@ -509,7 +513,7 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     base.Pay({{kit->Type, 1}});
     ship.Values = {{"health", HealthOf(old)}, {"xp", Value(int64_t{NumberIn(old.Values, "xp")})}};
     AppendObject(base.Lines, ship);
-    const Fit fit = FitOf(base, old, *next);  // the next version of a hull has all slots of the one before
+    const Fit fit = FitOf(base, old, *next);  // the next version of a hull has all slots of the present one
     Equip(base, ship, fit, false, &old);
     TellSum(base, ship, SumOf(base, *next, fit));
     base.Own(old.Type, -1);
@@ -538,7 +542,7 @@ constexpr Work SHIP_WORKS[] = {
 const OrderHandlers SHIP_HANDLERS{SHIP_ORDERS, SHIP_WORKS};
 
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
-    // The empty hull has no slots.
+    // A hull without slots is only the mark for an empty place in a fleet.
     if (!ship || KindOf(base, *ship) != "Hull" || base.Known.Find(ship->Type)->Slots.empty() || ship->DraftOf
         || IsExample(base.Base, ship->Id))
         return "gone";
@@ -600,7 +604,7 @@ void DropDrafts(Base& base) {
 }
 
 void DropDraftsOf(Base& base, int id) {
-    std::vector<int> gone;  // drafts of this object: the parts of a draft name it in `DraftOf`
+    std::vector<int> gone;  // the IDs of the drafts for this object; the parts of these drafts name them in `DraftOf`
     for (const BaseObject& object : base.Objects)
         if (object.DraftOf == id) gone.push_back(object.Id);
     std::erase_if(base.Objects, [&](const BaseObject& object) {

@@ -5,23 +5,23 @@ namespace qd::server {
 
 // ---- What orders to ships and to fleets both need ----
 
-void DropDrafts(Base& base);            // the designs of `base.Device` that weren't built
-void DropDraftsOf(Base& base, int id);  // the designs for that ship or building, on all devices
-// Whether the object isn't a ship, but only the start of new designs for its hull.
+void DropDrafts(Base& base);            // removes the designs of `base.Device` that weren't built
+void DropDraftsOf(Base& base, int id);  // removes the designs for this ship or building on all devices
+// Whether the object is no real ship, but an example whose parts new designs for its hull copy.
 bool IsExample(const Base& base, int id);
-bool IsBeingBuilt(const Base& base, int id);  // or being refitted
+bool IsBeingBuilt(const Base& base, int id);  // also true while the ship is refitted
 // Returns the reason why the ship can't be refitted, moved or scrapped now, or null if it can.
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
 
-void TellShips(BaseChange& base);                                // sends what each ship can do with its parts
+void TellShips(BaseChange& base);                                // sends how strong each ship is with its parts
 void TellPromised(BaseChange& base, const BaseObject& factory);  // sends which reusable parts are reserved for a refit
 
-// For ships that are sold complete. `ship` has the form of a sale's definition: "HULL", "SLOT:PART", …
+// For ships that are sold with all parts. `ship` has the form of a sale's definition: "HULL", "SLOT:PART", …
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
 Amounts CostOf(const BaseChange& base, const std::vector<std::string>& ship);
 void AddShip(BaseChange& base, const std::vector<std::string>& ship);
 
-float HealthOf(const BaseObject& ship);  // from 0 to 1, which means undamaged
+float HealthOf(const BaseObject& ship);  // from 0 to 1; 1: undamaged
 
 BaseObject* FleetOf(Base& base, int ship);  // null if the ship isn't in a fleet
 std::vector<const BaseObject*> ShipsOf(const Base& base, const Definitions& known, const BaseObject& fleet);
@@ -30,12 +30,12 @@ inline std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const Base
 }
 // Returns the reason why the fleet can't leave, or null if it can.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);
-bool IsAtHome(const BaseObject& fleet);  // and isn't being repaired
-// Replaces the ship `old` of a fleet by another one. 0: leaves the place empty.
+bool IsAtHome(const BaseObject& fleet);  // false while the fleet is being repaired
+// Replaces the ship `old` of a fleet by `ship`. 0: the place stays empty.
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
 void TellFleet(BaseChange& base, BaseObject& fleet);  // call this after the fleet's ships have changed
-void LeaveYard(BaseChange& base);  // ends all repairs; the ships keep the health that they have reached
-// Repairs the fleet at once, for coins; returns the reason if it can't.
+void LeaveYard(BaseChange& base);  // stops all repairs; the ships keep the health that they have reached
+// Repairs the fleet at once for coins. Returns null, or the reason why that isn't possible.
 const char* RepairOutside(BaseChange& base, BaseObject& fleet);
 void UpdateFleets(BaseChange& base);  // call this after a bridge or a repair yard has changed
 

@@ -10,7 +10,7 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     const bool hadBase = mHasBase;
     Living ships = Build(number, designs);
     if (mHasBase && !hadBase) BuildWalls(number);
-    // The circle of a battle at a base is larger, so the fleets that joined before are placed anew.
+    // Battles at a base take place in a larger circle, so the fleets that joined before are placed again.
     for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {
         Living others;
         for (const auto& ship : Ships)
@@ -55,8 +55,7 @@ void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
     }
 }
 
-// Builds a wall from each building that can hold one to the next such building in its row, and to the next one in its
-// column.
+// Some buildings can hold walls. Each of them gets a wall to the next one in its row and to the next one in its column.
 void Battle::BuildWalls(size_t fleet) {
     for (const auto& from : Ships) {
         if (from->Fleet != fleet || from->WallReach == 0) continue;
@@ -93,8 +92,8 @@ void Battle::Enter(size_t fleet) {
 // Places ships opposite the enemy. Ships that defend a base start at its bridge.
 void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
-    // `DEEP` is a share of the distance between two ships. If it were larger, the first ships would fight alone for too
-    // long.
+    // `DEEP` is the depth of a wedge, as a share of the distance between two ships. With a larger value, the first
+    // ships would fight alone for too long.
     constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f};  // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
@@ -104,15 +103,14 @@ void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const auto bridge = std::ranges::find_if(
         Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
     const bool isWedge = fleet.Flies == Fleet::Formation::WEDGE;
-    // The largest random change of a ship's place. It is smaller than the depth of a wedge, so that the wedge's first
-    // ship stays in front.
+    // The range of the random change to a ship's place. In a wedge it is small, so that the first ship stays in front.
     const Vector2 chance = isWedge ? Vector2(20, 40) : Vector2(0, 60);
-    if (isWedge) {  // the first ship is in the middle, in the order that the player has chosen
+    if (isWedge) {  // the first ship is in the middle, the next ones beside it in turns
         Living sides;
         for (size_t n = 0; n < ships.size(); ++n) sides.insert(n % 2 ? sides.end() : sides.begin(), ships[n]);
         ships = std::move(sides);
     }
-    constexpr size_t LONGEST_ROW = 8;  // large fleets form several rows, one behind the other
+    constexpr size_t LONGEST_ROW = 8;  // larger fleets form several rows, one behind the other
     const size_t rows = (ships.size() + LONGEST_ROW - 1) / LONGEST_ROW;
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];
@@ -131,7 +129,7 @@ void Battle::LineUp(Living& ships, const Fleet& fleet) {
         if (!mHasBase) ship.Place = Turned(ship.Place, ACROSS);
         else if (bridge != Ships.end())
             ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
-        else {  // in an arc, so that all ships are equally far from the base
+        else {  // forms an arc, in which all ships are equally far from the base
             ship.Place = Turned(Vector2(ship.Place.x, 0), -ahead * ship.Place.y / start);
             ship.Heading = -glm::normalize(ship.Place);
         }
@@ -188,7 +186,7 @@ const char* Battle::Aim(size_t fleet, int id, int targetId) {
     if (!ship) return "it isn't there";
     if (targetId && (!target || !target->IsAlive || target->Side == ship->Side)) return "there is no such enemy";
     ship->Primary = target;
-    if (!target && ship->Ordered.Does == Order::What::ATTACK) {  // the ship chooses its targets itself again
+    if (!target && ship->Ordered.Does == Order::What::ATTACK) {  // the ship chooses its own targets again
         ship->Ordered = {};
         ship->Target = nullptr;
     }
@@ -272,8 +270,8 @@ void Battle::LookForEnd() {
     };
     const bool isDisarmed = IsDisarmed();
     if (!isDisarmed) mDisarmedAt = mTime;
-    // Once a base is disarmed, the attacking player has some seconds left to destroy its bridge. Raiders don't attack
-    // the bridge of a player's base.
+    // Once the base has no working guns, the attacking player gets this many more seconds to destroy the bridge.
+    // Raiders don't attack the bridge of a player's base.
     constexpr double FOR_THE_BRIDGE = 30;
     const bool goesOn = Fleets.front().Side == 0 && !IsDue(mDisarmedAt + FOR_THE_BRIDGE)
         && std::ranges::any_of(mLiving[1], &Ship::IsBridge);
@@ -290,7 +288,7 @@ float Battle::WholenessOf(size_t side) const {
     return full > 0 ? health / full : 0;
 }
 
-// An attacker who has destroyed at least one building, and whose ships have all escaped, hasn't lost.
+// Whether all attackers have escaped after they destroyed at least one building. This doesn't count as a defeat.
 bool Battle::HasGotAway() const {
     const auto isOut = [](const auto& ship) { return ship->Side != 0 || ship->Parent || ship->HasEscaped; };
     const auto isRuin = [](const auto& ship) { return ship->Side == 1 && ship->IsBuilding() && !ship->IsAlive; };
@@ -333,10 +331,10 @@ std::vector<int> Battle::Stars() const {
 
 // ---- Movement ----
 
-static constexpr float PATCHED = 0.75f;  // the health that repairs during a battle can reach, from 0 to 1
+static constexpr float PATCHED = 0.75f;  // ships are repaired up to this share of their health during a battle
 
-// A ship that was ordered away from the fight is repaired sooner and faster, since the enemy's ships follow it. At
-// bases this doesn't apply, as turrets can't follow.
+// Whether a ship was ordered away from the fight. It is then repaired sooner and faster, since enemy ships can follow
+// it. In battles at a base they can't, so the rule doesn't apply.
 bool Battle::IsCalledBack(const Ship& ship) const { return !mHasBase && ship.Ordered.Does == Order::What::MOVE; }
 
 bool Battle::IsOutOfFight(const Ship& ship) const {
@@ -363,16 +361,16 @@ Battle::Course Battle::PlotOrder(Ship& ship) const {
     return {way / distance * fast, isShort ? BroadsideTo(ship) : way / distance};
 }
 
-// A ship that has carried out its order waits a moment for the next one. Then the computer leads it again. A ship that
-// was ordered out of the fight is repaired first.
+// A ship that has carried out its order waits a moment for the next one before the computer leads it again. If it was
+// ordered out of the fight, it is repaired first.
 bool Battle::IsFreeAgain(const Ship& ship) const {
     constexpr double WAITS = 1;
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) return false;
     return Fleets[ship.Fleet].IsAiOn && ship.Ordered.ArrivedAt > 0 && Time() - ship.Ordered.ArrivedAt > WAITS;
 }
 
-// The direction in which the ship must point so that most of its guns reach its target. Of the two possible ones, this
-// is the nearer.
+// The direction in which the ship must point so that most of its guns reach its target. There are two such directions;
+// this function returns the nearer one.
 Vector2 Battle::BroadsideTo(const Ship& ship) {
     if (!ship.Target || !ship.Target->IsAlive) return ship.Heading;
     const Vector2 to = ship.Target->Place - ship.Place;
@@ -382,7 +380,7 @@ Vector2 Battle::BroadsideTo(const Ship& ship) {
     return Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
 }
 
-// Keeps ships that attack a base apart. They all fly to the same building, which doesn't move, so they would gather in
+// Pushes ships that attack a base away from each other. They fly to the same building, and would otherwise gather in
 // one point.
 Vector2 Battle::PushFromOthers(const Ship& ship) const {
     constexpr float WIDE = 180, PUSH = 1.5f;
@@ -397,7 +395,7 @@ Vector2 Battle::PushFromOthers(const Ship& ship) const {
     return way;
 }
 
-// Near its target, a ship flies in a circle around it. Rockets miss fast ships because of that.
+// Chooses where a ship flies next. Near its target it flies in a circle, since rockets miss fast ships.
 Battle::Course Battle::Plot(Ship& ship) {
     constexpr float FAR = 250, EDGE = 0.9f;
     const float out = glm::length(ship.Place);
@@ -433,7 +431,7 @@ Battle::Course Battle::Plot(Ship& ship) {
 }
 
 void Battle::Move(Ship& ship) {
-    constexpr float SIDEWAYS = 0.5f;  // the speed sideways and backwards, as a share of the speed ahead
+    constexpr float SIDEWAYS = 0.5f;  // the speed sideways and backwards, as a share of the speed forwards
     const auto [way, face] = Plot(ship);
     const bool wantsOut = ship.IsFleeing
         || (ship.Ordered.Does == Order::What::MOVE && glm::length(ship.Ordered.To) >= mRadius);
@@ -454,12 +452,12 @@ void Battle::Move(Ship& ship) {
 }
 
 void Battle::Recover(Ship& ship) {
-    constexpr float FOAM = 0.12f / 5;  // the share of its health that foam restores in a second
+    constexpr float FOAM = 0.12f / 5;  // the share of a ship's health that repair foam restores per second
     if (Time() - ship.LastHit > ship.RechargeDelay)
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
-    // The share of its health that a ship regains in a second while it is out of the fight.
+    // The share of its health that a ship outside of the fight regains per second.
     const float patches = IsCalledBack(ship) ? 0.16f : 0.08f;
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * patches * STEP;
     if (ship.Foam && Time() < ship.Foam->UntilEnd)

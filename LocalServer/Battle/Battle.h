@@ -5,11 +5,11 @@
 
 namespace qd::battle {
 
-// One side's participant in a battle: a player or a computer, with ships, buildings or both.
+// The ships and buildings with which a player or the computer takes part in a battle.
 struct Fleet {
     int Player = 0;  // below 1000: the computer leads this fleet
     size_t Side = 0;
-    std::string Name = {}, Template = {};  // only for fleets of the computer
+    std::string Name = {}, Template = {};  // only for fleets that the computer leads
     int Level = 1, Faction = 0;            // 0: unknown
     // WEDGE: the first ship is in front; COLUMN: two ships side by side in each row
     enum class Formation { LINE, WEDGE, COLUMN };
@@ -23,13 +23,13 @@ struct Fleet {
         int Held = 0, Change = 0;
     };
     std::vector<Load> Cargo = {};  // what the fleet has won or lost, for the report
-    int Room = 0;                  // how much the plundered mines held; 0: none were plundered
+    int Room = 0;                  // what the plundered mines contained before the raid, for the report
     struct CommanderProgress {
         std::string Type;
-        int Had = 0, Gain = 0;  // total experience before the battle, and what the battle has added
+        int Had = 0, Gain = 0;  // total experience before the battle, and the experience that the battle has brought
     };
-    CommanderProgress Commander = {};  // what the fleet's commander has learned, for the report
-    int Medals = 0;                    // medals that the player has won or lost, for the report
+    CommanderProgress Commander = {};  // for the report
+    int Medals = 0;                    // medals won, or lost if below 0; for the report
 };
 
 // A shot flies to the place where its target will be if the target keeps its course. It misses a target that has left
@@ -39,53 +39,54 @@ struct Shot {
     double Begins = 0, Arrives = 0;
     Ship* By = nullptr;
     const Weapon* From = nullptr;
-    Ship* Target = nullptr;  // null: the target was a squadron, which was hit when the shot was fired
+    Ship* Target = nullptr;  // null: the target was a squadron, and was hit when the shot was fired
     Vector2 Start, Goal;
-    int Hit = 0;  // the ID of the ship that it has hit; 0: none yet
+    int Hit = 0;  // the ID of the ship that the shot has hit; 0: none yet
 };
 
 // Computes a battle step by step, without a clock, threads or sockets. The same ships, orders and seed always give the
-// same battle. Its middle is (0, 0). Lengths have the unit of the definitions, in which a cell of a base is 100 long.
+// same battle. Places are relative to the middle of the battle. Lengths have the unit of the definitions, in which a
+// cell of a base is 100 long.
 class Battle {
 public:
     static constexpr double SECONDS_A_STEP = 0.2;
-    // As a float, this is slightly more than 0.2, so whatever waits for one step ends one step later.
+    // Rounded to a float, this is slightly more than 0.2. A wait of exactly one step therefore takes two.
     static constexpr float STEP = SECONDS_A_STEP;
     static constexpr double SECONDS = 180;
     explicit Battle(const BattleDefinitions& battleDefinitions, uint64_t seed)
         : mBattleDefinitions(battleDefinitions), mRandom(seed) {}
 
-    // Adds a fleet. Its ships form a line on their side. Buildings get the places in their designs; a base is always on
+    // Adds a fleet, whose ships form up on their side. Buildings get the places in their designs; a base is always on
     // side 1. A fleet with `ComesAt` appears at that time.
     size_t Join(Fleet fleet, const std::vector<Design>& designs);
-    void Reinforce(size_t fleet, const std::vector<Design>& designs);  // adds ships to a fleet at once
-    // Gives an order to a ship of this fleet. Returns the reason if the order can't be carried out; nothing has changed
-    // then.
+    // adds ships to a fleet that is already in the battle
+    void Reinforce(size_t fleet, const std::vector<Design>& designs);
+    // Gives an order to a ship of this fleet. Returns null, or the reason why the order can't be carried out.
     const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
-    // Aims all guns at the target that can reach it. 0: the guns choose their own targets.
+    // Makes all guns that can reach the target shoot at it. 0: the guns choose their own targets.
     const char* Aim(size_t fleet, int ship, int target);
     const char* UseFoam(size_t fleet, int ship, std::string_view slot);
     void Step();              // after the battle's end, nothing shoots or moves any more
     void Remove(Ship& ship);  // for a ship that is lost or has left
 
-    double HoldsUntil = 0;  // nothing moves until this time, while a lesson explains the battle
+    double HoldsUntil = 0;  // nothing moves before this time, since the player reads a lesson
     double Time() const { return mTime; }
     const BattleDefinitions& Known() const { return mBattleDefinitions; }
     bool HasEnded() const { return mHasEnded; }
     bool HasBase() const { return mHasBase; }
     // Radius of the battle's circle; ships that leave the circle have escaped.
     float Radius() const { return mRadius; }
-    int Winner() const;  // the winning side; -1: none
+    int Winner() const;  // the winning side; -1: neither side has won
     // 0: lost, 1: won, 2: neither
     int OutcomeFor(size_t side) const { return Winner() < 0 ? 2 : Winner() == static_cast<int>(side); }
-    // The share of health that is left to all ships and buildings of a side, from 0 to 1.
+    // The remaining health of all ships and buildings of a side, as a share of their full health.
     float WholenessOf(size_t side) const;
     std::vector<int> Stars() const;  // the stars that the attackers have earned
 
     // ---- For who tells of it ----
 
     std::vector<qd::battle::Fleet> Fleets;
-    std::vector<std::unique_ptr<Ship>> Ships;  // by index; lost ships stay in this list
+    std::vector<std::unique_ptr<Ship>> Ships;  // lost ships stay in this list, so indices stay valid
     std::vector<Shot> Shots;                   // shots that are still flying
     std::vector<Shot> Landed;                  // shots that have landed in this step
     Ship* Find(int id) const;
@@ -104,14 +105,14 @@ private:
     void BuildWalls(size_t fleet);
     bool IsBehindWall(const Ship& by, const Ship& target) const;
     void Enter(size_t fleet);
-    Living Build(size_t fleet, const std::vector<Design>& designs);  // returns the ships that can fly
+    Living Build(size_t fleet, const std::vector<Design>& designs);  // returns the ships, without the buildings
     void LineUp(Living& ships, const Fleet& fleet);
     Ship* Own(size_t fleet, int ship) const;
 
     // Movement
     struct Course {
         Vector2 Way, Face;
-    };  // the length of `Way` is 1 at most
+    };  // where the ship flies and where it points; the length of `Way` is the share of its full speed
     Course Plot(Ship& ship);
     Course PlotOrder(Ship& ship) const;
     bool IsFreeAgain(const Ship& ship) const;
@@ -146,8 +147,8 @@ private:
 
     const BattleDefinitions& mBattleDefinitions;
     Random mRandom;
-    // The sum of all steps, with its rounding errors. Because of these, guns sometimes wait one step longer. The
-    // strength of guns is balanced with that, so the errors must stay.
+    // The sum of all steps with its rounding errors, because of which guns sometimes wait one step longer. The strength
+    // of guns is balanced with these errors, so they must stay.
     double mTime = 0;
     double mDisarmedAt = 0;  // the last time at which the base could shoot
     int mNextId = 1, mNextBeam = 1, mNextShot = 1;

@@ -24,7 +24,7 @@ static bool HoldsWalls(const Json& building) {
     return TextOf(building, "category") == "turret" && Count(building, "level") > 1;
 }
 
-static constexpr int WALL = 6;  // the greatest number of cells between two buildings with a wall
+static constexpr int WALL = 6;  // the largest number of cells between two buildings that a wall connects
 
 static float Radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
@@ -129,7 +129,7 @@ std::vector<Design> BattleDefinitions::ShipsOf(std::string_view fleetTemplate) c
     return fleet;
 }
 
-// Hulls that belong together make each other stronger.
+// Builds the ships of a fleet. Hulls that belong together make each other stronger.
 BattleDefinitions::Ships BattleDefinitions::Fit(const std::vector<Design>& fleet) const {
     std::map<std::string_view, float> stacks;
     for (const Design& design : fleet)
@@ -196,7 +196,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
         else if (const Json* when = FindTrigger(part, "HEALTHLOST"))
             ship.Stand = LastStand{index, Number(*when, "triggerValue") / 100, Number(*when, "duration"),
                 Number(part, "speedBoost_speedPercent"), ReadByKind(part, "damageResist_resistance")};
-        // Not a weapon, or a weapon without power.
+        // Skips parts that aren't weapons, and weapons without power.
         if (!part.contains("damagePerShot") || !design.Stands.HasPower) continue;
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
@@ -210,7 +210,8 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
     ship.Health = ship.Full * std::clamp(design.Health, 0.f, 1.f);
     ship.Shield = ship.ShieldFull;
 
-    // The angle at which most guns can fire, and the distance at which most of the damage still counts.
+    // Finds the angle to the enemy at which most guns can fire, and the distance at which they still do most of their
+    // damage.
     float best = -1, reached = 0, nearest = 0;
     for (const float degrees : {0, 30, 45, 60, 75, 90}) {
         float dps = 0;
@@ -289,7 +290,7 @@ void BattleDefinitions::Arm(Ship& ship, Weapon& weapon, const Json& hull, const 
     weapon.Leaps = static_cast<size_t>(Count(part, "chainAmount"));
     weapon.LeapRange = Number(part, "chainRange");
     weapon.LeapPart = Number(part, "chainDamageModifier");
-    // The shot bursts into small ones, of which half hit.
+    // The shot bursts into smaller ones, and half of these are expected to hit.
     if (const Json& pieces = Of(TextOf(part, "spawnWeaponType")); pieces.contains("damagePerShot")) {
         weapon.Damage += Number(pieces, "damagePerShot") * Number(pieces, "shotsPerBurst", 1) * more / 2;
         if (weapon.Blast <= 0) weapon.Blast = Number(pieces, "rangeMax") / 2;
@@ -304,7 +305,7 @@ void BattleDefinitions::Arm(Ship& ship, Weapon& weapon, const Json& hull, const 
     if (const Json* when = FindTrigger(part, "BATTLESTART")) weapon.OnlyUntil = Number(*when, "duration");
 }
 
-// Computes how much of each kind of damage passes the shield, and how much reaches the hull.
+// Computes how much damage of each kind passes the shield, and how much reaches the hull.
 void BattleDefinitions::Protect(Ship& ship) const {
     std::string_view shield;
     ByKind open;

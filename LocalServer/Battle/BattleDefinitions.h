@@ -4,7 +4,7 @@
 
 namespace qd::battle {
 
-// What a fleet's commander adds to the values of its ships, as shares of them: 0.1 is a tenth.
+// What a fleet's commander adds to the values of its ships: 0.1 adds a tenth.
 struct Command {
     float Damage = 0, Armor = 0, Speed = 0, Range = 0;
 };
@@ -14,28 +14,29 @@ struct Design {
     std::string Hull;
     std::vector<Ship::Part> Parts;
     float Health = 1;  // a share of the full health, from 0 to 1
-    int Owned = 0;     // its ID in its owner's base
-    Vector2 Place{};   // the middle of a building
+    int Owned = 0;     // the ID in the base of the owner
+    Vector2 Place{};   // the middle; only buildings need it
     Ship::Site Stands{};
     Command LedBy{};
 };
 
-// Reads a file of definitions. If that fails, it throws an error that names the file.
+// Reads a file of definitions. Throws an error that names the file if that fails.
 Json ReadDocument(const std::string& path);
 
 // Reads ships and their parts from a text. "2*HullA,LB_01:GunA" means two ships with one gun each.
 std::vector<Design> ReadShips(std::string_view text);
 
-// What ships, buildings and parts can do in a battle, from the definitions.
+// What ships, buildings and parts can do in a battle, according to the definitions.
 class BattleDefinitions {
 public:
     BattleDefinitions();
     ~BattleDefinitions();
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
-    // The ships that the template lists as `ship0`, `ship1` and so on.
+    // The ships that a fleet template lists as `ship0`, `ship1` and so on.
     std::vector<Design> ShipsOf(std::string_view fleetTemplate) const;
     using Ships = std::vector<std::unique_ptr<Ship>>;
-    Ships Fit(const std::vector<Design>& fleet) const;  // includes what ships of the fleet do for each other
+    // builds the ships of a fleet, with the bonuses that they give each other
+    Ships Fit(const std::vector<Design>& fleet) const;
     std::unique_ptr<Ship> FitDrone(std::string_view type) const;
 private:
     const Json& Of(std::string_view type) const;
@@ -44,7 +45,8 @@ private:
     void Protect(Ship& ship) const;
     size_t KindOf(const Json& part) const;
     uint32_t ClassOf(std::string_view name) const;
-    const Json* FindTrigger(const Json& part, std::string_view kind) const;  // null: the part always works
+    // the condition under which a part works; null: it always works
+    const Json* FindTrigger(const Json& part, std::string_view kind) const;
     ByKind ReadByKind(const Json& part, const char* key) const;
 
     std::map<std::string, Json, std::less<>> mTypes, mDrones, mTriggers;

@@ -18,9 +18,9 @@ void FleetAi::Update(Battle& battle, size_t fleet) {
         }
 }
 
-// Undamaged ships fly ahead and draw the enemies' fire. Damaged ships stay back, as far as their guns still reach, and
-// more so with better teamwork. If the target is a building, ships would end up side by side in reach of all turrets.
-// So they then keep different distances whatever the teamwork is, but none flies as far ahead.
+// Undamaged ships fly ahead and draw the enemies' fire. Damaged ships stay as far back as their guns allow, and more so
+// if the teamwork is good. If the target is a building, all ships would otherwise come into reach of all turrets at
+// once. They then keep different distances even with bad teamwork, but fly less far ahead.
 void FleetAi::ChooseDistances(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];
@@ -72,7 +72,7 @@ void FleetAi::ChooseTarget(Battle& battle, Ship& ship) const {
     std::map<const Ship*, float> hunters;
     for (Ship* other : friends)
         if (isChased(other)) ++hunters[other->Target];
-    constexpr float HARMLESS = 10;  // enemies that can't shoot count as this many times farther away
+    constexpr float HARMLESS = 10;  // an enemy that can't shoot is treated as if it were this many times farther away
     uint32_t liked = 0;
     for (const auto& [classes, more] : ship.Bonuses) liked |= classes;
     best(enemies, [&](const Ship* enemy) {

@@ -7,12 +7,12 @@ namespace qd::battle {
 class Battle;
 struct Ship;
 
-// Leads the ships of a fleet that have no order.
+// Leads those ships of a fleet that have no order.
 class FleetAi {
 public:
     static constexpr float ANY = -1;
-    // `teamwork` is from 0 to 1. It says how often ships attack the same target as another ship, and how far damaged
-    // ships stay behind the others. `ANY` chooses a random value for each battle.
+    // `teamwork`, from 0 to 1, decides how often ships attack the same target as another ship, and how far damaged
+    // ships stay behind. `ANY` chooses a random value for each battle.
     explicit FleetAi(float teamwork = ANY) : mTeamwork(teamwork) {}
     void Update(Battle& battle, size_t fleet);
 private:

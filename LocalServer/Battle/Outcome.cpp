@@ -38,8 +38,8 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}, {"resCap", fleet.Room},
             {"fleetCommanderId", fleet.Commander.Type}, {"fleetCommanderXPStart", fleet.Commander.Had},
             {"fleetCommanderXPGain", fleet.Commander.Gain}, {"scoreDelta", fleet.Medals}});
-        // Only attackers have stars, as clients would take those of a defender for the attackers'. Raiders who were
-        // beaten have none either: with stars, the client would tell the defender of a defeat.
+        // Only attackers get stars. If a defender had stars, clients would show them as the attackers' stars. Raiders
+        // who were beaten get none either, since the client would then report a defeat of the defender.
         const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;
         if (fleet.Side == 0 && !areBeaten) players.back()["stars"] = battle.Stars();
     }

@@ -21,7 +21,7 @@ inline Vector2 Turned(const Vector2& vector, float angle) {
     return Turned(vector, Vector2(std::cos(angle), std::sin(angle)));
 }
 
-// A group of small craft that a hangar launches. It keeps its ID until it is shot down. The next one gets a new ID, so
+// A group of small craft that a hangar launches. It keeps its ID until it is shot down. Its successor gets a new ID, so
 // that clients show another squadron.
 struct Squadron {
     enum class Way { HANGAR, OUT, ATTACK, HOME };
@@ -30,7 +30,7 @@ struct Squadron {
     Vector2 Place;
     Ship* Target = nullptr;
     float Health = 0;
-    double Until = 0, Next = 0;  // until when it attacks, and when it does damage next
+    double Until = 0, Next = 0;  // when its attack ends, and when it does damage next
     bool IsOut() const { return Now != Way::HANGAR && Health > 0; }
 };
 
@@ -39,7 +39,7 @@ struct Weapon {
     struct Arc {
         Vector2 Middle;
         float Least = 0;
-    };  // the direction, where (1, 0) is ahead, and the cosine of half the arc's angle
+    };  // the direction ((1, 0) is forwards), and the cosine of half the arc's angle
     // Fixed values
     size_t Part = 0;  // index of the weapon in the ship's `Parts`
     size_t Kind = 0;
@@ -48,23 +48,23 @@ struct Weapon {
     float Before = 0, Burst = 0, After = 0;  // the durations of warming up, shooting and cooling down
     float AgainstSquadrons = 1;
     std::vector<Arc> Arcs;  // empty: the weapon can turn in all directions
-    size_t Leaps = 0;       // how many more ships a beam hits after its target
+    size_t Leaps = 0;       // how many more ships a beam hits after the first one
     float LeapRange = 0, LeapPart = 0;
     float Slow = 0, SlowSeconds = 0, Brittle = 0, BrittleSeconds = 0, Burn = 0, BurnSeconds = 0;
     double OnlyUntil = NEVER;
-    float Craft = 0;  // the health of its squadron
+    float Craft = 0;  // the health of the squadron that this weapon launches
     int BeamId = 0;
     bool IsBeam = false, IsHangar = false, IsLight = false;
     float Dps() const;
     bool Bears(const Vector2& heading, const Vector2& direction) const;
     // Values that change in the battle
     Phase Now = Phase::IDLE;
-    double At = 0;  // the time at which its next phase begins
+    double At = 0;  // when the weapon's next phase begins
     int Left = 0;
-    bool HasFired = false;  // whether it has fired in this step
+    bool HasFired = false;  // whether the weapon has fired in this step
     Ship* Target = nullptr;
     Squadron* TargetSquadron = nullptr;
-    std::vector<Ship*> Hit;  // the ships that the beam's last shot has hit
+    std::vector<Ship*> Hit;  // the ships that the last beam has hit
     Squadron Wing;
 };
 
@@ -72,21 +72,21 @@ struct Order {
     enum class What { NONE, MOVE, TURN, ATTACK };
     What Does = What::NONE;
     Vector2 To{};
-    // Whether it keeps its heading on the way, and whether it takes a given heading at the end.
+    // `KeepsHeading`: the ship doesn't turn on the way. `HasHeading`: it turns to `Heading` when it has arrived.
     bool KeepsHeading = false, HasHeading = false;
     Vector2 Heading{};
     float Speed = 0;  // the highest speed; 0: as fast as the ship can fly
     double ArrivedAt = 0;
 };
 
-// Foam restores a part of the health. It can be used a few times.
+// Repair foam restores a part of a ship's health. A ship can use it a few times.
 struct Ability {
     size_t Part = 0;
     int Charges = 0;
     float Pause = 0;
     double ReadyAt = 0, UntilEnd = 0;
 };
-// Makes a ship faster and tougher for some seconds, once, when little of its health is left.
+// When little of a ship's health is left, this makes it faster and tougher for some seconds, once in a battle.
 struct LastStand {
     size_t Part = 0;
     float Below = 0, Seconds = 0, Faster = 0;
@@ -119,18 +119,20 @@ struct Ship {
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;
-    std::vector<std::pair<uint32_t, float>> Bonuses;  // factors for damage to ships of these classes
+    // factors for the damage that this ship does to ships of these classes
+    std::vector<std::pair<uint32_t, float>> Bonuses;
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;
     ByKind HullFactor{}, ShieldFactor{};
-    // `Distance`: as far as most of its guns reach. `Flank`: the angle to its enemy at which most of them can fire.
+    // `Distance`: most of the ship's guns reach this far. `Flank`: the angle to the enemy at which most of them can
+    // fire.
     float Dps = 0, Distance = 0, Flank = 0;
     std::optional<Ability> Foam;
     std::optional<LastStand> Stand;
     std::optional<DroneBay> Bay;
     Ship* Parent = nullptr;  // the ship that has launched this drone
     bool IsBridge = false;
-    // A building can hold a wall to another one in its row or column that is at most this many cells away.
+    // The most cells that a wall from this building can span. 0: the building holds no walls.
     int WallReach = 0;
     bool IsBuilding() const { return Speed <= 0; }
 
@@ -148,10 +150,10 @@ struct Ship {
     // Orders and targets
     Order Ordered;
     Ship* Target = nullptr;
-    Ship* Primary = nullptr;  // the target of all guns that reach it
+    Ship* Primary = nullptr;  // the target that the player has chosen for all guns
     double DecidesAt = 0;
-    float WantedDistance = 0;  // the distance to its target that `FleetAi` has chosen
-    float Turning = 1;         // the direction in which it circles its target: 1 or -1
+    float WantedDistance = 0;  // the distance to the target, chosen by `FleetAi`
+    float Turning = 1;         // the direction in which the ship circles its target: 1 or -1
     int Group = -1;
     float Wholeness() const { return (Health + Shield) / (Full + ShieldFull); }
 };

@@ -83,8 +83,8 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     const float pause = weapon.Burst / static_cast<float>(weapon.Shots);
     while (weapon.Left > 0) {
         --weapon.Left;
-        // When the target is lost, the rest of the burst goes to the next enemy in reach. Otherwise, ships that shoot
-        // at the same target would waste many shots.
+        // If the target is lost, the rest of the burst goes to the next enemy in reach. Otherwise, ships that shoot at
+        // the same target would waste many shots.
         if (weapon.Target && !weapon.Target->IsAlive) weapon.Target = FindTarget(ship, weapon);
         if (weapon.TargetSquadron) FireAt(*weapon.TargetSquadron, ship, weapon);
         else if (!weapon.Target || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
@@ -171,8 +171,8 @@ void Battle::UpdateHangar(Ship& ship, Weapon& weapon) {
     } else weapon.Now = IDLE, weapon.At = Time();
 }
 
-// A squadron flies to its target, circles it for the duration of a burst, and flies back. It does less damage the fewer
-// of its craft are left.
+// A squadron flies to its target, circles it while it attacks, and flies back. With fewer craft left, it does less
+// damage.
 void Battle::UpdateSquadron(Ship& owner, Weapon& hangar) {
     using enum Squadron::Way;
     constexpr float NEW_ONE = 20, LEAST = 0.4f;
@@ -238,7 +238,7 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
         target.BurntBy = &by;
 }
 
-// Damages the shield first. What the shield doesn't stop damages the hull.
+// The shield stops a part of the damage, and the hull takes the rest.
 void Battle::Hurt(size_t kind, Ship& by, Ship& target, float damage) {
     target.LastHit = Time();
     if (target.Shield > 0) {

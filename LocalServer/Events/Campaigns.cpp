@@ -60,7 +60,7 @@ EventDates Campaigns::DatesAt(int64_t now) {
     return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes};
 }
 
-// The enemies that fit the level of the player's bridge, so that the campaign is never too easy.
+// Returns the enemies for the level of the player's bridge, so that the campaign isn't too easy.
 const std::vector<std::vector<std::string>>& Campaigns::TargetsFor(const BaseChange& base) {
     const auto& all = GetRules().Targets;
     const auto above = all.upper_bound(base.BridgeLevel());
@@ -81,7 +81,7 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("featurePrize", LinkTo(rules.Runs.back().Brings.back().first));
     set("totalRunthroughs", static_cast<int>(rules.Runs.size()));
     const Calendar& days = mCommunity.GetCalendar();
-    // How many seconds of its last day the campaign lasts.
+    // How many seconds the campaign lasts on its last day.
     set("lastDay", static_cast<int>((dates.End - days.Date(days.DayOf(dates.End - 1), 0)) / 1000));
     const auto& targets = TargetsFor(base);
     for (size_t i = 0; i < rules.Runs.size(); ++i) {
@@ -103,7 +103,7 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("runthroughIndex", 0);
 }
 
-// Sends the enemies of the next runs. They depend on the player's bridge.
+// Sends the enemies of the next runs, which depend on the player's bridge.
 void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign) {
     if (IsRunning(base.Base.Find(RUN)) || NumberIn(campaign.Values, "isCompleted")) return;
     const auto& runs = TargetsFor(base);
@@ -150,7 +150,7 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
     } else if (campaign) UpdateRequirements(base, *campaign);
     BaseObject* run = base.Base.Find(RUN);
     if (!IsRunning(run) || now < DateIn(*run, "endsAt") || IsFighting(base.Base, *run)) return;
-    // Sent before the run ends: the client then says that time is up, not that the player gave up.
+    // Sent before the run ends, so that the client says that time is up, and not that the player gave up.
     base.Set(*run, "remainingTime", 0);
     EndRun(base, *run);
 }
@@ -160,7 +160,7 @@ void Campaigns::TellTimes(BaseChange& base, int64_t now) {
     BaseObject* run = base.Base.Find(RUN);
     const int64_t next = campaign ? DateIn(*campaign, "nextRunAt") : 0;
     if (next > now) base.Set(*campaign, "nextRunTime", SecondsLeft(next));
-    // The client still shows the time of the day before.
+    // The next run can begin now, so the waiting time that clients show is set to 0.
     else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);
     if (IsRunning(run)) base.Set(*run, "remainingTime", SecondsLeft(DateIn(*run, "endsAt")));
     // Sent last, since clients must know the run before the campaign refers to it.
@@ -192,8 +192,8 @@ const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, co
     return nullptr;
 }
 
-// The player keeps all prizes of a run that has ended, but the next run begins with the first enemy. The result of the
-// last battle isn't shown any more.
+// Ends a run. The player keeps its prizes, but the next run begins with the first enemy again. Clients no longer show
+// the result of the last battle.
 void Campaigns::EndRun(BaseChange& base, BaseObject& run) {
     SetIfNew(base, run, "hasResult", 0);
     base.Set(run, "isRunning", 0);
@@ -207,7 +207,7 @@ const char* Campaigns::GiveUp(Player&, BaseChange& base, BaseObject&, const Word
     return EndRun(base, *run), nullptr;
 }
 
-// "tlcbr,FLEET" sends a fleet against the present target.
+// "tlcbr,FLEET" sends a fleet against the run's next enemy.
 const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run, const Words& words) {
     int id = 0;
     BaseObject* fleet = words.size() > 1 && FromText(words[1], id) ? base.Base.Find(id) : nullptr;
@@ -220,13 +220,14 @@ const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run,
     const std::string_view link = TextIn(campaign->Values, target), enemy = link.substr(link.rfind('.') + 1);
     const size_t before = base.Base.Fights.size();
     if (const char* reason = server::RunOrder(base, fmt::format("c {} fight,{}", id, enemy))) return reason;
-    if (base.Base.Fights.size() == before) return nullptr;  // the fleet can't leave, and the client has been told why
+    // the fleet can't leave, and the client has been told the reason
+    if (base.Base.Fights.size() == before) return nullptr;
     base.Set(*fleet, std::string(OWNER), run.Id);
     base.Set(run, "currentFleet", LinkTo(*fleet));
     mCommunity.TellBase(player, std::exchange(base.Lines, {}));
     mCommunity.GetBattles().Begin(player);
     const auto fight = std::ranges::find(base.Base.Fights, id, &Fight::Fleet);
-    if (fight == base.Base.Fights.end()) return nullptr;  // the battle is over already
+    if (fight == base.Base.Fights.end()) return nullptr;  // the battle is already over
     RunningBattle* battle = mCommunity.GetBattles().Find(ToText(fight->BattleId));
     if (battle) base.Set(run, "battleAddress", Value(battle->AddressFor(player.Id, PlayerName(player.Base))));
     return nullptr;
@@ -269,7 +270,7 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
     mCommunity.SaveSoon(player);
 }
 
-// After a victory the next enemy comes. After the last enemy the base is lit, which brings prizes.
+// After a victory, the next enemy comes. After the last one, the run's base is lit and the player gets the prizes.
 Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
     if (!campaign) return {};
@@ -338,7 +339,7 @@ const char* Campaigns::HandleOrder(Player& player, BaseChange& base, BaseObject&
     return NOT_HANDLED;
 }
 
-// "otlc": the client shows campaigns. The player may be able to play one by now.
+// Clients send "otlc" when they show the campaign. The player may now fulfil its conditions.
 void Campaigns::HandleLine(Player& player, const Words&, std::string_view) {
     BaseChange base = mCommunity.Change(player);
     if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) UpdateRequirements(base, *campaign);

@@ -4,9 +4,9 @@
 
 namespace qd::server {
 
-// The campaign of the month: dark bases, which the player makes light again, at most one a day. Each base takes a run:
-// a number of enemies, one after the other, with a time limit for all of them. A player who runs out of time starts the
-// run anew. Clients have two objects for this: the campaign, and the present or last run.
+// The campaign of the month. The player lights a number of dark bases, at most one a day. Each base takes a run:
+// several battles one after the other, with a time limit for all of them. If the time runs out, the run starts again.
+// Clients have two objects for this: the campaign, and the present or last run.
 class Campaigns : public SocialService {
 public:
     explicit Campaigns(Community& community) : SocialService(community, {"otlc"}) {}
@@ -24,11 +24,11 @@ private:
     };
 
     struct Rules {
-        std::string Theme = {}, Needs = {};  // `Needs`: the building that a player needs for the campaign
-        // How long before its begin the campaign is announced, and how long each run lasts, in milliseconds.
+        std::string Theme = {}, Needs = {};  // `Needs`: the building without which a player can't play the campaign
+        // How long before its start the campaign is announced, and how long a run lasts, in milliseconds.
         int64_t Announced = 0, Lasts = 0;
         std::vector<Run> Runs = {};
-        // By the bridge's level, the run and the order of the enemies.
+        // For each level of the bridge: the enemies of each run, in the order of the battles.
         std::map<int, std::vector<std::vector<std::string>>> Targets = {};
     };
 

@@ -45,7 +45,8 @@ std::vector<EventRanking::Row> EventRanking::Ranked(std::string_view event, cons
 }
 
 const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
-    constexpr size_t FIRST = 3;  // the first three places; the next row is the player, or the fourth place
+    // the rows of the first three places; one more row shows the player, or the fourth place
+    constexpr size_t FIRST = 3;
     const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
     if (!rules) return NOT_HANDLED;
     const std::vector<Row> rows = Rank(*rules, player, Clock::UnixMilliseconds());
@@ -61,11 +62,11 @@ const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObje
         SetIfNew(base, object, key + "rank", static_cast<int>(place) + 1);
         SetIfNew(base, object, key + "points", rows[place].Points);
     }
-    // Clears places that are empty now, since some players have exchanged all of their points.
+    // Clears rows that have no player any more, since players can exchange all of their points.
     for (size_t i = rows.size(); i <= FIRST; ++i)
         if (const std::string rank = fmt::format("ranking.{}.rank", i); NumberIn(object.Values, rank) > 0)
             base.Set(object, rank, 0);
-    // Empty when the client shows all places already.
+    // The name of the whole ranking; empty if the client already has all of its rows.
     const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));

@@ -8,7 +8,7 @@ namespace qd::server {
 namespace {
 
 constexpr std::string_view FEUD = "feud";
-constexpr int64_t FEUD_COUNTING = 20'000;  // milliseconds from the end until the final ranks are known
+constexpr int64_t FEUD_COUNTING = 20'000;  // milliseconds from the end of the feud until its final ranks are known
 constexpr int NO_MORE_FIGHTS = 4;
 
 int PlaceOf(const std::vector<Feud::Share>& board, int who) {

@@ -172,9 +172,10 @@ std::string Leaderboards::MapLine(const Player& player, int map, std::string_vie
     std::vector<Row> rows = ByMedals(player, map);
     std::span<const Row> shown;
     if (query.Parts[0] == "all") shown = Window(rows, query[2], query[3] - query[2] + 1);
-    else if (query.Parts[0] == "ta") {  // players whose base the player may attack, those of the nearest level first
+    else if (query.Parts[0] == "ta") {  // players whose bases the player may attack, the nearest level first
         const int own = mCommunity.AllianceOf(player.Id);
-        const bool isHome = IsHomeSector(SectorOf(map));  // captains live only on the planets of home sectors
+        // captains have their bases only on the planets of home sectors
+        const bool isHome = IsHomeSector(SectorOf(map));
         std::erase_if(rows, [&](const Row& row) {
             return !isHome || !mCommunity.GetPeople().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
         });
@@ -183,7 +184,7 @@ std::string Leaderboards::MapLine(const Player& player, int map, std::string_vie
         };
         std::ranges::stable_sort(rows, {}, distance);
         shown = Window(rows, query[3], query[4] - query[3] + 1);
-    } else if (query.Parts[0] == "pl") {  // a number of rows around one player
+    } else if (query.Parts[0] == "pl") {  // some rows above and below one player
         const auto own = std::ranges::find(rows, query[1], &Row::Who);
         if (own != rows.end()) shown = Window(rows, std::max(own->Place - query[2] / 2, 1), query[2]);
     }
@@ -192,7 +193,7 @@ std::string Leaderboards::MapLine(const Player& player, int map, std::string_vie
     return line + "\n";
 }
 
-// "lbq PA_17 range:1001:1:10" asks for places 1 to 10, "lbq PA_17 id:1001:2004:1" for the place of player 2004.
+// "lbq PA_17 range:1001:1:10" asks for places 1 to 10. "lbq PA_17 id:1001:2004:1" asks for the place of player 2004.
 void Leaderboards::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 3) return;
     const std::string_view board = words[1];
@@ -209,13 +210,14 @@ void Leaderboards::HandleLine(Player& player, const Words& words, std::string_vi
             if (isRange || row.Who == query[2]) rows.push_back(PlayerText(row, player));
     } else if (isKnown && (board.starts_with("AA_") || board.starts_with("IA_") || board.starts_with("AC_"))) {
         if (board.starts_with("AA_"))
-            // So that the points shown beside the ranking are as new as the ranking itself.
+            // Sent first, so that the points that clients show beside the ranking are as new as the ranking.
             mCommunity.Get<Wars>().TellPoints(player);
         const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Alliances(now)) : AlliancesAtWar(now);
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {
             const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(row.Who);
-            if (alliance && (isRange || row.Who == query[2]))  // an alliance with points may no longer exist
+            // the alliance may have been dissolved since it earned its points
+            if (alliance && (isRange || row.Who == query[2]))
                 rows.push_back(fmt::format("{}:{}:{};{};{}", row.Who, PlainName(alliance->Tag),
                     PlainName(alliance->Name), row.Score, row.Place));
         }

@@ -4,8 +4,8 @@
 
 namespace qd::server {
 
-// Medals, and the leaderboards that rank players by them. Players earn medals by victories. Those of captains grow with
-// each day.
+// Medals, which players earn by victories, and the leaderboards that rank players by medals. The medals of captains
+// (players whom the server plays) grow each day. Requests and their answers:
 //     lbrd all:1001:1:10 on a map  →  lbrd,101,all:1001:1:10,43,ROW,ROW…
 //     lbq PA_17 range:1001:1:10    →  lbrd,PA_17,range:1001:1:10,17,ROW…     or lbqi,BOARD,QUERY
 class Leaderboards : public SocialService {
@@ -15,7 +15,8 @@ public:
     void OnDeed(Player& player, const Deed& deed) override;
     void OnConnected(Player& player) override { TellMedals(player); }
     std::string MapLine(const Player& player, int map, std::string_view query);
-    // The place in the present or last war: that of the player on the board "p", that of the player's alliance on "a".
+    // The place in the present or last war: the player's place for the board "p", the place of the player's alliance
+    // for the board "a".
     int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
 private:
     struct Row {
@@ -23,14 +24,14 @@ private:
     };
     std::vector<Row> ByMedals(const Player& viewer, int map) const;
     std::vector<Row> ByWarPoints(int64_t now) const;
-    // For a board such as "PA_17" or "PC_…".
+    // The rows of a board such as "PA_17" or "PC_…".
     std::vector<Row> PlayersOf(std::string_view board, const Player& viewer, int64_t now) const;
     std::vector<Row> AlliancesAtWar(int64_t now) const;
     static std::vector<Row> Ranked(const std::vector<Feud::Share>& shares);
     std::string PlayerText(const Row& row, const Player& viewer) const;
     static void SetPlaces(std::vector<Row>& rows);
     void AddMedals(Player& player, int medals);
-    void TellMedals(Player& player) const;  // updates the medals that the player's own pages show
+    void TellMedals(Player& player) const;  // sends the player's medals to the player's own clients
 };
 
 }  // namespace qd::server

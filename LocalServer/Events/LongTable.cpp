@@ -8,7 +8,7 @@ namespace qd::server {
 
 static constexpr std::string_view TABLE = "table";
 
-// Not read in the constructor, since the calendar is loaded after the services are made.
+// Reads the rules at the first call. The constructor can't do that, since the calendar is loaded later.
 const LongTable::Rules& LongTable::GetRules() {
     if (!mRules.Event.empty()) return mRules;
     const Json table = mCommunity.Read("Calendar").at("table");
@@ -19,7 +19,8 @@ const LongTable::Rules& LongTable::GetRules() {
 
 // ---- What players bring ----
 
-// Sends the points that a fight has brought, as `AllianceScores` has counted them. Other members get the new sum soon.
+// Sends the points that a fight has brought; `AllianceScores` has counted them already. Other members get the new sum
+// soon afterwards.
 void LongTable::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
@@ -108,7 +109,8 @@ void LongTable::OnConnected(Player& player) {
 }
 
 int64_t LongTable::RunDueWork(int64_t now) {
-    constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;  // counts regularly, since other members earn points, too
+    // counts again after this time, since other members earn points, too
+    constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
                     next = mCommunity.GetCalendar().Next(TABLE, now);
     if (time.IsOpen(now) || mCleared != time.Begin)

@@ -5,8 +5,8 @@
 
 namespace qd::server {
 
-// The long table is an event in which the members of an alliance collect points together. The player earns some by
-// fights and by helping others, and so do the other members. Everybody who has earned a few points gets the prizes.
+// The long table is an event in which the members of an alliance collect points together, by fights and by helping
+// others. Every member who has earned a few points gets the prizes.
 class LongTable : public SocialService {
 public:
     explicit LongTable(Community& community) : SocialService(community, {}) {}
@@ -24,11 +24,11 @@ private:
     BaseObject& Begin(Player& player, BaseChange& base, const EventTime& time);
     void End(Player& player, BaseChange& base);
     void Count(Player& player, BaseChange& base, BaseObject& event, int64_t now);
-    bool HasBroughtEnough(const BaseObject& event);  // whether the player has brought enough to get prizes
+    bool HasBroughtEnough(const BaseObject& event);  // whether the player has earned enough points to get prizes
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PointPrizes mPrizes;
-    // The begin of the last event whose end was handled for all online players; -1 while an event is on.
+    // The start of the last event whose end was handled for all online players; -1 while an event is on.
     int64_t mCleared = -1;
 };
 

@@ -3,21 +3,21 @@
 
 namespace qd::server {
 
-// The prizes for the places on the leaderboards of a war. Places with the same prizes form one step, "BOARD.STEP". The
-// step of the player's place is "claimable", and "BOARD.state" says whether the player can claim its prizes. The board
-// "p" ranks players, "a" alliances.
+// The prizes for places on the leaderboards of a war: board "p" ranks players, "a" alliances. Places with the same
+// prizes form a step, "BOARD.STEP". The step that contains the player's place is "claimable", and "BOARD.state" says
+// whether the player can claim the prizes now.
 class PlacePrizes {
 public:
     void Load(const Json& boards);  // {"p": [[LAST PLACE, TEXT, [[TYPE, COUNT]]]]}
     void Describe(BaseObject& war) const;
     bool HasWaiting(const BaseObject& war) const;
     bool Knows(std::string_view board) const { return mBoards.contains(board); }
-    // Updates the player's place while the war is on. 0: none.
+    // Updates the player's place while the war is on. 0: the player has no place.
     void UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const;
-    // Sets the player's final place, only once, since neighbours may join another alliance later. Players who haven't
-    // fought get no prizes.
+    // Sets the player's final place after the war. This happens only once, since members who change their alliance
+    // later would change the places. Players who haven't fought get no prizes.
     void TellPlace(BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const;
-    // "BOARD,STEP": players can claim only the prizes of their own place, and only once.
+    // Claims the prizes of a step. Players can claim only the prizes of their own place, and only once.
     const char* Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const;
     void GiveAll(BaseChange& base, BaseObject& war) const;
     // The answer to "lp,BOARD".
@@ -29,7 +29,7 @@ private:
         Amounts Prizes = {};
     };
     static std::string KeyOf(std::string_view board, size_t step, std::string_view key);
-    const Step* StepAt(std::string_view board, int place) const;  // null if the place is 0 or brings no prize
+    const Step* StepAt(std::string_view board, int place) const;  // null if the place brings no prizes
     void Give(BaseChange& base, BaseObject& war, std::string_view board) const;
     std::map<std::string, std::vector<Step>, std::less<>> mBoards;
 };

@@ -44,11 +44,12 @@ void Siege::Update(BaseChange& base, int64_t now) {
     AppendEventTimes(base.Lines, *event, "SIEGE", dates);
 }
 
-// Lets the raiders attack at once.
+// The player calls the raiders, who then attack at once.
 const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) {
     const int64_t now = Clock::UnixMilliseconds();
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
-    if (isRaided && NumberIn(event.Values, "rageTimer") > 0) return nullptr;  // the raiders were called already
+    // the player has already called these raiders
+    if (isRaided && NumberIn(event.Values, "rageTimer") > 0) return nullptr;
     if (isRaided) return "siegeraided";
     if (now >= DatesAt(now).End) return "over";
     if (NumberIn(event.Values, "rage") < GetRules().Rage) return "need";

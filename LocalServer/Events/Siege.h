@@ -5,8 +5,8 @@
 
 namespace qd::server {
 
-// An event of some days in which the player can call raiders. Victories make the raiders angry enough to come, and
-// beating off their attack earns a point. Points reach prizes.
+// An event of some days in which the player can call raiders to the base. Victories make the raiders angry, and angry
+// raiders can be called. Beating them off earns points, and points bring prizes.
 class Siege : public SocialService {
 public:
     explicit Siege(Community& community) : SocialService(community, {}) {}
@@ -17,7 +17,7 @@ public:
 private:
     struct Rules {
         std::string Event = {};
-        int Bridge = 1, Rage = 1, Seconds = 60;  // `Seconds`: the longest duration of an attack
+        int Bridge = 1, Rage = 1, Seconds = 60;  // `Seconds`: the longest time that an attack lasts
         PointPrizes Prizes = {};
     };
     const Rules& GetRules();

@@ -71,7 +71,7 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* war = FindWar(player);
     if (war && NumberIn(war->Values, "schId") != dates.Number()) {
-        TellResults(player, base, *war, now);  // gives players their prizes even if they were away when the war ended
+        TellResults(player, base, *war, now);  // players who were away when the war ended get their prizes now
         mPlaces.GiveAll(base, *war);
         base.Tell('v', war->Id, "d");
         base.Remove(war->Id);
@@ -87,8 +87,8 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     } else if (war) TellPoints(player, base, *war, now);
 }
 
-// Sends the points of both sides and of the player. Before a war begins, `AllianceScores` still has the points of the
-// last one.
+// Sends the points of both sides and of the player. Before a war begins, these are 0, since `AllianceScores` still has
+// the points of the last war.
 void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const AllianceScores& scores = mCommunity.GetAllianceScores();
     const bool hasBegun = now >= DatesAt(now).Begin;
@@ -122,7 +122,7 @@ void Wars::TellLock(const Player& player, BaseChange& base, const BaseObject& wa
     if (mCommunity.Get<Alliances>().IsLocked(player)) base.Tell('v', war.Id, "lat", 0);
 }
 
-// Tells the client whether the player can claim a prize.
+// Tells the client whether the player can claim any prize.
 void Wars::UpdateClaimable(BaseChange& base, BaseObject& war) const {
     bool hasClaimable = mPlaces.HasWaiting(war);
     const int points = NumberIn(war.Values, "points");
@@ -147,7 +147,7 @@ void Wars::TellPoints(Player& player) {
 
 // Sends the final places and unlocks their prizes for players who have fought.
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    // `DatesAt` may return the next war already, if it has been declared.
+    // If the next war has been declared, `DatesAt` already returns the next war's dates, so the calendar is asked.
     const EventTime last = mCommunity.GetCalendar().Latest("war", now);
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
     const AllianceScores& scores = mCommunity.GetAllianceScores();
@@ -222,7 +222,7 @@ void Wars::OnConnected(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Sends the points that a fight has brought, or that no more fights count today.
+// Sends the points that a fight has brought. If the player has no fights left that count today, it sends that.
 void Wars::OnDeed(Player& player, const Deed& deed) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();
@@ -239,7 +239,7 @@ void Wars::OnDeed(Player& player, const Deed& deed) {
     mCommunity.TellBase(player, base);
 }
 
-// While a war is on, this runs often, since both sides go on earning points.
+// Runs often while a war is on, since both sides keep earning points.
 int64_t Wars::RunDueWork(int64_t now) {
     if (!mCommunity.HasNeighbours() || mEvent.empty()) return NEVER;
     constexpr int64_t BETWEEN = 30'000;

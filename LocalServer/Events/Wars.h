@@ -5,9 +5,9 @@
 
 namespace qd::server {
 
-// The war between the player's alliance and the Toll Office, from its declaration until its prizes can no longer be
-// claimed. This class has the war's object in the player's base, and the prizes. `AllianceScores` counts the points of
-// both sides, and `Leaderboards` ranks the players.
+// The war between the player's alliance and the Toll Office, from its declaration until the last day for claiming
+// prizes. This class updates the war's object in the player's base and gives the prizes. `AllianceScores` counts the
+// points of both sides, and `Leaderboards` ranks the players.
 class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}
@@ -27,10 +27,10 @@ private:
     };
 
     void Load();  // reads the rules when the first player signs in
-    // The dates of the war that is declared, under way, or still has prizes to claim.
+    // The dates of the war that has been declared, is on, or still has prizes to claim.
     EventDates DatesAt(int64_t now) const;
     BaseObject* FindWar(Player& player) const { return player.Base.Find(mEvent); }
-    // Begins or ends the war for this player, and sends what has changed.
+    // Begins or ends the war for this player, and sends the changes.
     void Update(Player& player, BaseChange& base, int64_t now);
     void Describe(BaseObject& war, const EventDates& dates) const;
     void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
@@ -42,7 +42,7 @@ private:
 
     std::string mEvent;
     int mBridge = 1;
-    int64_t mDeclared = 0;  // milliseconds from the declaration to the begin
+    int64_t mDeclared = 0;  // milliseconds from the declaration to the start of the war
     std::vector<Tier> mTiers;
     PlacePrizes mPlaces;
 };

@@ -9,7 +9,8 @@ namespace qd::server {
 
 // ---- A message from JSON with the names of its fields ----
 
-// What a row's values depend on: how much of its time has passed, from 0 to 1, and which player replaces player 1001.
+// For which client and moment a row is computed. `Progress`: the share of the row's time that has passed. `Player`: the
+// ID that replaces player 1001.
 struct Wanted {
     double Progress;
     int Player;
@@ -33,7 +34,7 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
         return;
     }
     double number = 0;
-    // A pair of numbers is a value that changes evenly from the first to the second while the row lasts.
+    // A pair of numbers stands for a value that changes evenly from the first to the second while the row lasts.
     if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), wanted.Progress);
     else number = json.is_boolean() ? json.get<bool>() : json.get<double>();
     if (field.Name == "userid" && number == BattleGallery::PLAYER) number = wanted.Player;
@@ -86,7 +87,8 @@ void BattleGallery::Write(int index, int player, comms::BattleState& state) cons
     for (const Json& row : *mRows) {
         const double since = now - row.at("at").get<double>(), lasts = row.at("for");
         if (since < -0.001 || since > lasts - 0.001) continue;
-        // A row's "state" is added to each state, "begin" only to its first one, and "then" to all later ones.
+        // "state" is part of every state that is sent during a row, "begin" only of the first one, and "then" only of
+        // the later ones.
         const std::string_view once = since < Snapshots::STEP / 1000.0 - 0.001 ? "begin" : "then";
         for (const std::string_view part : {std::string_view("state"), once})
             if (row.contains(part))

@@ -47,14 +47,14 @@ void RunningBattle::Finish() {
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
-void RunningBattle::Record() {  // adds the whole state with which the recording begins
+void RunningBattle::Record() {  // also adds the complete state with which the recording begins
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     mRecording.Add(mState);
 }
 
 void RunningBattle::Advance() {
-    constexpr double CALLS = 15;  // seconds after which others may come to help
+    constexpr double CALLS = 15;  // seconds after the start of the battle, when other players may come to help
     if (mSetting.OnCall && Fight.Time() >= CALLS && !std::exchange(mHasCalled, true)) mSetting.OnCall(*this);
     Fight.Step();
     mState.Clear();
@@ -63,7 +63,7 @@ void RunningBattle::Advance() {
 }
 
 void RunningBattle::Enter(BattleClient& client) {
-    constexpr double LOOKS_AROUND = 5;  // once a player has arrived, the countdown is shortened to this many seconds
+    constexpr double LOOKS_AROUND = 5;  // seconds that are left of the countdown once a player has arrived
     Gather();
     if (!client.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
         mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
@@ -108,7 +108,8 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleClien
 }
 
 void RunningBattle::Step() {
-    constexpr double GOODBYE = 30;  // seconds for clients that are slow to read the report
+    // seconds until the battle is removed, for clients that are slow to read the report
+    constexpr double GOODBYE = 30;
     const bool begins = Fight.Time() <= 0;
     Gather();
     mStepAt += battle::Battle::STEP;
@@ -117,7 +118,7 @@ void RunningBattle::Step() {
     if (begins && !Fight.HasEnded() && mSetting.OnBegin) mSetting.OnBegin(*this);
     if (Fight.HasEnded() && ++mAfter == 1 && mSetting.OnEnd) mSetting.OnEnd(*this);
     if (mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
-    // The recording leaves out the report, since a client that plays it would stop at the report.
+    // The report isn't recorded, since clients that play the recording would stop there.
     mRecording.Save();
     mState.Clear();
     mSnapshots.WriteReport(mState, Replay());
@@ -149,7 +150,7 @@ static std::string LineOf(RunningBattle& battle, int fleet, const Player& player
     std::string line;
     const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
     const BaseObject* fights = player.Base.Find(fleet);
-    // The campaign's run for which the fleet fights.
+    // The ID of the campaign's run for which the fleet fights; 0: none.
     const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;
     if (owner) AppendLine(line, 'v', owner, "ticc", address);
     else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
@@ -194,8 +195,8 @@ static bool IsRaider(const Definitions& known, std::string_view captain) {
     });
 }
 
-// Lets the player's base join the battle in its present state, with all that was built, repaired or called home since
-// the raid was announced.
+// Adds the player's base to the battle in its present state, with all that was built or repaired since the raid was
+// announced, and with the fleets that were called home.
 void Battles::Defend(Player& player, RunningBattle& battle) {
     const auto fight = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
     BaseChange base(player.Base, mCore.GetDefinitions());
@@ -204,15 +205,15 @@ void Battles::Defend(Player& player, RunningBattle& battle) {
     if (!base.Lines.empty()) mCore.TellPlayer(player, base.Lines);
 }
 
-// Adds the fleets that have come home during the countdown, and tells clients that the raid has begun.
+// Adds the fleets that have returned during the countdown, and tells clients that the raid has begun.
 void Battles::BeginRaid(Player& player, RunningBattle& battle) {
     BaseChange base(player.Base, mCore.GetDefinitions());
     for (const int fleet : CallDefenders(base)) Reinforce(base, *player.Base.Find(fleet), battle.Fight, player.Id);
     mCore.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
 }
 
-// Chooses a captain who may join the player's battle: a friend of the player if there is one, else any captain except
-// foes and those whom the player has blocked. Returns 0 if there is none.
+// Chooses a captain (a player whom the server plays) who joins the player's battle: a friend of the player if there is
+// one, else any captain who is no foe and isn't blocked. 0: there is none.
 static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, const Fight& fight) {
     const SocialRecord& own = player.Social;
     std::vector<int> chosen, others;
@@ -228,7 +229,8 @@ static int HelperOf(const Player& player, const Definitions& known, const MapPla
     return all.empty() ? 0 : all[fight.Seed % all.size()];
 }
 
-// Some enemies are meant for several fleets. If no other player has joined, a neighbouring captain does.
+// Some enemies are too strong for one fleet. If no other player has joined the battle, a captain whom the server plays
+// joins it.
 void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
     const Definitions& known = mCore.GetDefinitions();
@@ -238,7 +240,8 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
     if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
     int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
     const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
-    while (home && home->Guards.empty())  // a base without ships can't send any, so the next stronger one does
+    // a base without ships can't send any, so the next stronger kind of base is used
+    while (home && home->Guards.empty())
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;
     const MapPlan& plan = mCore.GetPlan();
@@ -251,7 +254,8 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
         battle.Known().ShipsOf(home->Guards));
 }
 
-// Whether a battle waits until its lesson is read. The player's first battle would otherwise be over before that.
+// Whether the battle waits while the player reads the lesson about it. The player's first battle would otherwise be
+// over too soon.
 static bool IsExplained(const ServerOptions& options, const Player& player, const Fight& fight) {
     constexpr std::string_view FIRST_ENEMY = "FLT_01";
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
@@ -259,7 +263,7 @@ static bool IsExplained(const ServerOptions& options, const Player& player, cons
         && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
 }
 
-// Seconds until raiders attack. With an antenna, the base is warned earlier.
+// Seconds until raiders attack. An antenna in the base makes the warning come earlier.
 static double RaidCountdown(Base& base) {
     constexpr std::pair<std::string_view, double> ANTENNAS[] = {{"MOD_REB_ANT_01", 20}, {"MOD_REB_ANT_02", 40}};
     double seconds = 20;
@@ -275,8 +279,8 @@ void Battles::Begin(Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, mCore.GetDefinitions());
-        // For an attack that was ordered in the base, the order names only the strength of the enemy's base, so any
-        // captain is chosen.
+        // If the attack was ordered in the base, the order names only the strength of the enemy's base. Any captain
+        // with such a base is chosen.
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
         if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);
@@ -296,7 +300,7 @@ void Battles::Begin(Player& player) {
             .OnBegin = ofRaid(&Battles::BeginRaid),
             .OnEnd =
                 [this, id = player.Id](RunningBattle& over) {
-                    // The player who has fought the battle gets its result before the players who have helped.
+                    // The attacker gets the result first, then the players who have helped.
                     End(*mCore.GetWorld().Find(id), over);
                     for (const auto& helper : mCore.GetWorld().Players()) End(*helper, over);
                 },
@@ -304,7 +308,7 @@ void Battles::Begin(Player& player) {
                           RunningBattle& battle) { CallNeighbour(*mCore.GetWorld().Find(id), fight, battle.Fight); }});
         fight->BattleId = battle.Id();
         if (fight->Fleet) Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
-        constexpr double EXPLAINED = 15;  // seconds for reading the lesson
+        constexpr double EXPLAINED = 15;  // seconds that the player has for reading the lesson
         if (IsExplained(mCore.GetOptions(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
         if (mCore.GetOptions().AreBattlesShort) battle.Finish();
         else {

@@ -7,7 +7,7 @@
 
 namespace qd::server {
 
-// A client that is connected to a battle, to fight or to watch.
+// A client that is connected to a battle, as a participant or to watch.
 class BattleClient {
 public:
     virtual void Send(const comms::BattleState& state) = 0;
@@ -19,20 +19,21 @@ protected:
     ~BattleClient() = default;
 };
 
-// A battle that runs in real time and sends its states to all connected clients. Network's thread.
+// A battle that runs in real time and sends its states to all connected clients. Used only on the network's thread.
 class RunningBattle {
 public:
     struct Setting {
         int Id = 0;
         uint64_t Seed = 0;
         int MapId = 0;
-        Vector2 Middle{};  // the middle of the battle on that map
-        // Called once, before the first client sees the battle: only then is it known which fleets defend a base.
+        Vector2 Middle{};  // where the battle takes place on that map
+        // Called once, before the first client sees the battle. Fleets that defend a base are added here, since they
+        // aren't known earlier.
         std::function<void(RunningBattle& battle)> OnGather = {};
-        // Called once, after the first step. Clients are told then which fleets have joined.
+        // Called once, after the first step. Clients are then told which fleets take part.
         std::function<void(RunningBattle& battle)> OnBegin = {};
-        std::function<void(RunningBattle& battle)> OnEnd = {};  // called once, before players get the report
-        // Called once, some time after the begin, so that others can come to help.
+        std::function<void(RunningBattle& battle)> OnEnd = {};  // called once, before clients get the report
+        // Called once, some time after the start, so that other players can come to help.
         std::function<void(RunningBattle& battle)> OnCall = {};
         std::string ReplayFolder = {};
     };
@@ -41,10 +42,10 @@ public:
 
     battle::Battle Fight;  // fleets join before it begins
     void Begin(double inSeconds);
-    void Finish();               // computes the battle to its end at once; players can only watch its recording
-    double SecondsLeft() const;  // seconds until the battle begins
-    // Returns the battle's address with a pass for this player: "501|TOKEN". A player without a fleet in the battle can
-    // watch it.
+    void Finish();               // computes the whole battle at once; players can only watch its recording
+    double SecondsLeft() const;  // until the battle begins
+    // Returns the address of the battle with a pass for this player, such as "501|TOKEN". Players without a fleet in
+    // the battle can only watch it.
     std::string AddressFor(int player, std::string_view name);
     int Id() const { return mSetting.Id; }
     bool IsOver() const { return mIsOver; }
@@ -58,14 +59,14 @@ public:
         std::string Name;
     };
     const Pass* FindPass(std::string_view token) const;
-    void Gather();  // fixes which fleets fight; other players can only watch from then on
+    void Gather();  // decides which fleets fight; players who come later can only watch
     void Enter(BattleClient& client);
     void Leave(BattleClient& client);
-    bool IsLedBy(int player) const;  // whether the player leads ships through any connection
+    bool IsLedBy(int player) const;  // whether the player leads ships, on any device
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
-    void Advance();  // computes the next step of the battle, and `mState` from it
+    void Advance();  // computes the next step of the battle and writes it to `mState`
     void Record();
     void TellWatcher(const BattleClient& client, bool isHere);
     void SendToAll(const comms::BattleState& state, const BattleClient* except = nullptr);
@@ -77,18 +78,19 @@ private:
     std::list<BattleClient*> mClients;
     Deadline mNext;
     double mBeginsAt = 0, mStepAt = 0;
-    static constexpr int LAST_SIGHT = 5;  // steps after the end, in which clients show how the last ship burns
-    int mAfter = 0;                       // steps since the end of the battle
+    // steps that are sent after the battle's end, so that clients show how the last ship burns
+    static constexpr int LAST_SIGHT = 5;
+    int mAfter = 0;  // how many steps were sent since the battle's end
     bool mHasGathered = false, mHasCalled = false;
     bool mIsOver = false;
-    comms::BattleState mState;  // the same object for all clients, reused for each step
+    comms::BattleState mState;  // reused for all steps and clients, to save time
 };
 
-// All running battles, and what they bring to players. Network's thread.
+// All running battles, and what players win and lose in them. Used only on the network's thread.
 class Battles {
 public:
     explicit Battles(ServerCore& core) : mCore(core) {}
-    // Recordings are kept in the folder of the web server, if there is one.
+    // Recordings are stored in `webFolder`, unless it is empty.
     [[nodiscard]] bool Load(const std::string& definitions, const std::string& webFolder, std::string& problem);
     RunningBattle& Make(RunningBattle::Setting setting);
     RunningBattle* Find(std::string_view id);  // also finds battles that have just ended
@@ -96,18 +98,18 @@ public:
 
     // ---- Players' own ----
 
-    void Begin(Player& player);  // begins the battles that an order or a raid has announced
+    void Begin(Player& player);  // begins the player's battles that were ordered or announced
     // The addresses of the player's running battles, for a client that has just signed in.
     std::string Lines(const Player& player);
-    // The player's fleet joins a running battle, and the client is told its address.
+    // Adds the player's fleet to a running battle and tells the client the battle's address.
     void Help(Player& player, const Fight& fight, int fleet);
 
     // ---- For the folders above ----
 
-    std::function<void(Player& player)> OnAttack;  // called before the battle, when the player attacks a captain
-    // Called when the battle of a fleet away from its base has begun.
+    std::function<void(Player& player)> OnAttack;  // called before the battle when the player attacks a captain
+    // Called when a battle has begun in which a fleet fights away from its base.
     std::function<void(const Player& player, const Fight& fight)> OnBegin;
-    // Called after the battle's result has been applied to the base.
+    // Called after the battle's result was applied to the base.
     std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;
 private:
     void End(Player& player, RunningBattle& battle);

@@ -1,4 +1,4 @@
-// Lets the player's fleets and base take part in battles, and applies the results.
+// Prepares the player's fleets and base for battles, and applies the results.
 #include "LocalServer/Fights/Fights.h"
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
@@ -10,7 +10,7 @@ namespace qd::server {
 namespace {
 
 constexpr float CELL = 100;
-constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // the middle of a captain's base
+constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // the middle of a base whose owner the server plays
 constexpr std::string_view RECEIPT = "RECEIPT_HALE";
 
 bool IsStanding(const BaseChange& base, const BaseObject& object) {
@@ -76,8 +76,8 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
     return LINE;
 }
 
-// Adds experience to a commander. The value `xp` counts from the beginning of the present level, while `levels` counts
-// from the first one.
+// Adds experience to a commander. `xp` counts from the start of the commander's level, `levels` from the start of the
+// first level.
 battle::Fleet::CommanderProgress TeachCommander(BaseChange& base, BaseObject& commander) {
     const std::span<const int> levels = base.Known.CommandersLevels();
     const int highest = std::clamp(base.Known.Find(commander.Type)->MaxLevel, 1, static_cast<int>(levels.size()));
@@ -95,7 +95,7 @@ battle::Fleet::CommanderProgress TeachCommander(BaseChange& base, BaseObject& co
     return {commander.Type, had, now - had};
 }
 
-// Each victory brings experience to the ships and the commander.
+// Adds experience to the ships and the commander of a fleet that has won.
 void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     constexpr int FOR_SHIPS = 10;
     for (const BaseObject* one : ShipsOf(base, fleet))
@@ -104,7 +104,7 @@ void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     if (!commander || KindOf(base, *commander) != "FleetCommander") return;
     const battle::Fleet::CommanderProgress learned = TeachCommander(base, *commander);
-    // If several fleets have fought, the report shows the first one's commander.
+    // The report has room for one commander, so it shows the first fleet's.
     if (fought.Commander.Type.empty()) fought.Commander = learned;
 }
 
@@ -118,7 +118,7 @@ void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<bat
     }
 }
 
-// Builds a captain's base: the bridge in the middle, turrets around it, mines behind them.
+// Builds the base of a captain: the bridge in the middle, turrets around it, mines behind them.
 std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& plan) {
     struct Site {
         int X, Y;
@@ -142,7 +142,7 @@ std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& pl
     return designs;
 }
 
-// Whether a fleet of the player fights in that battle.
+// Whether this fleet of the player fights in the battle.
 bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
     if (const Voyage* out = base.FindVoyage(fleet.Id)) return fight.Fleet && out->Battle == fight.Fleet;
     return fight.Fleet ? fleet.Id == fight.Fleet : IsDefender(base, fleet);
@@ -171,7 +171,7 @@ void TakeHome(
     }
 }
 
-// Raiders take a third of what the two fullest mines hold. Resources in the storage are safe.
+// Raiders take a third of what the two fullest mines contain. Resources in the storage are safe.
 void Plunder(BaseChange& base, battle::Fleet& own) {
     constexpr size_t MINES = 2;
     std::vector<BaseObject*> mines;
@@ -196,7 +196,8 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         base.Set(*receipt, "owed." + resource, NumberIn(receipt->Values, "owed." + resource) + amount);
 }
 
-// Gives back all resources that raiders have taken, and uses up the receipt. Returns what was given.
+// Gives back all resources that raiders have taken, if the player has an item for that, and uses up the item. Returns
+// the amounts.
 Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
     Amounts owed;
     const BaseObject* receipt = base.Base.Find(RECEIPT);
@@ -213,7 +214,7 @@ Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& 
     return owed;
 }
 
-// Adds the battle to the player's battle log. Clients ask for the report itself when the player opens it.
+// Adds the battle to the player's battle log. Clients request the full report when the player opens it.
 void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const battle::Fleet& own,
     const std::string& replay) {
     constexpr size_t MOST = 10;
@@ -284,7 +285,7 @@ void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& 
 }
 
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle) {
-    const ItemType* enemy = base.Known.Find(fight.Enemy);  // null: the enemy is a captain's base
+    const ItemType* enemy = base.Known.Find(fight.Enemy);  // null: the enemy is the base of a captain
     const BasePlan* plan = base.Known.FindBase(fight.Enemy);
     std::vector<battle::Design> theirs = plan ? BuildBase(base, *plan) : std::vector<battle::Design>();
     std::ranges::copy(battle.Known().ShipsOf(plan ? plan->Guards : fight.Enemy), std::back_inserter(theirs));
@@ -298,8 +299,8 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     battle.Join(std::move(fleet), theirs);
 }
 
-// Returns the medals for a battle. Victories over a base bring as many as the client announces, the value
-// "leaderBoardK" of levels.json.
+// Returns the medals for a battle. A victory over a base brings as many medals as clients announce, according to
+// "leaderBoardK" in levels.json.
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return 0;
@@ -308,7 +309,7 @@ int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     return base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1 ? EQUAL : WEAKER;
 }
 
-// Applies the health after a battle to ships and buildings. Lost ships stay in the fleet and can be repaired.
+// Applies the results of a battle to the base. Lost ships stay in the fleet and can be repaired.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId,
     const std::string& replay) {
     battle::Fleet& own = *std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);
@@ -316,7 +317,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     for (const auto& ship : battle.Ships) {
         BaseObject* owned = battle.Fleets[ship->Fleet].Player == player && ship->Owned ? base.Base.Find(ship->Owned)
                                                                                        : nullptr;
-        // Work on a building repairs it, so its health isn't changed here.
+        // Work on a building also repairs it, so the health of such a building stays as it is.
         const bool isBusy = owned && ship->IsBuilding() && !owned->Work.Tag.empty();
         if (const float health = ship->Health / ship->Full; owned && !isBusy && health != HealthOf(*owned))
             base.Set(*owned, "health", health);
@@ -329,7 +330,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     }
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
-        constexpr int LEARNT = 5;  // experience, multiplied by the bridge level at which players meet the enemy
+        constexpr int LEARNT = 5;  // experience for each bridge level that the enemy requires
         base.Learn(LEARNT * base.Known.BridgeOf(beaten));
         if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count these victories
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})

@@ -5,16 +5,16 @@
 
 namespace qd::server {
 
-// Records the states of a battle in the form in which clients replay it. The file is on the web server, so anybody who
-// downloads it can see the whole battle.
+// Records the states of a battle for clients to replay. The file is on the web server, so everybody who downloads it
+// can see the whole battle.
 class Recording {
 public:
     static constexpr size_t MOST_FILES = 20;
-    // Begins a recording in this folder. If `folder` is empty, nothing is recorded, and the name is empty.
+    // Begins a recording in this folder. If `folder` is empty, nothing is recorded, and `Name` is empty.
     explicit Recording(std::string folder, std::string name = MakeGuid());
     const std::string& Name() const { return mName; }
     void Add(const comms::BattleState& state);
-    void Save();  // also deletes the oldest recordings when there are too many
+    void Save();  // also deletes the oldest recordings if there are too many
 private:
     std::string mFolder, mName, mStates;
     uint32_t mCount = 0, mMilliseconds = 0;

@@ -13,7 +13,7 @@ static constexpr float SECONDS = Snapshots::STEP / 1000.f;
 static float AngleOf(const Vector2& direction) { return std::atan2(direction.y, direction.x); }
 
 static Fire StatusOf(const Weapon& weapon) {
-    if (weapon.HasFired) return Fire::FS_FIRE;  // clients draw a shot whenever they receive this value
+    if (weapon.HasFired) return Fire::FS_FIRE;  // clients draw one shot each time they receive this value
     switch (weapon.Now) {
         case Weapon::Phase::IDLE: return Fire::FS_NONE;
         case Weapon::Phase::WARMING_UP: return Fire::FS_BEFORE;
@@ -36,13 +36,13 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     comms::PlayerState& player = state.playerstates.Add();
     player.userid = fleet.Player;
     player.side = static_cast<uint32_t>(fleet.Side + 1);
-    // All attackers have the same stars. Clients count the stars of each one separately.
+    // Stars belong to all attackers together, but clients expect them for each attacker.
     if (fleet.Side == 0)
         for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);
     return player;
 }
 
-// Writes the values of a fleet that clients need only once.
+// Writes the values of a fleet that never change, which clients need only once.
 void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
     const battle::Fleet& fleet = mBattle.Fleets[number];
     player.playerName = fleet.Name;
@@ -91,10 +91,10 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
         Introduce(player, number);
         for (const auto& ship : mBattle.Ships) {
-            // Lost drones aren't sent, but lost ships are.
+            // Lost ships are sent too, but lost drones aren't.
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;
             Told told;
-            told.Since = mFrame - 1;                                // the ship isn't new
+            told.Since = mFrame - 1;                                // so that the ship doesn't count as new
             told.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // the client may have seen these beams already
             WriteShip(player, *ship, told);
             if (ship->IsAlive) WriteBeams(player, *ship, told);
@@ -206,7 +206,7 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
     }
 }
 
-// Whether the drone bay opens, which it does only if the ship may launch another drone.
+// Whether the drone bay opens. It does so only if the ship can launch another drone.
 static bool HasRoomOutside(const battle::Battle& battle, const Ship& ship) {
     const auto isOut = [&](const auto& other) { return other->IsAlive && other->Parent == &ship; };
     return battle.Fleets[ship.Fleet].LaunchesCraft && std::ranges::count_if(battle.Ships, isOut) < ship.Bay->Most;
@@ -269,7 +269,8 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
 
 // ---- What flies ----
 
-// Clients show a beam until they are told that it is off. As such a message can be lost, it is sent for a while.
+// Writes which beams are on and which are off. Clients show a beam until they hear that it is off. Since messages can
+// be lost, this is sent for a while.
 void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& told) const {
     told.Beams.resize(ship.Weapons.size(), -AGAIN);
     for (size_t i = 0; i < ship.Weapons.size(); ++i) {
@@ -296,7 +297,7 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& t
     }
 }
 
-// `from` is the place where clients show the ship. As with all that moves, that is its place one step ago.
+// Writes a shot. `from` is the place of the ship one step ago, since clients show everything one step late.
 void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, const Vector2& from) const {
     const double left = std::max(std::ceil((shot.Arrives - mBattle.Time()) / SECONDS - 0.01), 0.0) * SECONDS;
     comms::ProjectileState& state = player.projectilestates.Add();
@@ -323,7 +324,7 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
         const bool isNew = isOut && !mWings.contains(wing.Id);
         if (isOut) mWings[wing.Id] = mFrame;
         else if (!mWings.contains(wing.Id) || !IsNews(mWings[wing.Id])) {
-            mWings.erase(wing.Id);  // if it is launched again, it is new to clients
+            mWings.erase(wing.Id);  // if the squadron is launched again, it is new to clients
             continue;
         }
         comms::StrikersState& state = player.strikersstates.Add();
@@ -352,14 +353,14 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
 void Snapshots::WriteStep(comms::BattleState& state) {
     ++mFrame;
     WriteFrame(state);
-    std::vector<Vector2> seen;  // the places of all ships one step ago
+    std::vector<Vector2> seen;  // the places of all ships one step ago, where clients show them now
     for (const Told& told : mTold) seen.push_back(told.Place);
     while (mCame.size() < mBattle.Fleets.size()) mCame.push_back(mCame.size() < mFirstFleets ? mFrame - AGAIN : mFrame);
     for (size_t i = mTold.size(); i < mBattle.Ships.size(); ++i) {
         mTold.emplace_back().Since = i < mFirstShips ? mFrame - AGAIN : mFrame;
         seen.push_back(mBattle.Ships[i]->Place);
     }
-    mFirstFleets = mFirstShips = 0;  // ships that arrive from now on are new to all clients
+    mFirstFleets = mFirstShips = 0;  // from now on, ships that arrive are new to all clients
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
         comms::PlayerState& player = AddPlayer(state, fleet);

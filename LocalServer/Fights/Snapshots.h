@@ -4,23 +4,23 @@
 
 namespace qd::server {
 
-// Writes the messages that clients of a battle get: a whole state when a client connects, and the changes after each
-// step. Messages may be lost. So a lasting change is sent for two seconds, and an event comes with everything that is
-// needed to show it.
+// Writes the messages for clients of a battle: the complete state when a client connects, and the changes after each
+// step. Messages can be lost. So lasting changes are sent repeatedly for two seconds, and an event comes with all that
+// is needed to show it.
 class Snapshots {
 public:
     Snapshots(const battle::Battle& battle, int mapId, const Vector2& middle)
         : mBattle(battle), mMapId(mapId), mMiddle(middle) {}
     void WriteWhole(comms::BattleState& state);
-    // Call this once for each step, and after the end while the last shots are seen.
+    // Call this once for each step, and for some steps after the battle's end, while the last shots are seen.
     void WriteStep(comms::BattleState& state);
-    void WriteReport(comms::BattleState& state, const std::string& replay);  // the last message of a battle
+    void WriteReport(comms::BattleState& state, const std::string& replay);  // writes the last message of a battle
     uint32_t ServerTime() const { return static_cast<uint32_t>(mFrame) * STEP; }
     static constexpr int STEP = 200;  // milliseconds
 private:
-    static constexpr int AGAIN = 10;  // for how many steps a change is sent
-    static constexpr int LIT = 2;     // the shortest time for which a beam is shown, in steps
-    // What clients know of a ship, and the frames in which it last changed.
+    static constexpr int AGAIN = 10;  // the number of steps in which a change is sent
+    static constexpr int LIT = 2;     // steps for which a beam is shown at least
+    // What clients know about a ship, and the frames in which its values last changed.
     struct Told {
         int Since = 0, VitalsAt = 0, FoamAt = 0;
         float Health = -1, Shield = -1;
@@ -28,7 +28,7 @@ private:
         int Charges = -1;
         Vector2 Place;
         std::vector<std::pair<comms::ComponentState::FireStatus, int>> Weapons;
-        std::vector<int> Beams;  // the frame in which each weapon's beam was last on
+        std::vector<int> Beams;  // for each weapon, the last frame in which its beam was on
     };
     bool IsNews(int frame) const { return mFrame - frame < AGAIN; }
     void WriteFrame(comms::BattleState& state) const;
@@ -47,15 +47,16 @@ private:
 
     const battle::Battle& mBattle;
     const int mMapId;
-    const Vector2 mMiddle;  // the middle of the battle, on the map or in the base
+    const Vector2 mMiddle;  // the middle of the battle on the map or in the base
     int mFrame = 1;
     std::vector<Told> mTold;  // one for each ship, in the order of `Battle::Ships`
-    std::vector<int> mCame;   // the frame in which each fleet arrived
-    // How many fleets and ships every client has received in its whole state. Those after them are new to some clients.
+    std::vector<int> mCame;   // for each fleet, the frame in which it arrived
+    // The number of fleets and ships that all clients have received with their first state. Later fleets and ships are
+    // new to some clients.
     size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
-    std::vector<int> mFallen;   // for each wall, the step in which it fell; 0: it still exists
-    std::map<int, int> mWings;  // for each squadron that was launched, the last frame in which it was outside
+    std::vector<int> mFallen;   // for each wall, the step in which it was destroyed; 0: it still stands
+    std::map<int, int> mWings;  // for each launched squadron, the last frame in which it was outside of its ship
 };
 
 }  // namespace qd::server

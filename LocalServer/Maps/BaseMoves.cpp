@@ -4,7 +4,7 @@
 
 namespace qd::server {
 
-static constexpr std::ptrdiff_t MOST_HOMES = 8;  // the most bases on a planet
+static constexpr std::ptrdiff_t MOST_HOMES = 8;  // the most players' bases on one planet
 static constexpr int PLANETS = 99;               // the number of planets in a sector
 
 bool Maps::HasRoom(int planet) const {
@@ -18,11 +18,11 @@ Vector2 Maps::HomeOn(int planet) const {
     return owner ? Vector2(owner->Base.Home.At[0], owner->Base.Home.At[1]) : mPlan.Home();
 }
 
-// Returns a planet where nobody lives, outside of the player's sector. The first sector isn't used, since new players
-// get its planets one by one.
+// Returns a planet without players, outside of the player's own sector. The first sector is left out, since new players
+// get the planets there.
 int Maps::FreePlanet(const Player& player) const {
     Random chance(static_cast<uint64_t>(Clock::UnixMilliseconds()) + static_cast<uint64_t>(player.Id));
-    // Prefers a planet that the sector's map already shows, and that looks different from the present one.
+    // Planets are preferred if the sector's map shows them already and they look different from the present one.
     std::vector<int> seen;
     for (int sector = 200; sector <= HOME_SECTORS * 100; sector += 100)
         for (const MapPlace& place : mPlan.PlacesOn(sector))
@@ -36,7 +36,8 @@ int Maps::FreePlanet(const Player& player) const {
     }
 }
 
-// Finds the nearest place with enough room around it, or else the place with the most room.
+// Returns the nearest place with enough distance to all others. If there is none, returns the place with the most
+// distance.
 static Vector2 FindPlace(const MapExtent& extent, Vector2 near, const std::vector<Vector2>& taken) {
     constexpr float WANTED = 80, FAR = 150, STEP = 10, EDGE = 40;
     Vector2 best = near;
@@ -71,7 +72,7 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
     player.Base.Home.At = {static_cast<int>(place.x), static_cast<int>(place.y)};
     player.HomePlanet = planet;
     if (const auto map = mMaps.find(planet); map != mMaps.end() && from == planet && owner == &player)
-        for (NpcFleet& npc : map->second.NpcFleets)  // the weaker fleets around the base fly to the new place
+        for (NpcFleet& npc : map->second.NpcFleets)  // the weaker fleets around the base fly to its new place
             if (!npc.Captain) npc.Anchor = map->second.Extent.Inside(npc.Anchor + place - home);
     TellMove(player, from);
 }

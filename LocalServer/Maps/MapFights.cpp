@@ -8,16 +8,17 @@ namespace qd::server {
 
 void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     const Map& map = *Find(voyage.Map);
-    constexpr double NEAR = 10;  // fleets that guard this one join if they can arrive within this many seconds
+    // Fleets that guard this one join the battle if they can arrive within this many seconds.
+    constexpr double NEAR = 10;
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
     const MapPlace anybody = enemy.Place ? *enemy.Place : MapPlace();
     const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : FoeAt(map, anybody);
     const std::string order = voyage.IsDigging || voyage.Order == "rc" ? voyage.Order : "";
     EndOrder(owner, voyage);
-    voyage.Order = order;  // a fleet that mines or flies home continues after a victory
+    voyage.Order = order;  // stored, so that a fleet that was mining or flying home continues after a victory
     Halt(voyage);
-    for (Voyage& other : owner.Base.Voyages) {  // fleets that guard this one join the battle
+    for (Voyage& other : owner.Base.Voyages) {  // fleets that guard this fleet join the battle
         const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)
             && SecondsFor(owner, other, map.Id,
                    length(map.Extent.Between(map.Extent.PlaceOn(other.Course, now), voyage.Course.To)))
@@ -43,7 +44,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     mBattles.Begin(owner);
 }
 
-// All fleets of one player share a `Fight` and its results. A player who helps another one gets a separate `Fight`.
+// All fleets of one player in a battle share a `Fight` and its results. If the player helps another player, their
+// fleets get a `Fight` of their own.
 void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting) {
     Fight fight = *std::ranges::find(leader.Base.Fights, fighting.Battle, &Fight::Fleet);
     if (&leader != &owner) {
@@ -63,7 +65,7 @@ void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     const auto map = leader ? mMaps.find(leader->Map) : mMaps.end();
     if (map == mMaps.end()) return;
-    for (MapViewer* viewer : map->second.Viewers) {  // each viewer gets their own pass to the battle
+    for (MapViewer* viewer : map->second.Viewers) {  // each viewer gets a separate pass for watching the battle
         std::string lines;
         AppendBattle(lines, player, fight, viewer->Who(), helper);
         viewer->Tell(map->first, lines);
@@ -94,13 +96,14 @@ void Maps::CallOff(std::string_view enemy, const Player& victor) {
 }
 
 void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
-    // `BURNS`: how long a beaten fleet is seen to burn; `PEACE`: how long the player's fleets aren't attacked again
+    // In milliseconds. `BURNS`: how long a beaten fleet burns before it is removed. `PEACE`: how long the player's
+    // fleets aren't attacked after a battle.
     constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;
-    constexpr double CAPTAIN = 60;  // minutes in which a captain's base can't be attacked again
+    constexpr double CAPTAIN = 60;  // minutes until a captain's base can be attacked again
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
     if (!map) return;
-    Fill(*map);  // the server may have been restarted since the battle began
+    Fill(*map);  // needed if the server was restarted during the battle
     const int64_t now = Clock::UnixMilliseconds();
     const int number = leader->Against;
     const std::string enemy = fmt::format("{}:{}", map->Id, number);
@@ -113,13 +116,13 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         lines += fmt::format("br,{}:{},{},{}\n", map->Id, NumberOf(player, voyage), fight.BattleId, outcome);
         AppendHealth(lines, player, voyage);
         AppendWay(lines, player, voyage);
-        if (outcome == 0) voyage.Wish = "rc";  // a beaten fleet flies home by itself
+        if (outcome == 0) voyage.Wish = "rc";  // a beaten fleet flies home
     }
     const auto npc = std::ranges::find(map->NpcFleets, number, &NpcFleet::Number);
     if (outcome == 1)
         mCore.GetWorld().Beaten[enemy] = now
             + std::llround((npc == map->NpcFleets.end() ? CAPTAIN : npc->Of->Minutes) * MINUTE);
-    // Done once, though this function runs for each player who has helped.
+    // This function runs for each player who has helped, but the fleet is beaten only once.
     if (npc != map->NpcFleets.end() && !npc->Victor) {
         npc->IsFighting = false;
         npc->Victor = outcome == 1 ? player.Id : 0;

@@ -1,4 +1,4 @@
-// Writes the lines that describe a map to clients.
+// Writes the lines that describe maps to clients.
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Orders.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
@@ -18,7 +18,7 @@ struct MapId {
 
 void AppendText(std::string& text, const MapId& id) { text += fmt::format("{}:{}", id.Map, id.Number); }
 
-std::string_view VipRankOf(const Player& player) {  // empty: the player isn't a regular customer yet
+std::string_view VipRankOf(const Player& player) {  // empty: the player has no rank yet
     const BaseObject* info = player.Base.Find("PlayerInfo");
     return info ? TextIn(info->Values, "vipRank") : std::string_view();
 }
@@ -65,7 +65,7 @@ void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::strin
 
 }  // namespace
 
-// The ID and tag of an alliance to which a player or captain belongs: "11:LAMP".
+// The ID and tag of the alliance to which a player or captain belongs, such as "11:LAMP".
 std::string Maps::AllianceOf(int person) const {
     const std::string alliance = FindAlliance ? FindAlliance(person) : std::string();
     return alliance.empty() ? std::string(NO_ALLIANCE) : alliance;
@@ -128,7 +128,7 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
         gate.Name, leads);
 }
 
-// Appends a captain's base. If it was beaten lately, it can't be attacked for a while.
+// Appends the base of a captain. After a defeat, the base can't be attacked for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
@@ -139,7 +139,7 @@ void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& pla
     AppendLine(lines, "df", MapId{map.Id, place.Number}, turrets, plan->Guards);
 }
 
-// A planet belongs to the first player who lives there, and looks as that player's base says.
+// The first player who lives on a planet owns it. The planet looks as that player's base says.
 const Player* Maps::OwnerOf(int planet) const {
     const auto& players = mCore.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
@@ -167,7 +167,7 @@ bool Maps::IsInPlan(int planet) const {
     return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
 }
 
-// A sector's planets: those of the plan, then others on which players live.
+// The planets of the sector's plan, and other planets there on which players live.
 std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     std::vector<int> planets;
     for (const MapPlace& place : sector.Places)
@@ -178,8 +178,8 @@ std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     return planets;
 }
 
-// Appends the bases of players on a planet. In a sector, it appends the planets where players live and that the plan
-// doesn't have.
+// On a planet, appends the players' bases. In a sector, appends the planets on which players live and that aren't in
+// the plan.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mCore.GetWorld().Players())
         if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);
@@ -248,7 +248,7 @@ void Maps::AppendWay(std::string& lines, const Map& map, const NpcFleet& npc) {
 void Maps::AppendCondition(std::string& lines, const Map& map, const NpcFleet& npc) {
     const MapId id{map.Id, npc.Number};
     if (!npc.Victor) return AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
-    AppendLine(lines, "av", id, 0, 0, 1, 0, 0);  // the fleet carries nothing any more
+    AppendLine(lines, "av", id, 0, 0, 1, 0, 0);  // the winner has taken the fleet's cargo
     AppendLine(lines, 'k', id, npc.Victor, "0:0:0", 0);
 }
 
@@ -286,7 +286,7 @@ void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voya
         return AppendLine(lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0,
             voyage.IsJump ? -1 : 0, 0);
     const Words words = Split(voyage.Order, ',');
-    // The fleet may follow another one on this map.
+    // Whether the fleet follows another one on this map.
     const bool isBehind = words.size() > 1 && words[1].starts_with(ToText(voyage.Map) + ":");
     AppendFlight(lines, id, way, isBehind ? words[1] : std::string_view(), SecondsLeft(owner, voyage));
 }
@@ -301,8 +301,7 @@ void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& v
         1);
 }
 
-// Tells clients that a fleet is docked at a market, guards a base or escorts another fleet, or that it has stopped
-// doing so.
+// Tells clients that a fleet is docked at a market, guards a base or escorts another fleet, or that this has ended.
 void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
     const Words words = Split(voyage.Order, ',');
@@ -313,7 +312,8 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     const auto escort = [&](int whose, int fleet) {
         AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, fleet, voyage.Fleet, whose), isOn ? 3 : 0);
     };
-    // For a player's fleet, the number is enough: the fleet may have gone home meanwhile.
+    // The number of a player's fleet contains the player's ID, so the fleet is known even if it has gone home
+    // meanwhile.
     if (int fleet = 0; FromText(number, fleet) && fleet >= FLEETS) return escort(fleet / FLEETS, fleet % FLEETS);
     for (const auto& [mapId, map] : mMaps)
         for (const NpcFleet& friendly : map.NpcFleets)
@@ -350,8 +350,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
 }
 
-// Appends "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each fleet of a battle, beginning with the one that was
-// attacked.
+// Appends "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each fleet in a battle, first for the fleet that was attacked.
 void Maps::AppendBattle(
     std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
     RunningBattle* battle = mBattles.Find(ToText(fight.BattleId));
@@ -390,7 +389,7 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
-    // Players with a lower bridge level can't go there.
+    // Players with a lower bridge level can't enter the sector.
     const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))
@@ -405,7 +404,7 @@ std::string Maps::TargetsLine(int map) const {
     return line;
 }
 
-// An event sector is listed as an activity, from some hours before it opens until it closes.
+// The sector of an event is listed among the events, from some hours before it opens until it closes.
 void Maps::AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
     const SectorState state = mPlan.StateOf(sector.Map, Clock::UnixMilliseconds());
     const BaseObject* hub = player.Base.Find("ZezuRodu");
@@ -419,7 +418,7 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.rawTheme", name), Value("ACTIVITY_" + name));
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.sectorSlot", name), sector.Map / 100);
     const int64_t readAt = std::max(ValueIn<int64_t>(hub->Values, "readAt", 0),
-        // The activity counts as unread again once the sector opens.
+        // When the sector opens, the player must read about the event again.
         ValueIn<int64_t>(hub->Values, name + ".readAt", 0));
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.isRead", name), readAt > state.Begin ? 1 : 0);
     AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);

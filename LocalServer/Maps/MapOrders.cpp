@@ -92,7 +92,7 @@ MapOrders::Step MapOrders::GoHome(Trip& trip) {
 
 // ---- Others ----
 
-// A captain defends one base against one fleet at a time.
+// Whether a battle at this base is going on. A captain's base can fight against only one fleet at a time.
 static bool IsFoughtOver(const World& world, int map, int base) {
     const auto fights = [&](const Voyage& voyage) {
         return voyage.Battle && voyage.Map == map && voyage.Against == base;
@@ -101,14 +101,14 @@ static bool IsFoughtOver(const World& world, int map, int base) {
         world.Players(), [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, fights); });
 }
 
-// "a,101:10002,f" sends a fleet to a target. The last word says what the fleet does there: "f" fights, "p" flies
+// "a,101:10002,f" sends a fleet to a target. The last letter is what the fleet does there: "f" fights, "p" flies
 // through a gate, "m" docks at a market.
 const char* MapOrders::WhyNotAttack(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
     if (const char* reason = target.Map ? WhyNotTo(trip, target.Map) : "away") return reason;
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
-    // The player who has beaten the fleet has taken all of its cargo.
+    // The fleet was beaten, and its winner has taken the cargo.
     if (target.Fleet && target.Fleet->Victor) return what == "s" ? "taken" : "away";
     if (target.Fleet) return target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
@@ -132,7 +132,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     }
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
     if (target.Fleet && target.Fleet->Owner && trip.World.mBattles.OnAttack)
-        // Attacking a captain's fleet has the same consequences as attacking the captain's base.
+        // A captain treats an attack on one of their fleets like an attack on their base.
         trip.World.mBattles.OnAttack(trip.Owner);
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
@@ -143,7 +143,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     return Step::GOES_ON;
 }
 
-// A fleet mines an ore field until its ships are full, then flies home. The field can't be used again for a while.
+// A fleet mines an ore field until its ships are full, and then flies home. The field can't be mined again for a while.
 const char* MapOrders::WhyNotMine(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (!target.Place || target.Place->Is != MapPlace::Kind::FIELD) return target.Map ? "type" : "away";
@@ -153,11 +153,11 @@ const char* MapOrders::WhyNotMine(Trip& trip) {
 
 MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
-    // The share of its capacity that a fleet mines each minute, in hundredths: the least, and more for each level of
-    // the field.
+    // How many hundredths of its capacity a fleet mines each minute: `LEAST`, and `A_LEVEL` more for each level of the
+    // field.
     constexpr int LEAST = 10, A_LEVEL = 3;
     Voyage& out = trip.Out;
-    // Another player may have emptied the field, or the ships with free space were lost in a battle.
+    // Another player may have emptied the field, or the fleet may have lost the ships with free space.
     if (const char* reason = WhyNotMine(trip))
         return std::string_view(reason) == "full" ? GoHome(trip) : GiveUp(trip, reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
@@ -174,13 +174,13 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
             return GoHome(trip);
         }
     }
-    const Vector2 place = target.Place->PlaceAt(now);  // by this place, clients see which fleet mines the field
+    const Vector2 place = target.Place->PlaceAt(now);  // clients know by this place which fleet mines the field
     out.Course = {place, place, now, now + (trip.World.mCore.GetOptions().AreFlightsInstant ? 1 : PORTION)};
     return Step::GOES_ON;
 }
 
-// A fleet that guards or follows another one fights beside it. The player's own base can't be guarded from the map,
-// since fleets at home defend it.
+// A fleet that guards or follows another one joins its battles. The player's own base can't be guarded from the map,
+// since all fleets at home defend it.
 const char* MapOrders::WhyNotGuard(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (!target.Map || (target.Fleet && target.Fleet->Victor)) return "away";
@@ -190,7 +190,7 @@ const char* MapOrders::WhyNotGuard(Trip& trip) {
 
 MapOrders::Step MapOrders::Guard(Trip& trip) {
     constexpr int64_t LOOKS_AGAIN = 3000;
-    // The fleet that this one guards was beaten or has gone home.
+    // The guarded fleet was beaten or has gone home.
     if (const char* reason = WhyNotGuard(trip))
         return GiveUp(trip, std::string_view(reason) == "away" ? "alone" : reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
@@ -205,7 +205,8 @@ MapOrders::Step MapOrders::Guard(Trip& trip) {
     return Step::GOES_ON;
 }
 
-// Some enemies are meant for several fleets. "as,101:100100060" sends a fleet to join that one's battle.
+// How many fleets fight in a battle. Some enemies are meant for several fleets: "as,101:100100060" sends a fleet to the
+// battle of that one.
 static int CountFleetsIn(const World& world, int battle) {
     int count = 0;
     for (const auto& player : world.Players())
@@ -224,7 +225,7 @@ const char* MapOrders::WhyNotHelp(Trip& trip) {
         : trip.World.mBattles.Find(ToText(fight->BattleId));
     if (!battle || battle->Fight.HasEnded()) return "away";
     const ItemType* enemy = trip.World.mCore.GetDefinitions().Find(fight->Enemy);
-    // A neighbour has joined the battle already.
+    // Whether another player's battle has a helper already.
     const bool isTaken = target.Owner != &trip.Owner && battle->Fight.Fleets.size() > 2;
     if (!enemy || isTaken || CountFleetsIn(trip.World.mCore.GetWorld(), fight->BattleId) > enemy->Helpers)
         return "crowd";

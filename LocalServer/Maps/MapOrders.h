@@ -4,7 +4,7 @@
 
 namespace qd::server {
 
-// The orders that a fleet away from its base can get, such as "m,1200,900,101".
+// The orders to fleets that are away from their base, such as "m,1200,900,101".
 struct MapOrders {
     struct Trip {
         Maps& World;
@@ -12,22 +12,23 @@ struct MapOrders {
         Voyage& Out;
         Words Values;
     };
-    enum class Step { GOES_ON, DONE, HOME };  // HOME: the fleet is at home, so `Trip::Out` no longer exists
+    enum class Step { GOES_ON, DONE, HOME };  // HOME: the fleet has reached its base, so `Trip::Out` no longer exists
     struct Row {
         std::string_view Word;
-        size_t Values;                      // the least number of values
-        const char* (*WhyNot)(Trip& trip);  // returns the reason why the fleet can't do it, or null; changes nothing
-        Step (*Next)(Trip& trip);  // called at the beginning, and each time the fleet has completed a part of its way
+        size_t Values;                      // the smallest number of values
+        const char* (*WhyNot)(Trip& trip);  // returns null, or the reason why the fleet can't do this; changes nothing
+        // called at the start of the order, and each time the fleet has completed a part of its way
+        Step (*Next)(Trip& trip);
     };
     static const Row* Find(std::string_view word, size_t values);
     struct Goal {
-        int Map = 0;                     // 0: the order doesn't name a place
-        std::optional<Vector2> To = {};  // empty: any place on that map
+        int Map = 0;                     // 0: the order names no place
+        std::optional<Vector2> To = {};  // empty: any place on the map
     };
     static Goal GoalOf(const Player& owner, const Voyage& voyage);
     static const char* WhyNotAttack(Trip& trip);
-    // Ends an order while the fleet is on its way, for instance because another player was faster. The fleet's owner is
-    // told the reason.
+    // Ends the order of a fleet on its way, for instance because another player was faster, and tells the fleet's owner
+    // the reason.
     static Step GiveUp(Trip& trip, const char* reason);
 private:
     static const Row ROWS[];

@@ -18,11 +18,11 @@ Maps::Map* Maps::Find(int id) {
 
 bool Maps::Enter(int id, MapViewer& viewer) {
     Map* map = Find(id);
-    // A battle can last longer than its sector is open.
+    // A sector can close while a battle there is still going on. Players with fleets there can enter it until then.
     const auto isThere = [&](const Voyage& voyage) { return voyage.Map == id; };
     if (!map || (!IsOpen(id) && std::ranges::none_of(viewer.Who().Base.Voyages, isThere))) return false;
     std::erase(map->Viewers, &viewer);
-    Advance(*map);  // the fleets of a map don't move while no client looks at it
+    Advance(*map);  // while no client looked at the map, its fleets didn't move
     map->Viewers.push_back(&viewer);
     viewer.Tell(id, Show(*map, viewer.Who()));
     RunDueWork();
@@ -43,8 +43,8 @@ void Maps::Tell(const Map& map, const std::string& lines) {
         for (MapViewer* viewer : map.Viewers) viewer->Tell(map.Id, lines);
 }
 
-// Handles the orders of players first, since they change what is due. A fleet that arrives at home is removed from the
-// list.
+// The orders of players come first, since they change what is due. The iterator moves on before each fleet does, since
+// a fleet that arrives at home is removed from the list.
 void Maps::RunDueWork() {
     UpdateSectors();
     int64_t next = mNextPhase;
@@ -58,7 +58,7 @@ void Maps::RunDueWork() {
             if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map)) voyage.Wish = "rc";
             if (!voyage.Map) Depart(*player, voyage);
             else if (!voyage.Wish.empty()) {
-                const int fleet = voyage.Fleet;  // copied, since the order may end the voyage
+                const int fleet = voyage.Fleet;  // a copy, since the order may end the voyage
                 Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
             } else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
@@ -92,8 +92,8 @@ void Maps::Open(int sector, double minutes) {
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
-// Tells players when an event sector is announced, opens or closes. After it has closed, `RunDueWork` sends the fleets
-// in it home.
+// Tells players when the sector of an event is announced, opens or closes. `RunDueWork` sends the fleets in a closed
+// sector home.
 void Maps::UpdateSectors() {
     const int64_t now = Clock::UnixMilliseconds();
     if (now < mNextPhase) return;
@@ -123,7 +123,7 @@ void Maps::UpdateSectors() {
 
 // ---- Fleets of the world ----
 
-// The highest bridge level of the players who live on a planet; for a sector, that of all players.
+// The highest bridge level of the players who live on a planet. For a sector: the highest bridge level of all players.
 int Maps::StrengthOf(int map) const {
     int best = 1;
     for (const auto& player : mCore.GetWorld().Players())
@@ -132,8 +132,8 @@ int Maps::StrengthOf(int map) const {
     return best;
 }
 
-// How long a captain needs to reach the bridge level of a player. It differs between captains. Otherwise all of them
-// would improve their bases in the same minute.
+// How long a captain needs to reach the bridge level of a player. Captains have different times, since all of them
+// would otherwise improve their bases in the same minute.
 int64_t Maps::PaceOf(const MapPlace& captain) {
     constexpr int64_t MINUTE = 60'000, LEAST = 8, SPREAD = 50, APART = 17;
     return (LEAST + captain.Number * APART % SPREAD) * MINUTE;
@@ -150,7 +150,7 @@ std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
     return std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
 }
 
-// Fleets that guard a base fly around it, not across it.
+// Moves a fleet that guards a base around it, so that the fleet doesn't fly across the base.
 static Vector2 MoveAround(const MapExtent& extent, Vector2 base, Vector2 at, float turn) {
     constexpr Vector2 FAR(80, 55);
     const Vector2 from = extent.Between(base, at) / FAR;
@@ -158,7 +158,7 @@ static Vector2 MoveAround(const MapExtent& extent, Vector2 base, Vector2 at, flo
     return extent.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
 }
 
-// Tries some random places and returns the one that is farthest from other fleets. Weaker fleets are placed near the
+// Tries some random places and returns the one that is farthest from all fleets. Weaker fleets are placed near the
 // players' bases.
 Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     constexpr int TRIES = 12;
@@ -184,19 +184,19 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// The enemy whose ships a fleet has. In sectors it depends only on the fleet's number, since a rift announces it before
-// the fleet comes.
+// The type of enemy whose ships a fleet has. In sectors this depends only on the fleet's number, since clients are told
+// the type before the fleet arrives.
 static const std::string& ShipsOf(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
-    // Hunters attack by themselves, so they are made weak enough for the players there.
+    // These fleets attack players by themselves, so they are weaker than the players on the map.
     if (pack.Does == FleetPack::Errand::HUNT) bridge = std::clamp(bridge, 1, std::max(strength - 1, 1));
     return plan.EnemyFor(bridge, choice);
 }
 
-// Appends "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": the fleets that will arrive through a rift.
+// Appends "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": the fleets that will soon arrive through a rift.
 void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
-    // Stands for a captain's fleet, whose name is only sent once it has arrived.
+    // Stands for a captain's fleet, since clients get its name only when it arrives.
     constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";
     std::string all;
     for (const Arrival& next : map.Arrivals) {
@@ -241,11 +241,11 @@ Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
     return npc;
 }
 
-// Adds the fleets that are missing, except those that were beaten lately.
+// Adds missing fleets, except those that were beaten a short while ago.
 void Maps::Fill(Map& map) {
     constexpr int64_t FILL_INTERVAL = 20'000;
     const int64_t now = Clock::UnixMilliseconds();
-    // The first client that looks at a map gets all its fleets, so they are added at once.
+    // While nobody looks at the map, fleets are added at once, since the next client gets the complete map.
     if (now < map.NextFill && !map.Viewers.empty()) return;
     const bool isNew = std::exchange(map.NextFill, now + FILL_INTERVAL) == 0;
     const int strength = StrengthOf(map.Id);
@@ -254,7 +254,7 @@ void Maps::Fill(Map& map) {
     const World& world = mCore.GetWorld();
     int first = FIRST_NPC_FLEET;
     std::string lines;
-    // Captains who can be attacked again, and ore fields that are full again.
+    // Updates captains who can be attacked again, and ore fields that are full again.
     for (const MapPlace& place : map.Places) {
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
         if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * FILL_INTERVAL) continue;
@@ -280,8 +280,9 @@ void Maps::Fill(Map& map) {
     Tell(map, lines);
 }
 
-// Lets a fleet arrive through a rift, if it comes back to a sector or belongs to certain captains. While no client
-// looks at the map, most fleets appear without one. Returns whether the fleet is still to arrive.
+// Decides whether a missing fleet arrives through a rift. Fleets do so when they come back to a sector, and some
+// captains' fleets always do. While no client looks at the map, most fleets appear without a rift. Returns true if the
+// fleet will arrive later.
 bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
@@ -317,8 +318,8 @@ void Maps::LetIn(Map& map) {
     if (!map.Arrivals.empty()) map.Next = std::min(map.Next, map.Arrivals.front().Date);
 }
 
-// Whether a player's fleet is on its way to attack this one. It then doesn't move, so that the player's fleet arrives
-// at the time that the client has shown.
+// Whether a player's fleet is on its way to attack this one. The attacked fleet then waits, so that the player's fleet
+// arrives at the time that the client shows.
 bool Maps::IsAwaiting(const Map& map, const NpcFleet& npc) const {
     const std::string attack = fmt::format("a,{}:{},", map.Id, npc.Number);
     const auto comes = [&](const Voyage& voyage) {
@@ -328,10 +329,10 @@ bool Maps::IsAwaiting(const Map& map, const NpcFleet& npc) const {
         [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, comes); });
 }
 
-// Gives a fleet its next way, or a pause at the end of one.
+// Gives a fleet a new course, or lets it pause after the last one.
 void Maps::GoOn(Map& map, NpcFleet& npc) {
     using enum FleetPack::Errand;
-    constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // the speed on each kind of map, in units a second
+    constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // the speed on each kind of map, in map units per second
     constexpr int64_t HOUR = 3'600'000, LOOKS_AROUND = 3000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = npc.Course.To;
@@ -343,7 +344,7 @@ void Maps::GoOn(Map& map, NpcFleet& npc) {
         npc.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
         return;
     }
-    // On a planet's map, fleets fly between the rows of bases.
+    // On planets, fleets fly between the rows of bases.
     const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
     Vector2 to = map.Extent.Inside(npc.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size.x * about);
     if (isWorking && length(map.Extent.Between(at, npc.Anchor)) < 1) {
@@ -362,16 +363,16 @@ void Maps::GoOn(Map& map, NpcFleet& npc) {
     npc.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
-// Attacks a player's fleet that is near, or follows it. Spares fleets that have fought a short while ago, and those of
-// players who are friends with the hunter or belong to his alliance.
+// Lets a fleet attack a player's fleet nearby, or follow it. Fleets that have just been in a battle aren't attacked.
+// Neither are fleets of the hunter's friends and allies.
 bool Maps::Hunt(Map& map, NpcFleet& hunter) {
-    // `SIGHT` is a share of the map's width, `SPEED` such a share a second
+    // `SIGHT` is a share of the map's width, `SPEED` a share of that width per second.
     constexpr float SIGHT = 0.08f, SPEED = 0.004f;
     constexpr int64_t LOOKS_AGAIN = 5000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = hunter.Course.To;
     hunter.Prey.clear();
-    if (!hunter.Course.Begin) return false;  // no client has seen the hunter yet
+    if (!hunter.Course.Begin) return false;  // no client has received the hunter's place yet
     for (const auto& player : mCore.GetWorld().Players())
         for (Voyage& voyage : player->Base.Voyages) {
             // Fleets that are docked at a market can't be attacked.

@@ -16,90 +16,93 @@ protected:
     ~MapViewer() = default;
 };
 
-// A fleet within this distance of its goal has arrived.
+// A fleet has arrived when its goal is at most this far away.
 inline float ArrivalRadius(int map) { return IsSector(map) ? 60.f : 8.f; }
-constexpr int FLEETS = 100'000;                           // the fleets of a player are numbered from ID * FLEETS on
-int NumberOf(const Player& owner, const Voyage& voyage);  // the fleet's number on its map
-int LoadOf(const Voyage& voyage);                         // the sum of all that the fleet has mined
-inline int Whole(float value) { return static_cast<int>(std::lround(value)); }  // rounds coordinates for clients
-// The gates to home sectors are the same for all players, and lead each player to their own sector.
+constexpr int FLEETS = 100'000;  // the numbers of a player's fleets begin at the player's ID times `FLEETS`
+int NumberOf(const Player& owner, const Voyage& voyage);  // the number of the player's fleet on maps
+int LoadOf(const Voyage& voyage);                         // how much the fleet has mined, of all resources together
+inline int Whole(float value) { return static_cast<int>(std::lround(value)); }  // rounds a coordinate for clients
+// Gates to home sectors are the same for all players, but lead each player to their own sector.
 inline int LeadsTo(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
 }
 
-// Counts a victory for the event whose phases grow more dangerous. Returns true if it ends a phase; the next one has
-// begun then.
+// Counts a victory for an event that grows more dangerous in phases. Returns true if this victory ends a phase; `now`
+// then has the next phase.
 bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);
 
-// Planets and sectors with all fleets on them. A map is made when it is first needed, and its own fleets don't move
-// while no client looks at it. Clients are told once where a fleet flies and how long that takes. Network's thread.
+// Planets and sectors with all fleets on them. A map is created when it is first needed. Fleets that belong to the map
+// don't move while no client looks at it. Clients are told only once where a fleet flies and how long this takes. Used
+// only on the network's thread.
 class Maps {
 public:
     Maps(ServerCore& core, Battles& battles) : mCore(core), mBattles(battles), mPlan(core.GetPlan()) {}
     void Clear() { mNext.Clear(); }
 
-    // Sends the whole map to the viewer at once, and changes later. Returns false if there is no such map.
+    // Sends the viewer the whole map, and later its changes. Returns false if there is no such map.
     bool Enter(int map, MapViewer& viewer);
     void Leave(int map, MapViewer& viewer);
     bool HasGate(int map);
 
-    // Gives an order such as "m,1200,900,101" to the player's fleet with that ID. If it is refused, the reason is sent
-    // on the base's channel.
+    // Gives an order such as "m,1200,900,101" to the player's fleet with that ID. If the order is refused, the client
+    // of the player's base gets the reason.
     void Order(Player& player, std::string_view id, std::string_view order);
-    // Does all that is due, handles the orders that players have given in their bases, and waits for the next date.
+    // Moves fleets, handles the orders that players have given in their bases, and sets a timer for the next date.
     void RunDueWork();
-    // Returns a map where the player can attack such a fleet, or 0 if there is none now.
+    // Returns a map where the player can attack such a fleet now. 0: there is none.
     int Locate(Player& player, std::string_view enemy);
     // ---- Bases that move: BaseMoves.cpp ----
 
-    bool HasRoom(int planet) const;              // whether the planet has room for another player's base
-    Vector2 HomeOn(int planet) const;            // the place of the home base, around which the weaker fleets are
-    int FreePlanet(const Player& player) const;  // a planet in another sector where nobody lives
-    // Moves the player's base near that of the player or captain `beside`, or to any place if there is no such player.
-    // All fleets must be at home.
+    bool HasRoom(int planet) const;              // whether another player's base fits on the planet
+    Vector2 HomeOn(int planet) const;            // the place of the first player's base; weaker fleets fly around it
+    int FreePlanet(const Player& player) const;  // a planet without players, in another sector
+    // Moves the player's base to a place near the base of `beside`, who is a player or a captain. If there is no such
+    // base, any place is used. All fleets of the player must be at home.
     void MoveHome(Player& player, int planet, int beside);
-    // Tells clients that show the map; `from` is 0 for a new player.
+    // Tells clients that show the map that a player's base has moved there. `from`: the planet that it has left; 0 for
+    // a new player.
     void TellMove(const Player& player, int from = 0);
 
-    // The line that says where a player lives, or a captain on that planet. Empty: there is no such base.
+    // The line that says where the base of a player or captain is on that planet. Empty: there is no such base.
     std::string BaseLine(int planet, int owner) const;
-    std::string TargetsLine(int sector) const;  // the enemies in an event sector; empty for any other map
-    // Returns the enemy that defends that captain's base, by its name in the definitions; empty: there is none.
+    std::string TargetsLine(int sector) const;  // the enemies in the sector of an event; empty for any other map
+    // Returns the ID of the enemy that defends a captain's base, as the definitions name it. Empty: there is none.
     std::string FoeAt(int planet, int captain);
     int LevelOfCaptain(int planet, int captain);  // 1 if the captain doesn't live there
     bool IsOpen(int sector) const;
-    void Open(int sector, double minutes);               // opens a sector now, whatever its usual times are
-    std::string EventLines(const Player& player) const;  // the state of all event sectors
+    void Open(int sector, double minutes);               // opens a sector now for some minutes
+    std::string EventLines(const Player& player) const;  // the state of all sectors that belong to events
     std::string UnrestLines(const Player& player) const;
-    // Tells clients that the battle begins soon, or that the fleet `helper` has joined it.
+    // Tells clients that a battle begins soon, or that the fleet `helper` has joined it.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
-    void TellAlliance(int person);        // tells clients that this person's alliance has changed
+    void TellAlliance(int person);        // tells clients that a player or captain has changed their alliance
     void TellHome(const Player& player);  // tells clients whether the player's base can be attacked
-    // The captain whose base or fleet the player fights; 0: none.
+    // The captain whose base or fleet the player attacks; 0: none.
     int CaptainAgainst(const Player& player, const Fight& fight);
-    // `outcome` is from the player's side. 0: lost, 1: won
+    // `outcome` is 0 if the player has lost, 1 if the player has won.
     void EndFight(Player& player, const Fight& fight, int outcome);
-    std::function<std::string(int person)> FindAlliance;  // such as "11:LAMP"; empty: the person has no alliance
-    // Whether they are friends or belong to the same alliance.
+    // returns the alliance of a player or captain, such as "11:LAMP"; empty: none
+    std::function<std::string(int person)> FindAlliance;
+    // Whether the player and the captain are friends or allies.
     std::function<bool(const Player& player, int captain)> AreTogether;
 private:
     friend struct MapOrders;
-    // `NUMBERS`: how many numbers each kind of fleet has
+    // `NUMBERS`: how many numbers are reserved for each kind of fleet.
     static constexpr int FIRST_NPC_FLEET = 10'000, NUMBERS = 100;
-    struct NpcFleet {  // a fleet that no player owns
+    struct NpcFleet {  // a fleet of a captain or of the game itself
         int Number;
         const FleetPack* Of;
-        std::string Enemy;        // the enemy whose ships it has
-        const MapPlace* Captain;  // the captain's base to which it belongs, if that is on this map
-        Vector2 Anchor;           // the place around which it flies
+        std::string Enemy;        // the type of enemy whose ships the fleet has
+        const MapPlace* Captain;  // the captain's base to which the fleet belongs; null if it isn't on this map
+        Vector2 Anchor;           // the fleet flies around this place
         Flight Course = {};
-        int Owner = 0;          // a captain's ID; 0: it belongs to the game itself
-        std::string Prey = {};  // the fleet that it hunts
+        int Owner = 0;          // the captain's ID; 0: the fleet belongs to the game itself
+        std::string Prey = {};  // the player's fleet that this one hunts
         bool IsResting = false, IsFighting = false;
-        int Victor = 0;       // the player who has beaten it; it then burns for a while
-        bool IsRich = false;  // its victor can buy further victories over it
+        int Victor = 0;       // the player who has beaten this fleet, which then burns for a while; 0: none
+        bool IsRich = false;  // whether the winner can buy further victories over this fleet
     };
-    struct Arrival {  // a fleet that comes through a rift, which stays open until all have come
+    struct Arrival {  // fleets that come through a rift; the rift stays open until all have come
         int Number;
         const FleetPack* Of;
         const MapPlace* Rift;
@@ -111,25 +114,25 @@ private:
         std::vector<MapPlace> Places;
         Random Chance;
         std::list<NpcFleet> NpcFleets = {};
-        std::vector<Arrival> Arrivals = {};  // the next one first
+        std::vector<Arrival> Arrivals = {};  // the next arrival comes first
         std::vector<MapViewer*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
-        int Strength = 1;                       // the highest bridge level of the players who live there
-        std::vector<int64_t> Rises = {};        // when `Strength` rose while clients looked at the map
-        std::map<int, std::string> Names = {};  // the players' names and levels as clients of this map know them
+        int Strength = 1;                       // the highest bridge level of the players on this map
+        std::vector<int64_t> Rises = {};        // the dates at which `Strength` rose while clients looked at the map
+        std::map<int, std::string> Names = {};  // the players' names and levels that clients of this map have received
     };
-    struct Target {  // the target of an order or of a hunter
+    struct Target {  // the target of an order, or of a fleet that hunts
         int Map = 0, Number = 0;
-        const MapPlace* Place = nullptr;  // only one of these two is set, or neither
+        const MapPlace* Place = nullptr;  // at most one of `Place` and `Fleet` is set
         NpcFleet* Fleet = nullptr;
-        const Player* Owner = nullptr;  // the player whose base or fleet it is
-        const Voyage* Other = nullptr;  // that player's fleet; null: the base
+        const Player* Owner = nullptr;  // the player who owns the target
+        const Voyage* Other = nullptr;  // the player's fleet that is the target; null: the target is the player's base
         Flight Course = {};
     };
     struct Leg {
         Vector2 To;
         int WarpsTo = 0;
-    };  // one part of a way that leads through several sectors
+    };  // one part of a route through several sectors
 
     Map* Find(int id);
     Target FindTarget(std::string_view id);
@@ -141,9 +144,9 @@ private:
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
-    // Lets a fleet come through a rift. Returns false if the fleet appears at once instead.
+    // Returns true if the fleet will arrive through a rift, and false if it must be added at once.
     bool Announce(Map& map, const FleetPack& pack, int number);
-    void LetIn(Map& map);  // adds the fleets whose arrival is due
+    void LetIn(Map& map);  // adds the fleets that are due to arrive
     NpcFleet MakeNpcFleet(Map& map, const FleetPack& pack, int number);
     Vector2 FindFreePlace(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, NpcFleet& npc);
@@ -154,22 +157,23 @@ private:
     // ---- Players' fleets: Voyages.cpp ----
 
     void Depart(Player& owner, Voyage& voyage);
-    // Returns the order to mine the field at the goal of `move`; empty: there is no field.
+    // If the order `move` leads to an ore field, returns the order to mine it, otherwise an empty text.
     std::string DiggingFor(std::string_view move);
     const char* Command(Player& owner, Voyage& voyage, std::string_view order);
-    void GoOn(Player& owner, Voyage& voyage);  // may end the voyage, after which `voyage` no longer exists
-    // Flies the next part of the way. Returns false if the fleet has arrived.
+    // starts the next step of the order; this may end the voyage and delete `voyage`
+    void GoOn(Player& owner, Voyage& voyage);
+    // Starts the next part of the route. Returns false if the fleet has arrived.
     bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
-    // Ships that aren't destroyed.
+    // Returns the ships of the fleet that aren't destroyed.
     std::vector<const BaseObject*> IntactShipsOf(const Player& owner, const Voyage& voyage) const;
     const BaseObject* JumpDriveOf(const Player& owner, const Voyage& voyage) const;
-    // Returns false if the fleet can't jump and has to fly.
+    // Returns false if the fleet can't jump and must fly.
     bool Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     Vector2 GateTo(int sector, int next) const;
     Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
     double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;
-    // How long the fleet's order will take, as far as that is known.
+    // Seconds until the order is carried out, as far as that is known.
     double SecondsLeft(const Player& owner, const Voyage& voyage) const;
     void Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until);
     void Halt(Voyage& voyage);
@@ -181,19 +185,19 @@ private:
     void JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting);
     void Refuse(Player& player, int fleet, const char* reason) const;
     void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
-    int CapacityOf(const Player& owner, const Voyage& voyage) const;  // how much its intact ships can carry
+    int CapacityOf(const Player& owner, const Voyage& voyage) const;  // how much the fleet's intact ships can carry
     void TellLoad(const Player& owner, const Voyage& voyage);
     void UseUp(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
-    void TellPlace(Player& owner, const Voyage& voyage) const;  // tells the base on which map the fleet is
-    // Ends the orders of all other fleets that fly there to attack this enemy.
+    void TellPlace(Player& owner, const Voyage& voyage) const;  // tells clients of the base on which map the fleet is
+    // Ends the orders of all other fleets that are on their way to attack this enemy.
     void CallOff(std::string_view enemy, const Player& victor);
 
     // ---- What escalates: Unrest.cpp ----
 
     void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
-    void TellUnrest(const Player& player, std::string lines);        // sends `lines` first
-    void StirUp(Player& player, Map& map, std::string_view beaten);  // counts a victory on that map
+    void TellUnrest(const Player& player, std::string lines);        // sends `lines`, then the state of the event
+    void StirUp(Player& player, Map& map, std::string_view beaten);  // counts a victory for the event on that map
     void CallLeader(Map& map);
     int64_t EndDueUnrest(Player& player);
 
@@ -201,7 +205,7 @@ private:
 
     void UpdateSectors();
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
-    std::string EnemiesOn(int map) const;  // the list has a ";" after each enemy
+    std::string EnemiesOn(int map) const;  // a list with a ";" after each enemy
     void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
     static int LevelOf(const Map& map, const MapPlace& captain) { return BridgeOf(map, captain) * 3; }
@@ -215,9 +219,9 @@ private:
     void AppendWholeHome(std::string& lines, const Player& player) const;
     std::vector<int> PlanetsOf(const Map& sector) const;
     void AppendHomes(std::string& lines, const Map& map) const;
-    // Whether the plan of its sector has this planet; others are shown while a player lives there.
+    // Whether the plan of the sector contains this planet. Other planets are shown only while a player lives there.
     bool IsInPlan(int planet) const;
-    // Appends the names of the player, the player's base and its fleets.
+    // Appends the names of the player, the player's base and the player's fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
     void AppendNames(std::string& lines, const Map& map, const NpcFleet& npc) const;
     void AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& npc) const;
@@ -228,7 +232,7 @@ private:
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const;
-    // If `helper` isn't 0, only that fleet is appended.
+    // If `helper` isn't 0, appends only that fleet.
     void AppendBattle(
         std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper = 0) const;
     static void Tell(const Map& map, const std::string& lines);
@@ -240,7 +244,7 @@ private:
     Battles& mBattles;
     MapPlan& mPlan;
     std::map<int, Map> mMaps;
-    std::map<int, SectorState::Phase> mPhases;  // the phases of the event sectors, as players know them
+    std::map<int, SectorState::Phase> mPhases;  // for each sector of an event, the phase that players were told last
     int64_t mNextPhase = 0;
     Deadline mNext;
 };

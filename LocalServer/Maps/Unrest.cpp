@@ -1,6 +1,6 @@
-// An event in one sector whose phases grow more dangerous. Each player has their own. A first victory in the sector
-// begins it, further victories in waves lure its leader out, and then the leader must be beaten. A player who is too
-// slow has to begin anew.
+// An event in one sector with three phases. It begins with a player's first victory there. Further victories make the
+// leader of the enemies appear, and then he must be beaten. If the player is too slow, the event starts again. Each
+// player has their own progress.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/PointPrizes.h"
 #include "LocalServer/Maps/Maps.h"
@@ -11,7 +11,7 @@
 namespace qd::server {
 namespace {
 
-constexpr int NUMBER = 90;  // the number of its object on the map
+constexpr int NUMBER = 90;  // the number of the event's object on the map
 constexpr std::string_view PHASES[] = {
     "meta_escalation_trigger_phase", "meta_escalation_rage_phase", "meta_escalation_boss_phase"};
 constexpr int WAVES = 1, LEADER = 2;
@@ -43,7 +43,7 @@ void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isW
 
 }  // namespace
 
-// Sends the base what the event's phases are about.
+// Sends the tasks of the event's phases to the client.
 std::string Maps::UnrestLines(const Player& player) const {
     const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     const BaseObject* object = player.Base.Find(UnrestRules::OBJECT);
@@ -89,7 +89,7 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
     std::string lines;
     const int64_t now = Clock::UnixMilliseconds(), closes = mPlan.StateOf(map.Id, now).End;
     if (CountVictory(rules, player.Base.Stirred, beaten, now)) {
-        // The phase ends when the sector closes, since fleets then have to leave.
+        // The phase ends at the latest when the sector closes, since all fleets must leave then.
         if (closes) player.Base.Stirred.End = std::min(player.Base.Stirred.End, closes);
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
@@ -112,7 +112,7 @@ void Maps::CallLeader(Map& map) {
     Fill(map);
 }
 
-// Ends the event once the player's time for it is over. Returns the date at which that will be.
+// Ends the event if the player's time for it is over. Otherwise returns the date at which that will happen.
 int64_t Maps::EndDueUnrest(Player& player) {
     Unrest& now = player.Base.Stirred;
     if (now.Phase == 0) return BaseRules::NEVER;

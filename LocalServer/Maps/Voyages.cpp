@@ -1,4 +1,4 @@
-// The ways of the player's fleets that are away from the base.
+// The routes of the player's fleets that are away from the base.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "LocalServer/Maps/MapOrders.h"
@@ -62,19 +62,19 @@ void Maps::Refuse(Player& player, int fleet, const char* reason) const {
 }
 
 void Maps::Order(Player& player, std::string_view id, std::string_view order) {
-    // "101:100100060": the fleet may have left map 101 while the order was on its way
+    // "101:100100060" names map 101, but the fleet may have left it while the order was on its way
     auto& voyages = player.Base.Voyages;
     int number = 0;
     const bool isOne = FromText(id.substr(id.find(':') + 1), number);
     const auto voyage = std::ranges::find_if(
         voyages, [&](const Voyage& one) { return isOne && one.Map && NumberOf(player, one) == number; });
     if (voyage == voyages.end()) return Refuse(player, 0, "away");
-    const int fleet = voyage->Fleet;  // copied, since the order may end the voyage
+    const int fleet = voyage->Fleet;  // a copy, since the order may end the voyage
     Refuse(player, fleet, Command(player, *voyage, order));
     RunDueWork();
 }
 
-// An order to fly to the very place of an ore field is an order to mine it.
+// If the player orders a fleet to the exact place of an ore field, the fleet also mines the field.
 std::string Maps::DiggingFor(std::string_view move) {
     const Words words = Split(move, ',');
     int number = 0;
@@ -93,14 +93,14 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
-    // After the warp, the fleet flies home from there.
+    // The fleet continues its warp first, and then flies home.
     if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";
     if (words[0] != "rc" && owner.Base.Find(voyage.Fleet) && IntactShipsOf(owner, voyage).empty()) return "empty";
     if (words[0] == "de") return Disband(owner, voyage);
     if (words[0] == "mf") return Repair(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     if (const char* reason = row->WhyNot(trip)) return reason;
-    // A client that repeats an order may not have received the way.
+    // The client repeats an order, since it may not have received the route.
     if (voyage.Order == line) return TellWay(owner, voyage), nullptr;
     EndOrder(owner, voyage);
     voyage.Order = line;
@@ -150,7 +150,7 @@ void Maps::EndOrder(const Player& owner, Voyage& voyage) {
     voyage.Order.clear();
 }
 
-// Ends all escorts of this fleet. The other fleets stay where they are, and this one flies on.
+// Ends all escorts of this fleet. The escorting fleets stop where they are, and this fleet flies on.
 const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     for (Voyage& other : owner.Base.Voyages) {
@@ -162,7 +162,7 @@ const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     return nullptr;
 }
 
-// Repairs a fleet where it is. It continues with its order.
+// Repairs a fleet where it is. The fleet then continues with its order.
 const char* Maps::Repair(Player& owner, const Voyage& voyage) {
     BaseChange base(owner.Base, mCore.GetDefinitions());
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
@@ -184,14 +184,14 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
         Tell(voyage.Map, lines);
     }
     mCore.SaveSoon(owner);
-    const std::string line = voyage.Order;  // copied, since the next step may change the order
+    const std::string line = voyage.Order;  // a copy, since the next step may change the order
     const Words words = Split(line, ',');
     const MapOrders::Row* row = MapOrders::Find(words[0], words.size() - 1);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     const MapOrders::Step step = row ? row->Next(trip) : MapOrders::Step::DONE;
     if (step == MapOrders::Step::HOME) return;
     if (step == MapOrders::Step::DONE) EndOrder(owner, voyage);
-    if (!voyage.Battle) TellWay(owner, voyage);  // the begin of a battle was sent already
+    if (!voyage.Battle) TellWay(owner, voyage);  // the start of a battle has been sent already
 }
 
 // ---- Ways ----
@@ -202,8 +202,8 @@ void Maps::Halt(Voyage& voyage) {
     voyage.Course = {at, at, now, now};
 }
 
-// The place at which a fleet leaves a sector for a planet in it or for the next sector, and at which it arrives from
-// there.
+// The place in a sector at which fleets leave it for one of its planets or for the next sector. Fleets from there
+// arrive at this place, too.
 Vector2 Maps::GateTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
     for (const MapPlace& place : mPlan.PlacesOn(sector))
@@ -236,7 +236,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
     return true;
 }
 
-// The part that lets the fleet jump, from any of its ships.
+// The jump drive of any ship in the fleet; null: the fleet can't jump.
 const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) const {
     for (const BaseObject* ship : IntactShipsOf(owner, voyage))
         for (const int part : ship->Fitted) {
@@ -247,7 +247,8 @@ const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) c
     return nullptr;
 }
 
-// Jumps to another sector, or within one. A fleet that is at the right gate already flies through it instead.
+// Starts a jump to another sector, or within the present one. If the fleet is already at the right gate, it flies
+// through the gate instead.
 bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to) {
     constexpr int64_t REST = 300'000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -266,7 +267,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     return true;
 }
 
-// Flies to the point where the fleet will meet its target, if the target keeps its course.
+// Flies to the point where the fleet will meet its target if the target doesn't change its course.
 bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     constexpr int64_t LOOKS_AGAIN = 10'000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -286,9 +287,10 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     return true;
 }
 
-// How long a way takes. A fleet is as fast as its slowest ship.
+// How many seconds a route takes. A fleet is as fast as its slowest ship.
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
-    constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // distance on the map in a second, for each unit of speed
+    // the distance on the map that a fleet flies per second, for each unit of its speed
+    constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;
     constexpr int WRECK = 60;
     if (mCore.GetOptions().AreFlightsInstant) return 0.01;
     int slowest = 0;
@@ -314,11 +316,11 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
         at = leg.To;
     }
     const bool goesThrough = voyage.Order.starts_with("a,")
-        && voyage.Order.ends_with(",p");  // the fleet flies through a gate at the end
+        && voyage.Order.ends_with(",p");  // the fleet flies through a gate at the end of its route
     return goesThrough ? seconds + WARP / 1000.0 : seconds;
 }
 
-// Flies to a place, but stops at the date `until` at the latest.
+// Flies to a place, but only until the date `until`.
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     constexpr int64_t SHORTEST = 50;
     const int64_t now = Clock::UnixMilliseconds();
@@ -412,7 +414,7 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
     if (!reason) return mCore.SaveSoon(owner);
     Refuse(owner, voyage.Fleet, reason);
-    ComeHome(owner, voyage);  // the fleet stays at home
+    ComeHome(owner, voyage);  // the fleet hasn't left, so it returns home
 }
 
 void Maps::ComeHome(Player& owner, Voyage& voyage) {
@@ -422,7 +424,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     const Amounts cargo(voyage.Cargo.begin(), voyage.Cargo.end());
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
     BaseChange base(owner.Base, mCore.GetDefinitions());
-    base.Give(cargo);  // the whole cargo, even if the storage is full
+    base.Give(cargo);  // the player gets the whole cargo, even if the storage is full
     for (const auto& [resource, amount] : cargo)
         if (amount > 0) base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, "frc", resource, amount);
     BaseObject* fleet = owner.Base.Find(id);

@@ -43,7 +43,8 @@ bool AllianceScores::IsAtWar(int alliance, int64_t now) const {
     return alliance == mEnemy || std::ranges::any_of(mCommunity.GetCore().GetWorld().Players(), isSide);
 }
 
-// Each day has a count of its own. So nothing counts twice if the clock is set back past midnight.
+// Each day has its own count. If the clock is set back past midnight, the old count is used again, so nothing counts
+// twice.
 std::string AllianceScores::KeyOfToday(std::string_view what) const {
     return fmt::format("{:05} {}", mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()), what);
 }
@@ -141,8 +142,8 @@ int AllianceScores::TablePoints(int alliance, int64_t now) const {
     return static_cast<int>(members) + PlayersPoints(alliance, "table", time.Begin);
 }
 
-// By chance, captains and sides bring more in some wars than in others. The members of any alliance bring the
-// same, however many they are.
+// Captains and sides have better and worse wars, by chance. The sum for an alliance doesn't depend on the number of its
+// members.
 std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
     int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
     std::vector<std::pair<int, double>> parts;

@@ -9,9 +9,9 @@ class Community;
 struct Player;
 struct Deed;
 
-// The points of alliances in events. Those of captains follow from the date and chance; players add theirs by what they
-// do, up to a number of times a day. During one event a player's points all count for the same alliance: the one in
-// which the player was when they won the first ones.
+// The points of alliances in events. The points of captains (players whom the server plays) depend only on the date and
+// on chance. Players earn points by what they do, a limited number of times a day. During an event, all points of a
+// player count for the same alliance: the one in which the player earned the first points.
 //
 //     if (scores.AddPoints(player, "war", 10, "fight", 8)) …      // eight fights a day count
 //     const auto [ours, theirs] = scores.WarPoints(scores.SideOf(player, "war"), now);
@@ -20,35 +20,39 @@ public:
     explicit AllianceScores(Community& community) : mCommunity(community) {}
     void Load(const Json& calendar);
 
-    // The alliance that would get points for what the player does now. 0: the event isn't on, or the player has won
-    // points for another alliance than their present one.
+    // The alliance for which the player can earn points now. 0: the event isn't on, or the player has earned points for
+    // an earlier alliance.
     int SideOf(const Player& player, std::string_view event) const;
-    bool IsBound(const Player& player, std::string_view event) const;  // has won points for their present alliance
-    int& CountToday(const std::string& what, Player& player) const;    // how often the player has done it today
-    // Returns false if the event isn't on for the player, or if this kind of deed has been counted often enough today.
+    // whether the player has earned points for the present alliance
+    bool IsBound(const Player& player, std::string_view event) const;
+    int& CountToday(const std::string& what, Player& player) const;  // how often the player has done `what` today
+    // Returns false if the player can't take part in the event, or has already done this kind of deed `mostADay` times
+    // today.
     bool AddPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
-    // Counts for the player only, whatever their alliance.
+    // Adds points that count only for the player, not for an alliance.
     bool AddPlayerPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
-    // From now on the player's points in this event count for their present alliance.
+    // All points of the player in this event count for the present alliance from now on.
     void BindToAlliance(Player& player, std::string_view event) const;
-    void OnDeed(Player& player, const Deed& deed);  // adds what it is worth in the events that are on
+    void OnDeed(Player& player, const Deed& deed);  // adds the points that the deed brings in the events that are on
 
     // ---- In the event that is on, or else in the last one ----
 
     int PointsOf(const Player& player, std::string_view event) const;
-    // If the player hasn't won any points: the present alliance.
+    // The alliance for which the player's points count; the present alliance if there are no points yet.
     int AllianceFoughtFor(const Player& player, std::string_view event) const;
-    int FightsLeft(const Player& player) const;        // how many more fights count in a war today
-    int TablePoints(int alliance, int64_t now) const;  // in the event "The long table"
+    int FightsLeft(const Player& player) const;        // how many more fights in a war bring the player points today
+    int TablePoints(int alliance, int64_t now) const;  // the alliance's points in the event "The long table"
     struct Share {
         int Who = 0, Points = 0;
     };
-    std::vector<Share> WarShares(int alliance, int64_t now) const;  // the points of each captain and player
-    // The points of this alliance, and those of its enemy.
+    // the points of each member who fights for the alliance
+    std::vector<Share> WarShares(int alliance, int64_t now) const;
+    // The points of this alliance and of its enemy.
     std::pair<int, int> WarPoints(int alliance, int64_t now) const;
-    bool IsAtWar(int alliance, int64_t now) const;  // it is the enemy, or a player fights for it
+    // whether the alliance is the enemy in a war, or a player fights for it
+    bool IsAtWar(int alliance, int64_t now) const;
     int Enemy() const { return mEnemy; }
-    static double ElapsedPart(const EventTime& time, int64_t now);  // from 0 to 1
+    static double ElapsedPart(const EventTime& time, int64_t now);  // the share of the event that is over, from 0 to 1
 private:
     std::string KeyOfToday(std::string_view what) const;
     int PlayersPoints(int alliance, std::string_view event, int64_t begin) const;
@@ -56,9 +60,9 @@ private:
 
     Community& mCommunity;
     struct Points {
-        // Points in the event "The long table", and how often each can be earned a day.
+        // The event "The long table": points for a fight and for helping others, and how many of each count a day.
         int Fight = 0, Help = 0, Fights = 0, Helps = 0;
-        // Points for victories over the enemy in a war, and how many count a day.
+        // Wars: points for victories over the enemy, and how many fights count a day.
         int Fleet = 0, Base = 0, OfficersBase = 0, FightsInWar = 0;
     } mPoints;
     int mEnemy = 0, mTableADay = 0, mWarADay = 0;

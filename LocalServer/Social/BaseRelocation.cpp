@@ -7,7 +7,7 @@
 
 namespace qd::server {
 
-// Not read in the constructor, since the calendar is loaded after the services are made.
+// Reads the rules at the first call. The constructor can't do that, since the calendar is loaded later.
 const BaseRelocation::Rules& BaseRelocation::GetRules() {
     if (mRules.FreeEvery) return mRules;
     const Json relocation = mCommunity.Read("Calendar").at("relocation");

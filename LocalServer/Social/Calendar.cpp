@@ -14,7 +14,7 @@ void Calendar::Load(const Json& calendar) {
             mRows.push_back({event, row["days"], row.at("hour"), row.at("hours"), row.value("prizesHours", 0.0)});
 }
 
-// How many milliseconds the local time is ahead of UTC at that date: an hour more in summer.
+// How many milliseconds the local time is ahead of UTC at that date. In summer it is an hour more.
 static int64_t AheadAt(int64_t date) {
     const std::time_t seconds = date / 1000;
     std::tm local{};

@@ -8,17 +8,17 @@
 
 namespace qd::server {
 
-// The time of an event, as dates in milliseconds. `Begin` also identifies the event, since no other of its kind begins
-// then.
+// The dates of an event, in milliseconds. `Begin` also identifies the event, since no two events of a kind begin
+// together.
 struct EventTime {
     int64_t Begin = 0, End = 0;
-    int64_t Closes = 0;  // prizes can be taken until then
+    int64_t Closes = 0;  // until then, players can claim prizes
     bool IsOn(int64_t now) const { return now >= Begin && now < End; }
     bool IsOpen(int64_t now) const { return now >= Begin && now < Closes; }
 };
 
-// The calendar of the game's events: a month of 28 days, which then begins anew. Day 1 is the day on which the world
-// was made. Hours are those of this device's clock, in summer and in winter.
+// The calendar of the game's events. It has 28 days and then starts again. Day 1 was the day on which the world was
+// created. Hours are in the local time of this device.
 //
 //     const EventTime war = calendar.Latest("war", now);
 //     if (war.IsOn(now)) …
@@ -29,23 +29,22 @@ public:
     void Load(const Json& calendar);  // throws an error if it isn't valid
     static int64_t MidnightBefore(int64_t date);
     void SetBegin(int64_t date);
-    void SetDay(int day, double hour, int64_t now);  // makes `now` that time of the calendar
+    void SetDay(int day, double hour, int64_t now);  // sets the calendar so that `now` is this day and hour
     int64_t Begin() const { return mBegin; }
     int64_t Date(int day, double hour) const;
-    int DayOf(int64_t date) const;  // counted from 1 since the world's first day, so not only within a month
+    int DayOf(int64_t date) const;  // days since the world was created, beginning with 1; not limited to 28
     int DayOfMonth(int64_t date) const { return (DayOf(date) - 1) % mDays + 1; }
     double HourOf(int64_t date) const;
     int DaysInMonth() const { return mDays; }
-    // The planned duration of an event, even while `Force` shortens it. Captains then earn the same points in less
-    // time.
+    // The planned duration of an event. While `Force` shortens the event, captains earn the same points in less time.
     double DaysOf(std::string_view event) const;
 
-    // The present event of that kind ("table", "war" or "campaign"), or the last one. All dates are 0 if there was none
-    // yet.
+    // The dates of the event "table", "war" or "campaign" that is on now, or was on last. All dates are 0 if there was
+    // none yet.
     EventTime Latest(std::string_view event, int64_t now) const;
-    EventTime Next(std::string_view event, int64_t now) const;  // the next one that hasn't begun
+    EventTime Next(std::string_view event, int64_t now) const;  // the next event of that kind that hasn't begun yet
     bool IsKnown(std::string_view event) const { return Find(event) != nullptr; }
-    // Begins an event now and lets it last some minutes, for development and tests.
+    // Begins an event now and ends it after some minutes, for development and tests.
     void Force(std::string_view event, int64_t now, double minutes);
 private:
     struct Row {

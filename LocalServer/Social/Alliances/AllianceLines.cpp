@@ -38,7 +38,8 @@ void Alliances::TellOnline(int member, bool isOnline, int64_t seen) {
     std::string lines;
     AddNumber(lines, member, "online", isOnline ? 1 : 0);
     AddText(lines, member, "seen", ToText(seen / 1000));
-    if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);  // clients may have set it to 0 by themselves
+    // clients set this to 0 by themselves after some time, so it is sent again
+    if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);
     TellMembers(*alliance, lines, member);
 }
 
@@ -67,7 +68,7 @@ void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
     TellMembers(alliance, lines);
 }
 
-// Sends the captains' levels. They follow the level of the player's own base.
+// Sends the levels of captains, which depend on the level of the player's own base.
 void Alliances::TellLevels(const Player& player, const AllianceRecord& alliance) {
     std::string lines;
     for (const int member : MembersOf(alliance.Id)) {
@@ -83,7 +84,7 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     std::string lines;
     AddText(lines, INFO, "name", alliance.Name);
     AddText(lines, INFO, "tag", alliance.Tag);
-    // Sent before the ranks, since the rights of ranks depend on it.
+    // Sent before the ranks, since their rights depend on it.
     AddNumber(lines, INFO, "public", alliance.IsPublic);
     AddText(lines, INFO, "language", alliance.Language);
     AddText(lines, INFO, "description", alliance.Description);
@@ -96,8 +97,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
-// When a captain joined, by the alliance's feed. Captains whom the feed doesn't mention were members before its first
-// entry.
+// When a captain joined, according to the alliance's feed. Captains who aren't in the feed were members before its
+// first entry.
 static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
     int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
     for (const AllianceEvent& event : alliance.Feed)
@@ -153,8 +154,8 @@ std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) 
     return lines;
 }
 
-// The lines that describe a captain's work to clients. `activityClass`, the type of what is made, comes last and
-// completes the object.
+// The lines that describe the work of a captain to clients. `activityClass`, the type of the product, comes last, since
+// clients treat the object as complete then.
 std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view about) {
     std::string lines;
     AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");
@@ -201,7 +202,8 @@ void Alliances::AddEvent(AllianceRecord& alliance, const std::string& line) {
     mCommunity.SaveSoon();
 }
 
-// Sends news about the player: "j" has joined, "lf" has left, "ki" was removed, "cr" has founded the alliance.
+// Sends news about the player's own membership: "j" joined, "lf" left, "ki" removed by others, "cr" founded the
+// alliance.
 void Alliances::TellPlayersOwn(Player& player, std::string_view code, const AllianceRecord& alliance) {
     std::string lines;
     AppendLine(lines, "vp", Clock::UnixMilliseconds(), 1, WordOf(alliance.Tag), WordOf(alliance.Name), '|', -1, code);

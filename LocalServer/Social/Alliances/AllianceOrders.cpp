@@ -14,7 +14,7 @@ namespace {
 
 constexpr size_t LEAST_NAME = 3, MOST_NAME = 24, LEAST_TAG = 2, MOST_TAG = 4;
 constexpr size_t MOST_DESCRIPTION = 300, MOST_ANNOUNCE = 50, MOST_NOTICES = 500;
-constexpr int MOST_RELATIONS = 10;  // the most enemies; the same number of friends is allowed
+constexpr int MOST_RELATIONS = 10;  // the most enemies of an alliance, and also the most friends
 
 std::string OneLine(std::string_view text, size_t most) {
     std::string line(Utf16Prefix(text, most));
@@ -36,7 +36,7 @@ bool Alliances::IsFreeName(std::string_view name, int except) const {
     });
 }
 
-// Whether a tag has only letters and digits, of any script, and no other alliance has it.
+// Whether a tag has only letters and digits of any script, and no other alliance uses it.
 bool Alliances::IsFreeTag(std::string_view tag, int except) const {
     constexpr unsigned char FIRST_OTHER = 0x80;
     const auto isPlain = [](unsigned char letter) { return letter >= FIRST_OTHER || std::isalnum(letter) != 0; };
@@ -50,13 +50,13 @@ bool Alliances::IsFreeTag(std::string_view tag, int except) const {
 struct AllianceOrders {
     Alliances& All;
     Player& By;
-    const Words& Values;    // the words after the order's name
-    std::string_view Rest;  // the same as it was written
+    const Words& Values;    // the words after the name of the order
+    std::string_view Rest;  // the same text, not split into words
     AllianceRecord* Own = nullptr;
 
     struct Row {
         std::string_view Word;
-        size_t Values;  // the least number of values
+        size_t Values;  // the smallest number of values
         bool IsForMembers;
         void (AllianceOrders::*Run)();
     };
@@ -68,11 +68,11 @@ struct AllianceOrders {
     }
     bool Leads() const { return All.RankOf(*Own, By.Id) == Alliances::LEADER; }
     bool IsMember(int who) const { return who && All.AllianceOf(who) == Own->Id; }
-    // If the player's rank doesn't allow the order, the player is told so, since the rank may have changed meanwhile.
+    // Refuses the order if the player's rank doesn't allow it. The client may not know yet that the rank has changed.
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
-    // Another officer has made that change already. The client waits for an answer all the same.
+    // Another officer has already made that change. The client still needs an answer.
     void RefuseDone() const { All.RefuseTo(By, "ad", "alldone"); }
     void Tell(std::string_view key, std::string_view text) const {
         std::string lines;
@@ -109,12 +109,12 @@ struct AllianceOrders {
     void Join() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
-        // The alliance isn't open to everybody any more, so this becomes a request.
+        // The alliance has stopped accepting everybody, so the player only requests to join.
         if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");
         All.Join(By, *alliance);
     }
 
-    // The date at which captains will answer; 0 if a player leads the alliance.
+    // When captains will answer the request. 0: a player leads the alliance and must answer.
     int64_t AnswerOf(const AllianceRecord& alliance, int who, int64_t now) const {
         if (!All.IsLedByCaptain(alliance.Id)) return 0;
         const auto [least, most] = All.mRules.AnswersAfterHours;
@@ -128,7 +128,7 @@ struct AllianceOrders {
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
         const auto known = std::ranges::find(alliance->Requests, By.Id, &JoinRequest::Who);
         if (known != alliance->Requests.end() && known->By == 0) return;
-        if (known != alliance->Requests.end()) {  // a member has proposed this person, who doesn't know of it
+        if (known != alliance->Requests.end()) {  // another member has proposed this person, who doesn't know about it
             alliance->Requests.erase(known);
             All.TellMembers(*alliance, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + By.Id));
         }
@@ -145,7 +145,7 @@ struct AllianceOrders {
         All.mCommunity.RunDueWorkSoon();
     }
 
-    // Members who can't invite others propose them to those who can.
+    // Members without the right to invite others can propose somebody to the officers.
     void Propose(int who) {
         if (All.AllianceOf(who) != 0) return RefuseDone();
         const int64_t now = Clock::UnixMilliseconds();
@@ -156,14 +156,14 @@ struct AllianceOrders {
         All.mCommunity.RunDueWorkSoon();
     }
 
-    // A person who has asked to join becomes a member at once. Others get an invitation.
+    // Makes a person a member at once if they have asked to join. Others get an invitation.
     void Invite() {
         const int who = Number(0);
         const bool isWaiting = std::ranges::count(Own->Requests, who, &JoinRequest::Who) != 0;
         if (!isWaiting && !All.May(By, Alliances::INVITE)) return Propose(who);
         if (!Needs(Alliances::INVITE)) return;
         const bool isElsewhere = All.AllianceOf(who) != 0;
-        // Their request stays, as a place may become free.
+        // The request stays, since the alliance may have room later.
         if (!isElsewhere && !All.HasRoom(Own->Id)) return All.RefuseTo(By, "jf");
         const bool isProposed = std::ranges::any_of(
             Own->Requests, [&](const JoinRequest& one) { return one.Who == who && one.By != 0; });
@@ -199,7 +199,7 @@ struct AllianceOrders {
 
     void Kick() {
         const int who = Number(0);
-        if (!IsMember(who)) return;  // they have left already
+        if (!IsMember(who)) return;  // the member has already left
         if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
         if (!Needs(Alliances::KICK)) return;
         Player* player = All.mCommunity.GetCore().GetWorld().Find(who);
@@ -248,7 +248,7 @@ struct AllianceOrders {
 
     // ---- The vote on a leader who is away ----
 
-    // The vote of the story, in which captains vote, too.
+    // Whether the vote in this alliance belongs to the game's story. Captains vote only then.
     bool IsOfStory() const { return All.AllianceOf(All.mVote.Leader) == Own->Id; }
     auto Leader() const { return std::ranges::find(Own->Ranks, Alliances::LEADER, &std::pair<const int, int>::second); }
     int64_t VoteEnds(double hoursMore = 0) const {
@@ -269,7 +269,7 @@ struct AllianceOrders {
         Own->Votes[By.Id] = Number(0) ? 1 : 0;
         if (IsOfStory()) {
             By.Social.Reached.try_emplace(story::VOTED, now);
-            std::erase_if(By.Social.Chat.Reactions,  // captains no longer ask the player to vote
+            std::erase_if(By.Social.Chat.Reactions,  // captains needn't remind the player to vote any more
                 [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
         }
         All.TellMembers(*Own, fmt::format("i,{},vote,{}\n", By.Id, Own->Votes[By.Id]));
@@ -328,7 +328,7 @@ struct AllianceOrders {
         Tell("announce", Own->Announce = OneLine(Rest, MOST_ANNOUNCE));
         if (!Own->Announce.empty()) All.mCommunity.Get<Chat>().Announce(Own->Id, By.Id, Own->Announce);
     }
-    void SetNotices() {  // refused if another officer has changed them meanwhile
+    void SetNotices() {  // refused if another officer has changed the notices meanwhile
         if (!Needs(Alliances::CHANGE_NOTICES)) return;
         int64_t before = 0;
         std::string text;
@@ -362,7 +362,7 @@ struct AllianceOrders {
             All.TellMembers(*Own, isNew ? All.RelationLines(*Own, other) : changed);
         }
         All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Alliances::CountRelations(*Own, false)));
-        if (AllianceRecord* target = All.Find(other))  // alliances outside the ring have no record
+        if (AllianceRecord* target = All.Find(other))  // alliances that exist only in the search have no record
             All.AddEvent(
                 *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
     }

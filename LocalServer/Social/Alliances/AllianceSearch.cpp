@@ -1,5 +1,5 @@
-// Answers questions about other alliances, searches, and requests for their ranking. Besides the alliances of the ring
-// there are some 250 outside it, which players find only by their names and in the ranking.
+// Handles searches for alliances, questions about them, and requests for their ranking. Besides the alliances of this
+// world, there are some 250 that players can only find by name or in the ranking.
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
@@ -31,7 +31,7 @@ const std::vector<Alliances::Summary>& FarAlliances() {
                 one.IsFar = true;
                 const int strength = chance.Range(2, 16);
                 one.Medals = strength * chance.Range(30, 2400);
-                one.Members = MOST_MEMBERS;  // full, since players of this server can't join them
+                one.Members = MOST_MEMBERS;  // these alliances are full, so that players don't try to join them
                 made.push_back(std::move(one));
             }
         return made;
@@ -93,7 +93,7 @@ struct AllianceQuestions {
 
     // ---- "alli mngr WORD PLAYER VALUE" ----
 
-    std::string_view Behind(size_t words) const {  // the text after that many words
+    std::string_view Behind(size_t words) const {  // returns the text after the first `words` words
         return words < Values.size() ? Rest.substr(static_cast<size_t>(Values[words].data() - Rest.data())) : "";
     }
     void CheckName() {
@@ -122,7 +122,7 @@ struct AllianceQuestions {
 
     // ---- "alli base find_name_8 FIRST COUNT LEAST MOST LANGUAGE TEXT" ----
 
-    // Clients match an answer to their question by this key.
+    // Clients find the question that belongs to an answer by this key.
     std::string KeyOf(char kind, std::string_view target) const {
         std::string key = fmt::format("{}{}-{}-{}", kind, Values[0], Values[1], target);
         if (Number(3) >= 0) key += fmt::format("-{}-{}", Values[2], Values[3]);
@@ -160,7 +160,7 @@ struct AllianceQuestions {
         const auto rows = Page(all, Number(0), std::min(Number(1), MaxSearchRows()));
         Tell(fmt::format("results_lead L{}-{}:{}:{}", Values[0], Values[1], all.size(), ListOf(rows)));
     }
-    void FindLead() {  // a number of rows around the player's own alliance
+    void FindLead() {  // lists some rows above and below the player's alliance
         const std::vector<Alliances::Summary> all = All.ByMedals();
         const int own = By.Social.Alliance, count = std::min(Number(0), MaxSearchRows());
         const auto place = std::ranges::find(all, own, &Alliances::Summary::Id) - all.begin();

@@ -60,7 +60,7 @@ void Alliances::Load(const Json& people) {
     for (AllianceRecord& alliance : known) Remember(alliance);
 }
 
-// Fills the feed of an alliance that was there before the players: who founded it, who joined and who was promoted.
+// Creates the feed of an alliance that is older than all players: who founded it, who joined and who was promoted.
 void Alliances::Remember(AllianceRecord& alliance) const {
     std::vector<int> members = MembersOf(alliance.Id);
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
@@ -180,7 +180,7 @@ void Alliances::EndRequests(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Ends the player's request to join this alliance. Their requests to others stay.
+// Ends the player's request to join this alliance. Requests to other alliances stay.
 void Alliances::EndRequest(Player& player, AllianceRecord& alliance) {
     if (std::erase_if(alliance.Requests, [&](const JoinRequest& request) { return request.Who == player.Id; }))
         TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + player.Id));
@@ -236,8 +236,8 @@ void Alliances::Leave(Player& player, std::string_view how) {
     if (hasLed) FindLeader(*alliance);
 }
 
-// The member of the highest rank becomes the new leader, among equals the player with most medals. An alliance without
-// members is deleted.
+// Makes the member with the highest rank the new leader. If several have it, the one with the most medals is chosen. An
+// alliance without members is deleted.
 void Alliances::FindLeader(AllianceRecord& alliance, int except) {
     std::vector<int> members = MembersOf(alliance.Id);
     std::erase(members, except);
@@ -334,7 +334,7 @@ void Alliances::InviteCaptain(int who, int alliance) {
     mCommunity.RunDueWorkSoon();
 }
 
-// Captains answer invitations after a while: they join if they have no alliance.
+// Captains answer an invitation after a while. They accept it if they have no alliance.
 void Alliances::AnswerInvitations(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;
     for (const auto& [who, invitation] : mInvited)
@@ -391,13 +391,14 @@ int64_t Alliances::RunDueWork(int64_t now) {
     return next;
 }
 
-// Captains answer requests to join their alliances, and captains without an alliance ask to join those that players
-// lead.
+// Captains answer requests to join their alliances. Captains without an alliance ask to join an alliance that a player
+// leads.
 void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
-    std::vector<std::pair<int, int>> due;  // the alliance, and who asks
+    std::vector<std::pair<int, int>> due;  // the alliance, and the person who wants to join
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
-            // A request without a date for its answer was made while a player led, or saved by an earlier version.
+            // The request has no date for its answer if a player led the alliance then, or if an older version saved
+            // it.
             const bool isOld = !request.Answer && IsLedByCaptain(alliance.Id);
             if (isOld || (request.Answer && request.Answer <= now)) due.emplace_back(alliance.Id, request.Who);
             else if (request.Answer) next = std::min(next, request.Answer);
@@ -417,7 +418,8 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         }
         if (!player) continue;
         BaseChange base = mCommunity.Change(*player);
-        const auto level = mTakesFromLevel.find(id);  // the bridge level that the alliance asks for, if any
+        // the lowest bridge level that the alliance accepts, if it has such a limit
+        const auto level = mTakesFromLevel.find(id);
         const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
                    isTaken = isFit && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
@@ -466,7 +468,7 @@ void Alliances::RunDueMoves(int64_t now, int64_t& next) {
             if (isDue && (!move.To || HasRoom(move.To))) MoveCaptain(move.Who, move.To);
         }
     until = now;
-    // Some captains move to a player's alliance, an hour after that player has joined it.
+    // Some captains follow a player into a new alliance, an hour after the player has joined it.
     for (const Move& move : mMoves) {
         if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
         for (const Player* player : mCommunity.OnlinePlayers()) {
@@ -477,7 +479,7 @@ void Alliances::RunDueMoves(int64_t now, int64_t& next) {
     }
 }
 
-// Clears the votes, and returns the lines that tell this to members.
+// Deletes the votes, and returns the lines that report this to members.
 static std::string ForgetVotes(AllianceRecord& alliance) {
     std::string lines;
     for (const auto& [member, vote] : std::exchange(alliance.Votes, {})) AppendLine(lines, 'i', member, "vote", -1);
@@ -523,7 +525,7 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
                 }
         TellMembers(*alliance, lines);
     }
-    if (alliance->LastVote && !time.IsOpen(now)) {  // the leader is back, and leads again whatever the vote said
+    if (alliance->LastVote && !time.IsOpen(now)) {  // the leader has returned and leads again, whatever the result was
         const std::map<int, int> votes = alliance->Votes;
         TellMembers(*alliance, fmt::format("i,{},active,1\n", mVote.Leader));
         EndVote(*alliance);
@@ -548,13 +550,13 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
 }
 
-// Tells members which captains have come online or gone offline. Each captain has hours of their own.
+// Tells members which captains have come online or gone offline. Each captain is online at different hours.
 void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
-    // While no player is connected, nothing needs to be sent. A player who connects is told when each captain was last
+    // If no player is online, nothing needs to be sent. Players who connect later are told when each captain was last
     // seen.
     if (mCommunity.OnlinePlayers().empty()) return mOnline.clear();
     const People& people = mCommunity.GetPeople();
-    // This runs every few minutes. After an hour without it, the device was asleep.
+    // This function runs every few minutes. If the last time is more than an hour ago, the device was asleep.
     const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;
     for (const Person& person : people.All()) {
         const bool isOnline = people.IsOnline(person, mCommunity.GetCalendar(), now);
@@ -566,7 +568,7 @@ void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     next = std::min(next, now + Calendar::HOUR / 12);
 }
 
-// Tells members the captains' medals once a day, when these change.
+// Sends members the medals of captains, which change once a day.
 void Alliances::TellDailyMedals(int64_t now) {
     const int day = mCommunity.GetCalendar().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
@@ -584,7 +586,7 @@ void Alliances::TellPlayersProgress() {
     }
 }
 
-// In an alliance that a captain leads, a player who has helped others often becomes an officer after some days.
+// If a captain leads the alliance, a player who has helped other members often becomes an officer after some days.
 void Alliances::PromoteHelper(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.HelpsGiven < mRules.OfficerHelps) return;

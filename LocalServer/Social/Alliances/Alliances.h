@@ -10,8 +10,9 @@ namespace qd::server {
 struct Profile;
 struct Person;
 
-// Alliances of captains and players: their members, ranks, texts, relations and votes, requests to join, and help with
-// each other's work. Members who are online are told of each change by "alli client msg ID LINES".
+// The alliances of players and captains (players whom the server plays): members, ranks, texts, relations, votes,
+// requests to join, and help with each other's work. Members who are online get each change as "alli client msg ID
+// LINES".
 class Alliances : public SocialService {
 public:
     enum Rank { LEADER, OFFICER, MEMBER };
@@ -25,7 +26,7 @@ public:
     };
 
     explicit Alliances(Community& community) : SocialService(community, {"alli"}) {}
-    void Load(const Json& people);  // adds the captains' alliances that the saved world doesn't have yet
+    void Load(const Json& people);  // adds the captains' alliances that the saved world doesn't contain yet
     void HandleLine(Player& player, const Words& words, std::string_view line) override;
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
@@ -34,22 +35,25 @@ public:
     int64_t RunDueWork(int64_t now) override;
 
     AllianceRecord* Find(int id);
-    int AllianceOf(int person) const;  // 0: none
-    // Whether both are members of one alliance, or the person's alliance calls that of the other one friendly.
+    int AllianceOf(int person) const;  // 0: the person has no alliance
+    // Whether both are members of the same alliance, or the alliance of `person` regards the other one's alliance as
+    // friendly.
     bool IsOnSideOf(int person, int other) const;
     std::vector<int> MembersOf(int alliance) const;
     bool HasRoom(int alliance) const { return std::ssize(MembersOf(alliance)) < mRules.Members; }
     Rank RankOf(const AllianceRecord& alliance, int person) const;
     bool IsLedByCaptain(int alliance);
     int MedalsOf(int alliance) const;
-    bool IsLocked(const Player& player) const;  // the player can't leave during a war after fighting for the alliance
+    // a player who has fought for the alliance in a war can't leave it before the war ends
+    bool IsLocked(const Player& player) const;
     void Invite(Player& player, int alliance);
-    void InviteCaptain(int who, int alliance);  // the captain answers in a minute or so
-    // Ends the player's requests to join the alliance, and its invitations.
+    void InviteCaptain(int who, int alliance);  // the captain answers after about a minute
+    // Deletes the player's requests to join the alliance, and the alliance's invitations to the player.
     void EndWaysInto(int alliance, Player& player);
-    // "cr": the player has founded it
+    // `how` is "j" if the player joins an existing alliance, "cr" if the player has founded it.
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");
-    void Leave(Player& player, std::string_view how);  // "alf": the player leaves; "aki": was removed
+    // "alf": the player leaves; "aki": another member has removed the player
+    void Leave(Player& player, std::string_view how);
     void MoveCaptain(int who, int to, const char* how = "alf");
     void TellMembers(const AllianceRecord& alliance, const std::string& lines, int except = 0);
     void SetRank(AllianceRecord& alliance, int who, Rank rank);
@@ -57,7 +61,7 @@ public:
 
     // ---- Leaderboards: AllianceSearch.cpp ----
 
-    // What players can learn about an alliance, including those outside the ring, which they can't join.
+    // What players can learn about any alliance, including those that exist only in the search.
     struct Summary {
         int Id = 0;
         std::string Name = {}, Tag = {}, Language = {}, Description = {};
@@ -98,20 +102,21 @@ private:
     struct Vote {
         int Leader = 0, Successor = 0;
         std::vector<int> Stay, Kick;
-        double InactiveHours = 72, VoteHours = 24, KickHours = 12;  // for all alliances
+        // how long members can be inactive, and how long votes last
+        double InactiveHours = 72, VoteHours = 24, KickHours = 12;
     };
 
     // ---- How it is told: AllianceLines.cpp ----
 
-    // `FRIENDLY` is a stance; those with other numbers aren't friends
+    // `FRIENDLY`: the value that marks another alliance as a friend
     static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
     void TellAll(
-        // For a client that knows nothing of the alliance yet.
+        // Sends everything about the alliance to a client that knows nothing about it yet.
         Player& player, ServerCore::Devices devices = ServerCore::Devices::ALL);
-    void TellOnline(int member, bool isOnline, int64_t seen);  // tells the other members
-    void TellSize(const AllianceRecord& alliance);             // call this after a member has come or gone
+    void TellOnline(int member, bool isOnline, int64_t seen);  // tells the other members whether `member` is online
+    void TellSize(const AllianceRecord& alliance);             // call this after a member has joined or left
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);
     void TellLevels(const Player& player, const AllianceRecord& alliance);
@@ -120,9 +125,9 @@ private:
     std::string RequestLines(const JoinRequest& request, const Player& viewer) const;
     std::string RelationLines(const AllianceRecord& alliance, int other) const;
     static std::string WorkLines(const CaptainsWork& work, std::string_view about);
-    // The requests for help that the viewer can answer, and the viewer's own.
+    // The requests for help that the viewer can answer, and the viewer's own requests.
     std::string HelpLines(const Player& viewer) const;
-    // Saves the event, and sends it to members who are online.
+    // Adds the event to the alliance's feed, and sends it to members who are online.
     void AddEvent(AllianceRecord& alliance, const std::string& line);
     void TellPlayersOwn(Player& player, std::string_view code, const AllianceRecord& alliance);
 
@@ -131,15 +136,15 @@ private:
     bool May(const Player& player, Permission permission);
     AllianceRecord* Own(const Player& player) { return Find(player.Social.Alliance); }
     void RefuseTo(Player& player, std::string_view code, std::string_view value = {});
-    void ForgetRequests(int who);      // a person who has joined an alliance no longer asks others
-    void EndRequests(Player& player);  // the player's requests to join other alliances
+    void ForgetRequests(int who);      // deletes the requests to join other alliances, once this person has joined one
+    void EndRequests(Player& player);  // deletes the player's requests to join other alliances
     void EndRequest(Player& player, AllianceRecord& alliance);
     void EndWays(Player& player, std::string_view type, int alliance);
     void AnswerJoinRequests(int64_t now, int64_t& next);
     void AnswerInvitations(int64_t now, int64_t& next);
     void RunDueMoves(int64_t now, int64_t& next);
     void ForgetWorks(int owner, int alliance);  // removes the work of a captain who has left the alliance
-    // Whether a member leads the alliance and has been away for so long that others vote on it.
+    // Whether a member leads the alliance and has been away so long that the others vote on a new leader.
     bool IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const;
     bool IsLongAgo(int64_t seen) const;
     void BeginVote(AllianceRecord& alliance, int64_t date);
@@ -150,12 +155,12 @@ private:
     void TellDailyMedals(int64_t now);
     void TellPlayersProgress();
     void Remember(AllianceRecord& alliance) const;
-    void FindLeader(AllianceRecord& alliance, int except = 0);  // called when the last leader has left
+    void FindLeader(AllianceRecord& alliance, int except = 0);  // chooses a new leader after the last one has left
 
     // ---- Help: HelpRequests.cpp ----
 
     const char* RequestHelp(Player& player, BaseObject& object, std::string_view work);
-    bool Help(Player& helper, int owner, int id);  // returns false if the work has enough helpers
+    bool Help(Player& helper, int owner, int id);  // returns false if the work already has enough helpers
     bool AddHelper(Player& owner, BaseObject& object, int helper);
     void HelpAll(Player& helper);
     void UpdateHelpRequests(int64_t now, int64_t& next);
@@ -167,16 +172,17 @@ private:
 
     Rules mRules;
     std::vector<RankRow> mRanks;
-    std::map<int, int> mTakesFromLevel;  // the lowest bridge level at which an alliance accepts members, by its ID
+    std::map<int, int> mTakesFromLevel;  // for each alliance, the lowest bridge level of new members
     std::vector<Move> mMoves;
     Vote mVote;
-    std::map<int, std::pair<int, int64_t>> mInvited;  // invited captains: to which alliance, and when they will answer
-    std::map<int, bool> mOnline;                      // whether each captain is online, as members know it
-    int64_t mLookedAt = 0;                            // when `TellWhoIsOnline` last looked
-    int mDay = 0;                                     // the last day on which members were sent the captains' medals
-    std::map<int, std::pair<int, int>> mReached;      // the levels and medals of players, as members know them
-    std::map<std::pair<int, int>, int> mLevels;       // the levels of captains, as each player knows them
-    std::map<int, int> mOpenHelps;  // the players' open requests for help and their alliances, as members know them
+    // invited captains, each with the alliance and the date of the answer
+    std::map<int, std::pair<int, int64_t>> mInvited;
+    std::map<int, bool> mOnline;  // for each captain, whether members were told that the captain is online
+    int64_t mLookedAt = 0;        // when `TellWhoIsOnline` ran last
+    int mDay = 0;                 // the last day on which members got the medals of captains
+    std::map<int, std::pair<int, int>> mReached;  // the level and medals of each player that members have received
+    std::map<std::pair<int, int>, int> mLevels;   // the level of each captain that each player has received
+    std::map<int, int> mOpenHelps;  // the requests of players that members have received, each with its alliance
 };
 
 }  // namespace qd::server

@@ -1,5 +1,5 @@
-// Members of an alliance help each other. A member with work under way asks for help, and each helper shortens the work
-// a little.
+// Members of an alliance help each other. A member who has work going on can ask for help, and each helper shortens the
+// work a little.
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -10,7 +10,7 @@ namespace qd::server {
 
 static constexpr int64_t A_MINUTE = 60'000;
 
-// The type of what a building is making, or of the building itself if the work names nothing else.
+// The type that the work produces. If the work names none, the type of the building.
 static std::string MadeBy(const Definitions& known, const Base& base, const BaseObject& object) {
     std::string about(Split(object.Work.About, ';')[0]);
     int id = 0;
@@ -18,7 +18,7 @@ static std::string MadeBy(const Definitions& known, const Base& base, const Base
     return known.Find(about) ? about : object.Type;
 }
 
-// What was helped with, for the message to its owner: a fleet's own name if it has one, anything else by its type.
+// What was helped with, for the message to the helped player: the name of a fleet, or the type of anything else.
 static std::string NameOfHelped(const Definitions& known, const Base& base, const BaseObject& object) {
     int id = 0;
     const BaseObject* fleet = object.Work.Tag == "repairfleet" && FromText(object.Work.About, id) ? base.Find(id)
@@ -63,7 +63,7 @@ std::string Alliances::HelpLines(const Player& viewer) const {
     return lines;
 }
 
-// A captain's work names no product, so clients are shown any type of the right kind.
+// The work of a captain has no real product, so clients are shown any type of the right kind.
 std::string Alliances::MadeIn(const CaptainsWork& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
@@ -85,8 +85,8 @@ void Alliances::AskForHelp(Player& player, const Person& owner, std::string_view
 
 // ---- Helping ----
 
-// Shortens the work by one helper's share. False if it is the helper's own, has enough helpers, or they have helped
-// already.
+// Shortens the work a little for one helper. Returns false if the work is the helper's own, has enough helpers, or has
+// had this helper already.
 bool Alliances::AddHelper(Player& owner, BaseObject& object, int helper) {
     Activity& work = object.Work;
     std::vector<int>& helpers = work.Help.Helpers;
@@ -117,7 +117,7 @@ bool Alliances::Help(Player& helper, int owner, int id) {
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
         if (id == 0 || object == player->Base.Objects.end() || !AddHelper(*player, *object, helper.Id)) return false;
     }
-    // Removes the request from the helper's list, on all of their devices.
+    // The request disappears on all devices of the helper.
     mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
     ++helper.Social.HelpsGiven;
     mCommunity.OnDeed(helper, {Deed::Kind::HELP});
@@ -137,7 +137,7 @@ void Alliances::HelpAll(Player& helper) {
 // ---- What changes with time ----
 
 void Alliances::UpdateHelpRequests(int64_t now, int64_t& next) {
-    std::map<int, int> open;  // players' open requests, and the alliance of each
+    std::map<int, int> open;  // the open requests of players, each with its alliance
     const bool isAwake = mCommunity.HasNeighbours();
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         if (!player->Social.Alliance) continue;
@@ -193,7 +193,7 @@ void Alliances::ForgetWorks(int owner, int alliance) {
     }
 }
 
-// Up to four captains ask for help when the player connects, then one more from time to time.
+// When the player connects, up to four captains ask for help. Later, another one does so from time to time.
 void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
     std::vector<CaptainsWork>& works = player.Social.Works;
     for (const CaptainsWork& work : works)
@@ -206,7 +206,7 @@ void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
     const int wanted = player.Social.WorksVisit != player.Social.Visits ? chance.Range(1, mRules.Help.MostAtOnce + 1)
                                                                         : 1;
     for (int i = 0; i < wanted && !here.empty() && std::ssize(works) < mRules.Help.MostAtOnce; ++i) {
-        std::vector<const Person*> others = here;  // captains who have no open request go first
+        std::vector<const Person*> others = here;  // captains who have no open request are preferred
         std::erase_if(
             others, [&](const Person* one) { return std::ranges::count(works, one->Id, &CaptainsWork::Owner); });
         const std::vector<const Person*>& from = others.empty() ? here : others;

@@ -18,7 +18,7 @@ template <class List> auto& AnyOf(Random& chance, List& list) {
     return list[static_cast<size_t>(chance.Range(0, static_cast<int>(std::size(list))))];
 }
 
-// A random entry of the list that fits, or null.
+// Returns a random entry of the list for which `fits` is true, or null.
 template <class T> const T* AnyThat(Random& chance, std::vector<const T*> list, const auto& fits) {
     for (; !list.empty(); list.pop_back()) {
         std::swap(AnyOf(chance, list), list.back());
@@ -36,7 +36,7 @@ void Replace(std::string& text, const std::string& sign, std::string_view with) 
     for (size_t at = 0; (at = text.find(sign, at)) != text.npos; at += with.size()) text.replace(at, sign.size(), with);
 }
 
-// Replaces placeholders: "[enemy]" by the value as it is, "[Enemy]" by the value with a capital letter.
+// Replaces placeholders. "[enemy]" becomes the value as it is, "[Enemy]" the value with a capital letter.
 std::string Filled(std::string_view line, const CaptainChat::Fill& fill) {
     std::string text(line);
     for (const auto& [key, value] : fill) {
@@ -108,7 +108,7 @@ std::string_view CaptainChat::VoiceOf(const Person& person) {
     return moved == GetTexts().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-// When a part of that tale was last told. Older saves don't have that date, so the player's first day is used.
+// When captains last told a part of this tale. Old saves lack that date, so it is the player's first day then.
 static int64_t ToldAt(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
@@ -121,7 +121,7 @@ int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
         return found == player.Social.Reached.end() ? 0 : found->second;
     };
     if (!what.starts_with(TOLD)) {
-        // Only the result of the last war counts: a later defeat cancels a victory, and the other way round.
+        // Only the result of the last war counts.
         const int64_t date = reached(what);
         const bool isOver = (what == story::WAR_WON && date < reached(story::WAR_LOST))
             || (what == story::WAR_LOST && date < reached(story::WAR_WON));
@@ -137,7 +137,7 @@ int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
 
 // ---- Saying something ----
 
-// Plans a line for later. Returns the date at which the next line can begin.
+// Plans a line that a captain will say later. Returns the date at which the next line can begin.
 int64_t CaptainChat::Plan(
     Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
     for (const auto& [key, values] : GetTexts().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
@@ -173,7 +173,8 @@ void CaptainChat::React(
 }
 
 bool CaptainChat::Speak(Moment& moment, const ChatReaction& about) {
-    if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {  // sometimes "good evening" and the like
+    // captains sometimes say "good evening" or similar, according to the hour
+    if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {
         ChatReaction greeting = about;
         greeting.Occasion += GreetingAt(mCommunity.GetCalendar().HourOf(moment.Now));
         if (greeting.Occasion != about.Occasion && Speak(moment, greeting)) return true;
@@ -182,7 +183,7 @@ bool CaptainChat::Speak(Moment& moment, const ChatReaction& about) {
         GetTexts().Rules.SameAgainAfterDays, [&](double days) { return Speak(moment, about, days); });
 }
 
-// Says a line that wasn't said for `days` days. Returns false if there is none.
+// Says a line that nobody has said for `days` days. Returns false if there is none.
 bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) {
     const auto lines = GetTexts().Lines.find(about.Occasion);
     const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
@@ -198,7 +199,7 @@ bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) 
         if (!own.empty()) can.emplace_back(person, std::move(own));
     }
     if (can.empty()) return false;
-    // Chooses the captain first and then the line: else those with many lines would speak more often.
+    // Chooses the captain before the line. Otherwise, captains with many lines would speak more often.
     const auto& [who, own] = AnyOf(moment.Chance, can);
     const std::string_view line = AnyOf(moment.Chance, own);
     moment.Record.Said[KeyOf(line)] = moment.Now;
@@ -208,7 +209,7 @@ bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) 
 
 // ---- Talks and tales ----
 
-// Whether a conversation fits what is going on, and all its speakers are online within `hours` hours of now.
+// Whether a conversation suits the present situation, and all its speakers are online within `hours` hours of now.
 bool CaptainChat::CanTalk(
     const Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = moment.To.Social.Alliance;
@@ -216,7 +217,7 @@ bool CaptainChat::CanTalk(
     const bool isOwn = alliance && !mCommunity.Get<Alliances>().IsLedByCaptain(alliance);
     const std::string_view table = isOwn ? "own" : mCommunity.TagOf(alliance);
     if (setting.IsForMembers() && table != setting.In) return false;
-    // "We've won a war" isn't said in the middle of the next war.
+    // Captains don't say "we've won a war" during the next war.
     if (when.starts_with("war ") && mCommunity.IsOn("war", moment.To, moment.Now)) return false;
     if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
     if (!MaySpeak(moment, static_cast<int>(say.size()) + GetTexts().Rules.KeptForAnswers)) return false;
@@ -250,7 +251,7 @@ void CaptainChat::PlanTalk(
     moment.Record.Busy = at;
 }
 
-// The index of the tale's part that is told next. Some tales begin anew, long after their end.
+// The index of the next part of a tale. Some tales start again long after their end.
 size_t CaptainChat::NextPart(const Moment& moment, const std::string& name, const ChatTexts::Tale& tale) const {
     const auto told = moment.Record.Tales.find(name);
     if (told == moment.Record.Tales.end()) return 0;
@@ -259,7 +260,7 @@ size_t CaptainChat::NextPart(const Moment& moment, const std::string& name, cons
     return moment.Now - ToldAt(moment.To, name) >= Days(tale.Again) ? 0 : part;
 }
 
-// Tales with fixed days come first, then mostly those that have begun.
+// Tells a part of a tale. Tales with fixed days come first, and tales that have begun usually come before new ones.
 bool CaptainChat::TellTale(Moment& moment) {
     constexpr size_t MOST_TALES = 4;
     constexpr int ANY_HOUR = 12;
@@ -297,7 +298,7 @@ bool CaptainChat::TellTale(Moment& moment) {
     return false;
 }
 
-// Begins a conversation that wasn't used for `days` days. Returns false if there is none.
+// Begins a conversation that nobody has had for `days` days. Returns false if there is none.
 bool CaptainChat::Talk(Moment& moment, double days) {
     constexpr int NEAR = 3;
     const double hour = mCommunity.GetCalendar().HourOf(moment.Now);
@@ -305,7 +306,7 @@ bool CaptainChat::Talk(Moment& moment, double days) {
     std::vector<const ChatTexts::Talk*> talks;
     for (const ChatTexts::Talk& talk : GetTexts().Talks)
         if ((isNight || !talk.IsNight) && IsFresh(moment, talk.Say[0], days)) talks.push_back(&talk);
-    // "We've won a war" is only said for a short time after the war
+    // Captains say "we've won a war" only for a short time after the war.
     const auto isOld = [&](const ChatTexts::Talk& one) {
         const int64_t date = one.When.empty() ? 0 : DateOf(moment.To, one.When);
         return date && moment.Now - date > Days(7);
@@ -317,9 +318,9 @@ bool CaptainChat::Talk(Moment& moment, double days) {
     return PlanTalk(moment, *talk, talk->Say), true;
 }
 
-// Lets captains speak when nothing special happens. The first two times a day they tell tales. After that they mostly
-// have conversations or say single lines, and one time in five they comment on what a player has done. If there is
-// nothing new of one kind, they say something else.
+// Lets captains speak when nothing special happens. The first two times a day, they tell tales. Later they mostly have
+// conversations or say single lines, and one time in five they comment on what a player has done. If they have nothing
+// new of one kind, they choose another.
 void CaptainChat::SpeakOfAnything(Moment& moment) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
@@ -353,14 +354,14 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = CaptainsIn(player, channel, now);
-    // If no captain in the channel is online, a cry for help is answered by any captain who is.
+    // If the player calls for help and no captain is online in this channel, any captain who is online answers.
     if (there.empty() && intent->IsAlways) there = CaptainsIn(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
     const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
     if ((isSame || isMuch) && intent->IsSmall) return;
-    // "Where is Ilse?" and "Who is Ilse?" are answered by other captains.
+    // "Where is Ilse?" and "Who is Ilse?" are questions for the other captains.
     const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
     const bool isAsked = isNamedThere && !isOfOthers;
@@ -380,7 +381,7 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     }
     if (intent->IsSmall) moment.Record.Answered[intent->Id] = now;
     moment.Record.Busy = std::max(moment.Record.Busy, end);
-    if (intent->IsAlways) {  // after a cry for help, captains don't chat for a while
+    if (intent->IsAlways) {  // after a call for help, captains have no other conversations for a while
         moment.Record.Next = std::max(moment.Record.Next, end + 10 * MINUTE);
         moment.Record.Reactions.clear();
     }
@@ -394,7 +395,8 @@ std::vector<std::string> CaptainChat::KnownOf(const Moment& moment, const Voiced
     std::vector<std::string> known;
     const auto add = [&](const std::vector<std::string>& all) {
         for (const std::string& line : all) {
-            // The player's name is filled in later: it may have a "[", which here is the sign of an unknown fact.
+            // A "[" in a finished line is the sign of a fact that isn't known. The player's name is filled in later,
+            // since it may contain a "[", too.
             std::string whole = Filled(line, facts);
             if (Filled(whole, {{"player", ""}}).find('[') == whole.npos) known.push_back(std::move(whole));
         }
@@ -456,7 +458,7 @@ std::string CaptainChat::AnswerLetter(
     const auto theirs = GetTexts().Letters.find(before);
     const bool isToTheirs = theirs != GetTexts().Letters.end();
     const std::string_view reply = GetTexts().ReplyIn(text);
-    // The text counts as a reply to the captain's letter, unless it is clearly about something else.
+    // The player's text counts as an answer to the captain's letter, unless it is clearly about something else.
     const bool isReply = !intent || (!intent->IsAlways && reply != "any") || (intent->IsSmall && !isQuestion);
     const auto anyOf = [&](const Voiced& lines) {
         const std::vector<std::string>* own = GetTexts().Of(lines, VoiceOf(person));
