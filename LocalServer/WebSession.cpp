@@ -7,10 +7,10 @@
 namespace qd::server {
 namespace {
 
-// A page with its title and links to others. A client that signs a player in waits for a title that tells the result.
+// A page with a title and links. When a player signs in on such pages, the client reads the result from the title.
 struct Page {
     std::string_view Path, Title, Links, Body = {};
-    std::string_view Provider = {};  // the provider to whose sign-in it belongs
+    std::string_view Provider = {};  // the sign-in provider to which the page belongs
 };
 
 // The texts of the links on sign-in pages.
@@ -74,7 +74,7 @@ WebAnswer ShowStatus(int64_t maintenanceAt) {
     return {.Type = std::string(JSON_TYPE), .Body = WriteJson(status)};
 }
 
-// Whether a path stays within its folder.
+// Whether a path can't lead out of its folder.
 bool IsPlainPath(std::string_view path) {
     return path.find("..") == path.npos && std::ranges::all_of(path, [](unsigned char c) {
         return std::isalnum(c) || c == '.' || c == '_' || c == '-' || c == '/';
@@ -99,8 +99,8 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
     return file;
 }
 
-// Each provider has one account. Once somebody has signed in there, the provider remembers it as by a cookie, and asks
-// nothing.
+// Returns a page for signing in. Each provider has one account. Once the player has signed in there, the provider
+// remembers it, as real ones do with a cookie, and no longer asks.
 std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     constexpr std::string_view OK = "/ok";
     const bool signsIn = path.starts_with("/login/") && path.ends_with(OK)
@@ -110,7 +110,7 @@ std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     return std::ranges::find(known, there) == known.end() ? std::string(path) : there;
 }
 
-// The value of a header in a request's head; empty when there is none.
+// Returns the value of a request's header, or an empty text.
 std::string_view HeaderOf(std::string_view head, std::string_view name) {
     for (std::string_view line : Split(head, '\n')) {
         const size_t colon = line.find(':');
@@ -148,7 +148,7 @@ void WebSession::Receive(std::string_view bytes) {
 }
 
 void WebSession::Answer(std::string_view method, std::string_view path) {
-    // The rest of the request isn't logged, since it may have secrets.
+    // Logs only the path, since the rest of the request may contain secrets.
     mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));
     const auto replaced = mServer.GetOptions().Web.find(path);
     const bool isReplaced = replaced != mServer.GetOptions().Web.end();
@@ -167,7 +167,7 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
 void WebSession::Write(const WebAnswer& answer) {
     Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
         answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
-    // Sent without a limit, since our own files may be long.
+    // Sent without the limit for waiting bytes, since files of the server can be large.
     SendDelayed([this, body = answer.Body] { mStream->Send(body); });
     Close();
 }

@@ -4,7 +4,7 @@
 
 namespace qd::server {
 
-// Handles one web request. The connection ends with the answer.
+// Handles one web request, and closes the connection after the answer.
 class WebSession : public ClientConnection {
 public:
     using ClientConnection::ClientConnection;
@@ -19,7 +19,7 @@ private:
     Deadline mDelay;
 };
 
-// Serves the pages for browsers, without TLS, and nothing else.
+// Serves only the pages for browsers, without TLS.
 class PageSession : public WebSession {
 public:
     using WebSession::WebSession;

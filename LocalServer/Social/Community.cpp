@@ -24,7 +24,7 @@ bool Community::Load(const std::string& folder, std::string& problem) {
         mCalendar.Load(calendar);
         mAllianceScores.Load(calendar);
         mAlliances->Load(people);
-    } catch (const std::exception& error) {  // a part is missing or of another kind
+    } catch (const std::exception& error) {  // a part of the document is missing or has a wrong type
         return problem = folder + ": " + error.what(), false;
     }
     int64_t& begin = Record().Begin;
@@ -151,7 +151,8 @@ EventTime Community::TimeOf(std::string_view event, const Player& player, int64_
     return event == "hunt" ? EventTime{hunt.Begin, hunt.End, hunt.Closes} : mCalendar.Latest(event, now);
 }
 
-// Events are for players with the third bridge, the campaign is for those with the fourth.
+// Whether the player can take part in the event now. Most events need the third level of the bridge, the campaign needs
+// the fourth.
 bool Community::IsOn(std::string_view event, const Player& player, int64_t now) const {
     if (!TimeOf(event, player, now).IsOn(now)) return false;
     const int bridge = BaseChange(const_cast<Player&>(player).Base, mCore.GetDefinitions()).BridgeLevel();

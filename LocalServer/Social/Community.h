@@ -18,48 +18,51 @@ class BaseChange;
 class Battles;
 class Maps;
 
-// What others can learn about a player or captain.
+// What others can see of a player or captain.
 struct Profile {
     int Id = 0;  // 0: there is no such person
     std::string Name = {}, VipRank = {};
     int Level = 1, Home = 0, Medals = 0;
     std::string AllianceId = "0", AllianceTag = "0", AllianceName = {};
     bool IsOnline = false;
-    int64_t LastSeen = 0;  // a date in milliseconds
+    int64_t LastSeen = 0;  // in milliseconds since 1970
 };
 
-// Prepares a name or another text as a part of a line: characters that separate parts become dots. `WordOf` also turns
-// blanks into underscores, for lines that are split at blanks.
+// Prepares a text for a line. `PlainName` turns characters that separate values into dots. `WordOf` also turns blanks
+// into underscores, for lines in which blanks separate values.
 std::string PlainName(std::string_view name);
 std::string WordOf(std::string_view name);
 
-// The captains of the ring, and all services by which players deal with them and with each other. It passes clients'
-// lines to the right service, and runs the services when something is due. While `ServerOptions::HasNeighbours` is off,
-// captains neither speak nor ask for anything, but players can still do so. Network's thread.
+// All captains (players whom the server plays), and all services through which players deal with them and with each
+// other. This class passes lines from clients to the right service, and runs the services when something is due. If
+// `ServerOptions::HasNeighbours` is off, captains neither speak nor ask for anything, but players can still do so. Used
+// only on the network's thread.
 class Community {
 public:
     using MakeService = std::unique_ptr<SocialService> (*)(Community& community);
     Community(ServerCore& core, Battles& battles, Maps& maps, std::span<const MakeService> services);
     ~Community();
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
-    // A document of the community's folder, such as "Chat"; null if it can't be read.
+    // Reads a document of the community's folder, such as "Chat". Null: it can't be read.
     Json Read(std::string_view name) const;
-    void Clear();  // ends all services
-    // Makes this the present time of the calendar; all days before it count as past.
+    void Clear();  // removes all services
+    // Sets the calendar to this day and hour. All earlier days count as past.
     void SetDay(int day, double hour);
 
     // ---- For connections ----
 
-    bool HandleLine(Player& player, std::string_view line);   // returns false if no service handles the line
-    bool HandleOrder(Player& player, std::string_view line);  // returns false if the order is for the base itself
+    bool HandleLine(Player& player, std::string_view line);  // returns false if no service handles the line
+    // returns false if no service handles the order, so that the base must
+    bool HandleOrder(Player& player, std::string_view line);
     enum class Connecting { FIRST_TIME, AGAIN };
-    // Called once for each connection that shows the base. `AGAIN` if the client has lost what it was told.
+    // Called once for each connection that shows the base. `AGAIN`: the client shows it again and has lost all earlier
+    // data.
     void OnConnected(Player& player, Connecting how = Connecting::FIRST_TIME);
     void OnDisconnected(Player& player);
     void OnDeed(Player& player, const Deed& deed);
-    void Rename(Player& player);  // updates the name wherever clients show it
+    void Rename(Player& player);  // updates the player's name wherever clients show it
     void EndFight(Player& player, const Fight& fight, int outcome);
-    // Applies what a battle means for others: medals, comments in the chat, points of events.
+    // Updates everything outside of the base that a battle changes: medals, comments in the chat, points of events.
     void NoteFight(Player& player, const Fight& fight, const battle::Battle& battle, int captain);
 
     // ---- For services ----
@@ -72,28 +75,30 @@ public:
     Calendar& GetCalendar() { return mCalendar; }
     AllianceScores& GetAllianceScores() { return mAllianceScores; }
     const AllianceScores& GetAllianceScores() const { return mAllianceScores; }
-    // The time of "table", "war", "campaign", "hunt" or "vote", if that event is open to the player.
+    // The dates of "table", "war", "campaign", "hunt" or "vote". They are 0 if the player can't take part in it.
     EventTime TimeOf(std::string_view event, const Player& player, int64_t now) const;
     bool IsOn(std::string_view event, const Player& player, int64_t now) const;
     int AllianceOf(int person) const;
     std::string_view TagOf(int alliance) const;  // empty: there is no such alliance
     Profile FindPerson(std::string_view idOrName, const Player& viewer) const;
-    bool IsBusy(const Player& player) const;  // the player is in a battle or a lesson
-    CommunityRecord& Record() const;          // call `SaveSoon` after changing it
+    bool IsBusy(const Player& player) const;  // whether the player is in a battle or a lesson
+    CommunityRecord& Record() const;          // call `SaveSoon` after a change
     void SaveSoon();
     void SaveSoon(Player& player);
     bool HasNeighbours() const;
-    // Captains live on each planet, so `planet` says which one is meant; 0: the viewer's own.
+    // A captain has a base on every planet, so `planet` says which one is meant. 0: the viewer's own planet.
     Profile ProfileOf(int id, const Player& viewer, int planet = 0) const;
-    int PlaceOf(const Player& player) const;  // the place in the ranking by medals, among all captains and players
+    // the player's place in the ranking by medals, among all players and captains
+    int PlaceOf(const Player& player) const;
     bool IsOnline(const Player& player) const { return mConnections.contains(player.Id); }
     std::vector<Player*> OnlinePlayers() const;  // players whose client shows their base
-    // Sends a line on the social channel.
+    // Sends a line about chat, alliances or other players.
     void Tell(const Player& player, std::string_view line, ServerCore::Devices devices = ServerCore::Devices::ALL);
-    void TellBase(Player& player, const std::string& lines);  // sends lines of the base, and saves the news among them
+    // sends lines about the base, and saves the news among them
+    void TellBase(Player& player, const std::string& lines);
     BaseChange Change(Player& player) const;
-    void TellBase(Player& player, const BaseChange& base);  // does nothing if nothing has changed
-    void RunDueWorkSoon();                                  // call this when something new may be due
+    void TellBase(Player& player, const BaseChange& base);  // does nothing if there are no lines
+    void RunDueWorkSoon();                                  // call this when a change may have made new work due
     void RunDueWork();
     template <class Service> Service& Get() {
         for (const auto& service : mServices)
@@ -101,7 +106,7 @@ public:
         throw std::logic_error("there is no such service");
     }
 
-    std::function<void(const Player& player, std::string_view line)> OnTold;  // for tests that have no connection
+    std::function<void(const Player& player, std::string_view line)> OnTold;  // for tests without connections
 private:
     ServerCore& mCore;
     Battles& mBattles;
@@ -112,7 +117,7 @@ private:
     AllianceScores mAllianceScores{*this};
     std::vector<std::unique_ptr<SocialService>> mServices;
     Alliances* mAlliances = nullptr;  // one of `mServices`
-    std::map<int, int> mConnections;  // for each player's ID, how many connections show the base
+    std::map<int, int> mConnections;  // for each player, the number of connections that show the base
     Deadline mNext;
 };
 

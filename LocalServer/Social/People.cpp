@@ -8,7 +8,7 @@ Random ChanceOf(std::string_view question) {
     uint64_t seed = 14695981039346656037u;
     for (const char letter : question) seed = (seed ^ static_cast<unsigned char>(letter)) * 1099511628211u;
     Random chance(seed);
-    // Similar questions have similar seeds, whose first numbers are similar, too.
+    // Similar questions lead to similar first numbers, so these are skipped.
     for (int i = 0; i < 3; ++i) chance.Next();
     return chance;
 }
@@ -70,7 +70,7 @@ EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
 }
 
 int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t date) const {
-    // Members count the hours since then before they vote.
+    // Members can vote on a leader who has been away for some hours, so the exact date is needed.
     if (IsAway(person, calendar, date)) return AwayFrom(calendar, date);
     constexpr int64_t STEP = Calendar::HOUR / 2;
     const int64_t earliest = date - 7 * Calendar::DAY;
@@ -78,7 +78,7 @@ int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t
     return date;
 }
 
-// Captains' medals grow by the day alone, whatever players do.
+// The medals of captains depend only on the date, not on what players do.
 int People::MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const {
     std::vector<double>& days = mMedals[person.Id];
     if (days.empty()) days.push_back(person.Medals);

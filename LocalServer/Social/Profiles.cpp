@@ -7,7 +7,7 @@ namespace {
 
 constexpr size_t MOST_IDS = 300;  // the most IDs in one question
 
-// Clients read each field as a text.
+// The fields of a player that clients can ask for. Clients expect each one as a text.
 constexpr struct {
     std::string_view Name;
     std::string (*Read)(const Profile& profile);

@@ -3,9 +3,9 @@
 
 namespace qd::server {
 
-// Answers clients' questions about players and captains. A question lists the names of the wanted fields:
+// Answers questions about players and captains. A question lists the fields that the client wants:
 //     gi clreq 12 pi playerName,allianceTag 1001,2005  →  gi resp 12 true  {"1001":{…},"2005":{…}}
-// It also tells clients who comes online or goes offline: gi notif status {"1001":{"status":"true"}}.
+// This class also tells clients who comes online or goes offline: gi notif status {"1001":{"status":"true"}}.
 class Profiles : public SocialService {
 public:
     explicit Profiles(Community& community) : SocialService(community, {"gi"}) {}

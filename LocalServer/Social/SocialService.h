@@ -5,44 +5,45 @@ namespace qd::server {
 
 class Community;
 
-// Something that a player has done, for all services that count it or comment on it.
+// An action of a player that services count or comment on.
 struct Deed {
     enum class Kind { VICTORY, RAID_WON, RAID_LOST, HELP };
     Kind Is = Kind::VICTORY;
-    std::string Enemy = {};  // the enemy's name in the definitions
-    int Captain = 0;         // the captain whose fleet or base it was
+    std::string Enemy = {};  // the enemy's ID in the definitions
+    int Captain = 0;         // the captain who was attacked; 0: none
     bool IsBase = false;
-    std::string Battle = {};  // the battle's ID
-    int Medals = 0;           // the medals that it brings
+    std::string Battle = {};  // the ID of the battle
+    int Medals = 0;           // the medals that the player gets for it
 };
 
-// Base of all services for players, such as chat, alliances and events. `Community` calls a service when a player sends
-// a line or an order, connects, or has done something. Services send their answers with `Community::Tell`, and keep
-// their data in `Records.h`. Network's thread.
+// Base class of all services for players, such as chat, alliances and events. `Community` calls a service when a player
+// sends a line or an order, connects, or has done something. Services send answers with `Community::Tell`, and keep
+// their data in `Records.h`. Used only on the network's thread.
 class SocialService {
 public:
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
     static constexpr char NOT_HANDLED[] = "";  // compared by its address, so there must be only one such text
 
-    // Lines that begin with one of `words` are for this service.
+    // The service gets all lines that begin with one of `words`.
     SocialService(Community& community, Words words) : mCommunity(community), mWords(std::move(words)) {}
     virtual ~SocialService() = default;
     SocialService(const SocialService&) = delete;
 
     bool Knows(std::string_view word) const { return std::ranges::find(mWords, word) != mWords.end(); }
-    // A line that begins with one of its words, from either channel: "alli base join 11". Players may write anything
-    // into it, up to the length of a line.
+    // Handles a line such as "alli base join 11", whose first word belongs to this service. The rest of the line can
+    // contain anything, since it comes from a client.
     virtual void HandleLine(Player&, const Words&, std::string_view /*line*/) {}
-    // Handles an order to an object of the player's base, such as "c 88 aw,7", before the base's own rules do. Returns
-    // null if it is done, the reason if it is refused, or `NOT_HANDLED`.
+    // Handles an order to an object of the player's base, such as "c 88 aw,7", before the base does. Returns null if
+    // the order is carried out, the reason if it is refused, or `NOT_HANDLED` if the service doesn't know it.
     virtual const char* HandleOrder(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_HANDLED; }
     virtual void OnDeed(Player&, const Deed&) {}
-    virtual void Rename(Player&) {}  // called when the player's name has changed
-    // Called when a battle of the player's fleet is over. The outcome 1 is a victory.
+    virtual void Rename(Player&) {}  // called when the player has changed their name
+    // Called at the end of a battle in which a fleet of the player has fought. `outcome` is 1 for a victory.
     virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}
-    virtual void OnConnected(Player&) {}     // the client shows the base, and knows nothing of this service yet
-    virtual void OnDisconnected(Player&) {}  // the player's last device has disconnected
-    // Does what is due by `now`, and returns the next date at which something is due.
+    // called when a client shows the player's base; the client has no data of this service yet
+    virtual void OnConnected(Player&) {}
+    virtual void OnDisconnected(Player&) {}  // called when the last device of the player has disconnected
+    // Does all work that is due at `now`, and returns the date of the next work.
     virtual int64_t RunDueWork(int64_t /*now*/) { return NEVER; }
 protected:
     Community& mCommunity;

@@ -35,7 +35,8 @@ void Gifts::OnConnected(Player& player) {
     Load();
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
-    record.NextAt = std::min(record.NextAt, now + mEvery);  // in case that the clock was wrong when it was set
+    // corrects a date that is too late, because the clock was wrong when it was set
+    record.NextAt = std::min(record.NextAt, now + mEvery);
     BaseChange base = mCommunity.Change(player);
     const bool hasMore = record.Taken < static_cast<int>(mGifts.size());
     if (last && hasMore) {
@@ -79,7 +80,7 @@ void Gifts::Tell(Player& player, BaseChange& base, BaseObject& gifts) {
     if (wait > 0) base.Tell('v', gifts.Id, "fwrt", static_cast<int>(wait / 1000) + 1);
 }
 
-// The order is "r,DAY" or "r,FIRST,LAST", but never more than one gift is ready.
+// The order is "r,DAY" or "r,FIRST,LAST". Only one gift can be ready, so the days don't matter.
 const char* Gifts::Take(Player& player, BaseChange& base, BaseObject& gifts) {
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds();
@@ -105,7 +106,7 @@ const char* Gifts::HandleOrder(Player& player, BaseChange& base, BaseObject& obj
         const bool isNext = words.size() > 1 && FromText(words[1], day) && day == player.Social.Gifts.Taken;
         return isNext ? Take(player, base, object) : "over";
     }
-    // The client asks again for what `OnConnected` has sent already.
+    // `OnConnected` has already sent what the client asks for here.
     if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;
     if (object.Type == "PurchaseManager" && words[0] == "cer" && words.size() > 1)
         return TakeParcel(player, base, object, words[1]);

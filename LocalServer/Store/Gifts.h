@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// Gifts for a player's first visits, from the second one on. The next gift is ready some hours after the last one was
-// claimed, and none is lost. A player who was away for long gets a parcel.
+// Gifts for a player's first visits, from the second one on. The next gift is ready some hours after the player has
+// claimed the last one, and none is lost. A player who was away for a long time gets a parcel.
 class Gifts : public SocialService {
 public:
     explicit Gifts(Community& community) : SocialService(community, {}) {}
@@ -20,8 +20,9 @@ private:
     const char* TakeParcel(Player& player, BaseChange& base, const BaseObject& manager, std::string_view id);
 
     Amounts mGifts, mParcel;
-    int64_t mAnnouncedUntil = 0;  // the date up to which ready gifts were announced
-    // In milliseconds: between two gifts, the absence that brings a parcel, and between two parcels.
+    int64_t mAnnouncedUntil = 0;  // gifts that were ready before this date have been announced
+    // In milliseconds. `mEvery`: between two gifts. `mAway`: the absence after which a parcel comes. `mAgain`: between
+    // two parcels.
     int64_t mEvery = 0, mAway = 0, mAgain = 0;
 };
 

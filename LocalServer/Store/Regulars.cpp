@@ -18,7 +18,7 @@ void Regulars::Load() {
     }
 }
 
-// Sends all ranks, as clients look up those of other players in them, too.
+// Sends all ranks, since clients also show the ranks of other players.
 void Regulars::OnConnected(Player& player) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;

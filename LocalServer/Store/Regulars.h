@@ -3,19 +3,19 @@
 
 namespace qd::server {
 
-// A player who often gets coins for play money becomes a regular customer, whose work in the base goes a little faster.
-// `Community/Regulars.json` has the ranks.
+// Players who often get coins for play money become regular customers, whose work in the base is a little faster.
+// `Community/Regulars.json` has their ranks.
 class Regulars : public SocialService {
 public:
     explicit Regulars(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
-    void CountVisit(Player& player, BaseChange& base);  // after the player has bought coins
+    void CountVisit(Player& player, BaseChange& base);  // call this after the player has bought coins
 private:
     struct Rank {
         std::string Key = {}, Name = {};
         int Visits = 0;
-        // Kinds of work, and by which factor their time is multiplied.
+        // For kinds of work, the factor by which their duration is multiplied.
         std::vector<std::pair<std::string, float>> Faster = {};
     };
     void Load();

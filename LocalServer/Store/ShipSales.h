@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// Every other week a finished ship is for sale. It costs less than building it, and there is no waiting. It is always
-// one that the player could build. `Community/Store.json` has the dates, the definitions have the ships.
+// Every other week, a finished ship is for sale. It costs less than building it, and the player gets it at once. Only
+// ships that the player could build are offered. `Community/Store.json` has the dates, the definitions have the ships.
 class ShipSales : public SocialService {
 public:
     explicit ShipSales(Community& community) : SocialService(community, {}) {}
@@ -17,9 +17,11 @@ private:
         bool IsOn(int64_t now) const { return now >= Begin && now < End; }
     };
     void Load();
-    Time TimeAt(int64_t now) const;  // when the sale that is on, or else the next one, begins and ends
+    // when the present sale begins and ends; if there is none, the times of the next one
+    Time TimeAt(int64_t now) const;
     Amounts PriceOf(const BaseChange& base, std::string_view sale) const;
-    std::string BestFor(const BaseChange& base) const;  // the best ship that the player could build; empty: none
+    // the best ship on sale that the player could build; empty: none
+    std::string BestFor(const BaseChange& base) const;
     void Update(Player& player, int64_t now);
 
     std::vector<std::string> mSales;

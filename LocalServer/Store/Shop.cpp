@@ -12,7 +12,7 @@
 namespace qd::server {
 namespace {
 
-constexpr std::string_view CRATES = "scrap";  // the market's category that has the crates
+constexpr std::string_view CRATES = "scrap";  // the category of the market that sells crates
 
 Amounts ReadAmounts(const Json& list) {
     Amounts amounts;
@@ -38,7 +38,7 @@ int CoinsIn(const Amounts& costs) {
 
 enum class Shown { BY_ITS_WINDOW, BY_A_TOAST };
 
-// Announces what was bought, but for boxes and blueprints, which have messages of their own.
+// Announces what was bought. Boxes and blueprints are left out, since they have messages of their own.
 void TellBought(BaseChange& base, const Amounts& things, Shown shown) {
     for (const auto& [name, amount] : things) {
         const ItemType* type = base.Known.Find(name);
@@ -152,7 +152,7 @@ void Shop::OnConnected(Player& player) {
     mCommunity.TellBase(player, lines + base.Lines);
 }
 
-// Tells in which category and place each part is sold, "scrap.3": clients show it to a player who lacks one.
+// Tells clients where the market sells each part, such as "scrap.3". Clients show that to a player who lacks the part.
 void Shop::TellPlaces(std::string& lines) const {
     for (const Category& category : mCategories) {
         const std::vector<Item> items = ItemsOf(category.Key);
@@ -198,7 +198,7 @@ const char* Shop::HandleOrder(Player& player, BaseChange& base, BaseObject& obje
         if (word == "go" && words.size() > 1) return ListOffers(player, base, object, words[1]), nullptr;
     } else if (object.Type == "Store") {
         if (word == "c") return base.Tell('v', object.Id, "sc"), nullptr;
-        // "p" with a negative number isn't about the store: it asks for the repair of the whole base.
+        // "p" with a negative number is an order to repair the whole base, so the store doesn't handle it.
         if (word == "p" && words.size() > 1 && !words[1].starts_with('-')) return BuyGoods(player, base, words[1]);
     }
     return NOT_HANDLED;
@@ -232,7 +232,7 @@ void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& mark
     base.Tell('v', market.Id, "eil", category, count);
 }
 
-// No offer opens by itself while gifts are waiting or the base is damaged.
+// Whether an offer may open by itself. It may not while gifts are waiting or the base is damaged.
 bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
     BaseChange damage(base.Base, base.Known);
     TellDamage(damage);
@@ -248,7 +248,7 @@ const Shop::Pack* Shop::FindNewPack(const Player& player) const {
     return found == mPacks.end() ? nullptr : &*found;
 }
 
-// Each pack of the coin store opens by itself once, on a day on which no other offer has.
+// Each pack of the coin store opens by itself once. Only one offer does so a day.
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");
@@ -272,7 +272,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
     AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
 }
 
-// The crate opens by itself once a week. A notice reminds of it in its last days.
+// The offer of the crate opens by itself once a week. In the crate's last days, a notice reminds the player.
 void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const std::vector<Item> items = ItemsOf(CRATES);
@@ -302,14 +302,15 @@ const char* Shop::Sell(
     for (const auto& [type, amount] : item.Holds) {
         base.Grant(type, amount * count);
         if (const BaseObject* box = base.Base.Find(type); box && base.Known.Find(type)->Tag == "MysteryBox")
-            base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', box->Id, "mbrc", box->Id);  // the box can be opened
+            // tells clients that the box can be opened
+            base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', box->Id, "mbrc", box->Id);
     }
     Count(player, key, count, PeriodOf(7));
     return nullptr;
 }
 
-// "p,PLACE,COUNT". The category is the one that was listed last: clients don't name it. In a new week its places may
-// hold other things than the player has seen, so nothing is sold.
+// "p,PLACE,COUNT" buys an item of the category that the client listed last. If a new week has begun since then, the
+// place may hold another item, so nothing is sold.
 const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words) {
     size_t place = 0;
     int count = 0;
@@ -323,18 +324,18 @@ const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, 
         const int left = LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7);
         const std::string id = ToText(market.Id);
         AppendValueLine(base.Lines, id, fmt::format("cat.{}.itms.{}.available", category, place), left);
-        if (category == CRATES && place == 0 && left == 0)  // a crate that is sold out needs no reminder
+        if (category == CRATES && place == 0 && left == 0)  // once the crate is sold out, no notice reminds of it
             AppendValueLine(base.Lines, id, "saleNotifType", Value("none"));
     }
     return base.Tell('v', market.Id, isSold ? "pps" : "ppf", place, category, count), nullptr;
 }
 
-// Buys what a link from outside the game names.
+// Buys the item that a link from outside the game names.
 const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const {
     for (const Category& category : mCategories)
         for (const Item& item : ItemsOf(category.Key)) {
             if (item.Key != key) continue;
-            // A link can't spend coins, as the player wasn't asked.
+            // Links can't spend coins, since the player hasn't confirmed the price.
             const char* reason = CoinsIn(item.Costs) ? "coins" : Sell(player, base, category.Key, item, 1);
             if (reason) return base.Tell('v', market.Id, "dpf", key, reason, category.Key), nullptr;
             base.Tell('v', market.Id, "dps", key);
@@ -345,7 +346,8 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
 
 // ---- Resources and hours without raids ----
 
-// Ends the hours without raids. The next raid comes when it would have come without them, but not at once.
+// Ends a truce that the player has bought. The next raid comes when it would have come without the truce, but not at
+// once.
 void Shop::EndRaidPause(Player& player) const {
     constexpr int64_t A_WHILE = Calendar::HOUR / 6;
     ShopRecord& shop = player.Social.Shop;
@@ -359,7 +361,7 @@ void Shop::EndRaidPause(Player& player) const {
     mCommunity.GetMaps().TellHome(player);
 }
 
-// Hours without raids are for sale only once raiders come at all, and not during a war.
+// Whether the player can buy a truce. It is for sale only after the first raid, and not during a war.
 bool Shop::IsRaidPauseSold(const Player& player) const {
     const int64_t now = Clock::UnixMilliseconds();
     return player.Base.NextRaid != 0 && !mCommunity.GetCalendar().Latest("war", now).IsOn(now);
@@ -374,7 +376,7 @@ void Shop::ListGoods(Player& player) const {
         const bool isSold = !mGoods[i].HoursWithoutRaids || IsRaidPauseSold(player);
         const std::string place = "obj." + mGoods[i].Type;
         AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
-        // Clients keep the last list, so what isn't sold now gets the price 0.
+        // Clients still have the previous list. A price of 0 hides goods that aren't for sale now.
         AppendValueLine(lines, id, place + ".cost", isSold ? -mGoods[i].Coins : 0);
         AppendValueLine(lines, id, place + ".amount", mGoods[i].Holds.empty() ? 1 : mGoods[i].Holds[0].second);
     }
@@ -444,8 +446,8 @@ std::vector<std::string> Shop::Skus() {
     return skus;
 }
 
-// Clients may send a receipt again, even after years, but its goods are given only once. They are also given if the
-// pack isn't on sale any more.
+// Gives the goods for a receipt. Clients may send the same receipt again even years later, but its goods are given only
+// once. They are also given if the pack is no longer for sale.
 bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
     Load();
     const auto hasGoods = [&](const auto& one) {  // another player may have used this receipt first
@@ -466,7 +468,8 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     if (pack == mPacks.end() || !store) return;
     BaseChange base = mCommunity.Change(player);
     const BaseObject* manager = player.Base.Find("PurchaseManager");
-    if (manager && FindNewPack(player) == &*pack) {  // the offer for this pack needn't open by itself any more
+    // the player has bought this pack, so its offer doesn't open by itself any more
+    if (manager && FindNewPack(player) == &*pack) {
         AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
         AppendValueLine(base.Lines, ToText(manager->Id), "saleNotifType", Value("none"));
     }

@@ -4,9 +4,9 @@
 
 namespace qd::server {
 
-// All that is sold to players: the market's categories, packs of resources, hours without raids, and coins for play
-// money. `Community/Store.json` says what, for how much, and how many a week. What a player has bought is saved with
-// the player.
+// All that is sold to players: the items of the market, packs of resources, truces, and coins for play money.
+// `Community/Store.json` has the prices, and how many of each can be bought a week. What a player has bought is saved
+// with the player.
 class Shop : public SocialService {
 public:
     explicit Shop(Community& community) : SocialService(community, {"s", "cs", "ct", "ft", "isid", "tos"}) {}
@@ -14,14 +14,14 @@ public:
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
 
-    bool IsForSale(const Player& player, std::string_view sku);  // whether this pack is on sale now
-    void GivePack(Player& player, std::string_view sku);         // after the player has paid for it
-    // Returns true if the player has the goods.
+    bool IsForSale(const Player& player, std::string_view sku);  // whether this pack is for sale now
+    void GivePack(Player& player, std::string_view sku);         // call this after the player has paid for the pack
+    // Returns true if the player has got the goods, now or earlier.
     bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);
     std::vector<std::string> Skus();
     void EndRaidPause(Player& player) const;
 private:
-    // A thing in the market. The first thing of one category is a crate, another one each week.
+    // An item in the market. The first place of one category has a crate, with another kind each week.
     struct Item {
         std::string Key = {}, Title = {};
         Amounts Holds = {}, Costs = {};
@@ -31,7 +31,7 @@ private:
         std::string Key = {}, Look = {};
         std::vector<Item> Items = {};
     };
-    // What is sold for coins: resources, or some hours without raids.
+    // Something that is sold for coins: resources, or a truce of some hours.
     struct Goods {
         std::string Type = {};
         Amounts Holds = {};
@@ -48,20 +48,20 @@ private:
     int LeftOf(const Player& player, const std::string& key, int most, int everyDays) const;
     static void Count(Player& player, const std::string& key, int count, int period);
     int PeriodOf(int everyDays) const;
-    std::string GroupOf(const Pack& pack) const;  // the offer of the current weeks: "pack_toolbox_3"
+    std::string GroupOf(const Pack& pack) const;  // the pack's offer in the present weeks, such as "pack_toolbox_3"
 
     bool IsOnSale(const Player& player, const Pack& pack) const;
     bool IsAtLeisure(const Player& player, const BaseChange& base) const;
-    const Pack* FindNewPack(const Player& player) const;  // the next pack whose offer opens by itself
+    const Pack* FindNewPack(const Player& player) const;  // the next pack whose offer opens by itself; null: none
     void ShowPack(const Player& player, BaseChange& base) const;
     void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
     void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,
         size_t index) const;
-    void TellPlaces(std::string& lines) const;  // in which category and place each part is sold
+    void TellPlaces(std::string& lines) const;  // sends in which category and place of the market each part is sold
     void ListGoods(Player& player) const;
     void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
     void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;
-    // Returns null if the thing was sold, else the reason why it wasn't.
+    // Sells an item. Returns null, or the reason why that isn't possible.
     const char* Sell(Player& player, BaseChange& base, const std::string& category, const Item& item, int count) const;
     const char* BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const;
     const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);
@@ -70,7 +70,7 @@ private:
 
     std::vector<Category> mCategories;
     std::vector<Item> mCrates;
-    int mCratesFrom = 1;  // the first day on which the crate's offer opens by itself
+    int mCratesFrom = 1;  // the player's first day on which the offer of the crate opens by itself
     std::vector<Goods> mGoods;
     std::vector<Pack> mPacks;
 };

@@ -12,7 +12,7 @@ static Json ReadDefinitions(const std::string& path, const char* section) {
     return ReadDocument(path).at("root").at(section);
 }
 
-// Lists are either `{"item": [{"@id": …, "@amount": …}]}` or a text with commas.
+// Reads a list: `{"item": [{"@id": …, "@amount": …}]}`, or a text with commas.
 static std::vector<std::string> ReadNames(const Json& json, const char* key) {
     std::vector<std::string> names;
     if (!json.contains(key)) return names;
@@ -24,7 +24,7 @@ static std::vector<std::string> ReadNames(const Json& json, const char* key) {
     return names;
 }
 
-static std::pair<std::string, int> ReadAmount(std::string_view text) {  // such as "Scrap:20"
+static std::pair<std::string, int> ReadAmount(std::string_view text) {  // reads a text such as "Scrap:20"
     const size_t colon = text.find(':');
     int amount = 1;
     if (colon != text.npos && !FromText(text.substr(colon + 1), amount))
@@ -88,7 +88,8 @@ static ItemType ReadType(const Json& json) {
     type.Bonuses = ReadNames(json, "bonuses");
     type.FleetBonuses = ReadNames(json, "fleetBonuses"), type.FleetWishes = ReadNames(json, "fleetBonusCondition");
     bool isFlat = false;
-    // "3:2" means 2 percent at level 3. With ":C" behind it, the value stays the same up to the next point.
+    // "3:2" means 2 percent at level 3. Between two points the value grows evenly, but with ":C" it stays the same
+    // until the next point.
     for (const std::string& point : ReadNames(json, "multiplierGraph")) {
         const auto values = Split(point, ':');
         int level = 0;

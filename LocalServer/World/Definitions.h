@@ -7,120 +7,126 @@
 
 namespace qd::server {
 
-using Amounts = std::vector<std::pair<std::string, int>>;  // names of resources or things, and how many of each
+using Amounts = std::vector<std::pair<std::string, int>>;  // names of resources or items, and how many of each
 
-// The resources that fill the storage.
+// The resources that need room in the storage.
 inline constexpr std::string_view STORED[] = {"Ore", "Rads", "Zyn", "Void"};
 
-// What the server needs to know about a type of thing, such as a ship or a building. Values that don't apply to it are
-// 0 or empty. Times are in seconds.
+// What the server needs to know about a type of object, such as a ship or a building. Values that the type doesn't have
+// are 0 or empty. Times are in seconds.
 struct ItemType {
     std::string Tag, Filter, UpgradesTo, Name;
     int Level = 0, Experience = 0;  // `Experience`: what a player gets for building one
-    Amounts Cost, Refund;           // `Refund`: what scrapping one brings
+    Amounts Cost, Refund;           // `Refund`: what a player gets for recycling one
     double Seconds = 0;
-    std::vector<std::string> Needs;  // what must be researched first
-    int Max = 0;                     // how many a player may have; 0: any number
+    std::vector<std::string> Needs;  // research that must be done first
+    int Max = 0;                     // the most that a player can have; 0: any number
 
     // ---- Modules ----
 
-    std::vector<int> Most;                   // how many a base may have; the first value is for a bridge of level 1
-    std::vector<std::pair<int, int>> Sizes;  // width and height, for each rotation
+    std::vector<int> Most;  // the most that a base can have for each level of the bridge, from level 1 on
+    std::vector<std::pair<int, int>> Sizes;  // width and height for each rotation
     std::string Produces, TechType;
-    // Units made in an hour; units held in the module; units added to the base's storage.
+    // `Rate`: units that a mine makes per hour; `Capacity`: units that the mine can hold; `Storage`: units by which
+    // this building enlarges the base's storage.
     int Rate = 0, Capacity = 0, Storage = 0;
-    // How many fleets a bridge can lead; the greatest mass of a fleet that a repair yard accepts.
+    // `Fleets`: how many fleets a bridge can lead. `MaxFleetMass`: the largest mass of a fleet that a repair yard
+    // accepts.
     int Fleets = 0, MaxFleetMass = 0;
-    // By how many percent an asteroid speeds up the mines beside it.
+    // For an asteroid: by how many percent it makes mines beside it faster.
     int Power = 0;
 
     // ---- Ships and what is fitted to them ----
 
-    // Slots such as "LB_01"; the kinds of slots that take the part, such as "LB".
+    // `Slots`: the slots of a hull, such as "LB_01". `FitsInto`: the kinds of slots into which a part fits, such as
+    // "LB".
     std::vector<std::string> Slots, FitsInto;
-    std::vector<std::string> OnlyFor;  // the hulls that a part is made for; none: all
+    std::vector<std::string> OnlyFor;  // the hulls into which a part fits; empty: all hulls
     std::string ShieldKind;            // such as "specshield"
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
-    // For a shield: points restored in a second, and the seconds after a hit until that begins.
+    // For a shield: the points that it regains per second, and how many seconds after a hit this begins.
     int Recharge = 0, RechargeDelay = 0;
-    // Kinds and types of a weapon; for a booster, those of the weapons that it boosts.
+    // For a weapon: its kinds and types. For a booster: the kinds and types of the weapons that it boosts.
     std::vector<std::string> BoostKinds, BoostTypes;
-    bool IsSeldom = false;                   // its effect depends on a condition in battle
+    bool IsSeldom = false;                   // whether it works only under some condition in battle
     double DamageBoost = 0, SpeedBoost = 0;  // 0.2 means 20% more
     int Charges = 0;                         // how often it can be used in a battle
     std::string Launches;                    // the ship that it launches in battle
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    bool Jumps = false;                  // a part with which a fleet can jump
-    int JumpsFrom = 0, JumpSectors = 0;  // the least distance of such a jump, and the most sectors
-    std::string HullClass, Role;         // "frigate"; "fighter"
-    int MaxLevel = 0;                    // the highest level that a commander can reach
-    // What a commander improves. Each entry names a type that says from which level on, and by how many percent.
+    bool Jumps = false;                  // whether a fleet with this part can jump to other sectors
+    int JumpsFrom = 0, JumpSectors = 0;  // the shortest distance of a jump, and the most sectors
+    std::string HullClass, Role;         // such as "frigate" and "fighter"
+    int MaxLevel = 0;                    // the highest level of a commander
+    // What a commander improves. Each entry is the ID of a type that says by how many percent, for each level.
     std::vector<std::string> Bonuses;
-    // Further bonuses, which need certain ships in the commander's fleet: "hull:frigate:2", "role:fighter:3".
+    // Further bonuses of a commander. They need certain ships in the fleet: "hull:frigate:2", "role:fighter:3".
     std::vector<std::string> FleetBonuses, FleetWishes;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
-    bool HasShips = false;  // true: this type is an enemy's fleet
-    int Faction = 0;        // the number of the faction whose ships they are; 0: unknown
-    std::string Loot;       // the text that tells players what the fleet may drop
-    int Helpers = 0;        // how many fleets can help the player against it
+    bool HasShips = false;  // whether this type is a fleet of enemies
+    int Faction = 0;        // the faction of these ships; 0: unknown
+    std::string Loot;       // the ID of the text that tells players what the fleet may leave behind
+    int Helpers = 0;        // how many further fleets can join the player's battle against it
 
     // ---- What the player holds ----
 
-    int Pieces = 0;              // the number of pieces of a blueprint
-    std::string Product, Queue;  // what a recipe makes; the kind of work that a time token shortens
-    double Reduction = 0;        // the seconds by which a time token shortens work
-    // A ship that is sold: its hull, then its parts with their slots, "LB_01:WEA_REB_HUL_GRA_01_01".
+    int Pieces = 0;  // the number of pieces of a blueprint
+    // `Product`: what a recipe makes. `Queue`: the kind of work that a time token shortens.
+    std::string Product, Queue;
+    double Reduction = 0;  // seconds by which a time token shortens work
+    // For a ship on sale: its hull, then its parts with their slots, such as "LB_01:WEA_REB_HUL_GRA_01_01".
     std::vector<std::string> Ship;
 
     bool IsModule() const { return Filter.starts_with("Module"); }
-    // All items of such a type are one object with a count.
+    // Whether all items of this type are one object with a count.
     bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }
-    // Such a part is an object of its own, and outlives the ship that it is fitted to.
+    // Whether each such part is a separate object, which stays when the ship that has it is lost.
     bool IsReusable() const { return Tag.starts_with("Persistent"); }
 };
 
-// What a box may hold: one thing of each group.
+// What a box can contain. The player gets one item of each group.
 struct BoxItem {
     std::string Type;
     int Least = 1, Most = 1, Group = 0;
 };
 
-// A fleet that raids bases, and how long after the fleet before it was beaten it comes.
+// A fleet that raids bases, and how long after the end of the last raid it comes.
 struct RaidWave {
     std::string Enemy;
     double Minutes = 0;
 };
 
-// How a computer captain's base is built. Ships and buildings are texts as in the definitions of fleets.
+// How the base of a captain (a player whom the server plays) is built. Ships and buildings have the same form as fleets
+// in the definitions.
 struct BasePlan {
-    std::string Bridge, Turret, Guards;  // `Guards`: the enemy whose ships are at home, or empty
+    std::string Bridge, Turret, Guards;  // `Guards`: the enemy whose ships defend the base; empty: none
     int Turrets = 0;
 };
 
-// Points for victories while a sector is open, and the prizes that they buy.
+// An event in which victories in an open sector bring points, and points bring prizes.
 struct Hunt {
-    std::string Event = {};  // the type of the event's object
+    std::string Event = {};  // the type of the event's object in the base
     int Sector = 0, Bridge = 1;
     std::map<std::string, int, std::less<>> Points = {};
-    std::vector<std::pair<std::string, int>> Prizes = {};  // each with its price in points, the cheapest first
+    // each with the points that it needs, the smallest number first
+    std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// An event in a sector that victories there start. The first `First` victories begin it, each wave takes a number of
-// further ones, and a victory over its leader ends it.
+// An event in a sector. `First` victories there start it. Then each wave takes a number of victories, and finally the
+// leader of the enemies must be beaten.
 struct UnrestRules {
     static constexpr std::string_view OBJECT = "Unrest";
     int Sector = 0, First = 1;
     std::vector<int> Waves = {};
-    double Minutes = 0;  // the time limit for the waves, and then again for the leader
+    double Minutes = 0;  // the time limit for all waves together, and also for the leader
     std::string Leader = {};
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// A mission asks the player to own a number of things of a type, to fit a part that many times, or to beat that many
-// fleets. A daily mission counts only what was done on that day: victories over a type or over any "FleetTemplate", or
-// things made by any "Recipe".
+// A mission asks the player to own a number of objects of a type, to fit a part a number of times, or to beat a number
+// of fleets. A daily mission counts only what was done on that day: victories over a type or over any "FleetTemplate",
+// or items made by any "Recipe".
 struct Mission {
     std::string Id, After, Type;
     bool IsDaily = false;
@@ -128,12 +134,12 @@ struct Mission {
     Amounts Reward = {};
 };
 
-// The game's definitions, from the same texts that the content is built from.
+// The definitions of the game, read from the same files from which the client's content is built.
 class Definitions {
 public:
-    static constexpr int FREE_SECONDS = 15;  // work that ends within so many seconds can be finished for free
+    static constexpr int FREE_SECONDS = 15;  // work that ends within this time can be completed for free
     static constexpr int COINS_A_PIECE = 5;  // the price of each missing piece of a blueprint
-    // Wherever resources are sold, one coin buys the same amount of any resource: what the first mine makes in about a
+    // The price of resources. One coin buys the same amount of any resource: what the first mine produces in about a
     // minute.
     static int CoinsForResources(double amount) { return static_cast<int>(std::ceil(amount / 20)); }
 
@@ -143,8 +149,8 @@ public:
     const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
     const std::vector<Mission>& Missions() const { return mMissions; }
     std::span<const BoxItem> InBox(std::string_view type) const;
-    std::span<const BoxItem> LootOf(std::string_view enemy) const;  // the victor gets one thing of each group
-    // How often ships of this enemy's fleet help each other, from 0 to 1. Below 0: not defined.
+    std::span<const BoxItem> LootOf(std::string_view enemy) const;  // the winner gets one item of each group
+    // How often the ships of this enemy help each other, from 0 to 1. Below 0: the definitions don't say.
     float TeamworkOf(std::string_view enemy) const;
     // A captain's base counts as an enemy as a fleet does. Its name is this text with the base's strength, from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";

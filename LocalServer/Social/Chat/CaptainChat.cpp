@@ -483,7 +483,7 @@ bool CaptainChat::IsUrgent(std::string_view text) {
 
 // ---- Visits, and what changes with time ----
 
-// Drops what was still to be said when the player left. A tale that was cut short is told another time.
+// Drops the lines that were still planned when the player left. A tale that was interrupted is told another time.
 static void ForgetPlans(ChatRecord& record) {
     std::set<std::string> tales;
     for (const PlannedLine& line : record.Planned)
@@ -496,9 +496,9 @@ static void ForgetPlans(ChatRecord& record) {
     record.Reactions.clear();
 }
 
-// Shows new players what others have said just before, since an empty channel would look as if nobody played.
+// Shows new players some lines as if they had just been said, since an empty channel would look as if nobody played.
 void CaptainChat::ShowEarlierLines(Moment& moment) {
-    constexpr double AGO = 20;  // minutes ago
+    constexpr double AGO = 20;  // minutes
     const auto hasPlaces = [](std::string_view line) { return line.find('[') != line.npos; };
     std::vector<const ChatTexts::Talk*> talks;
     for (const ChatTexts::Talk& talk : GetTexts().Talks)
@@ -520,13 +520,13 @@ void CaptainChat::ShowEarlierLines(Moment& moment) {
 void CaptainChat::OnConnected(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
-    // The player was only away for a moment, so the planned conversations continue.
+    // The player was away for only a moment, so the planned conversations continue.
     if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;
     ForgetPlans(record);
     const int64_t forgotten = now - Days(GetTexts().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
-    record.Busy = now;  // no captain speaks at the moment
+    record.Busy = now;  // captains can speak from now on
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
     if (Moment moment(player, now); isFirst && mCommunity.HasNeighbours()) ShowEarlierLines(moment);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
@@ -534,7 +534,7 @@ void CaptainChat::OnConnected(Player& player, int64_t now) {
     else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});
 }
 
-// Captains speak once of each event that begins, and once before it ends.
+// Captains speak once of the start of each event, and once before its end.
 void CaptainChat::NoteEvents(Player& player, int64_t now) {
     constexpr struct {
         std::string_view Event, Open, Last;
@@ -551,7 +551,8 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
         const int64_t untilLast = time.End - now - row.LastHours * HOUR;
-        if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;  // too late to say that it has begun
+        // it is too late to say that the event has begun
+        if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;
         note(untilLast < 0 ? row.Last : row.Open, time.Begin, channel);
     }
     if (player.Social.Alliance) NoteWar(player, now), NoteVote(player, now);
@@ -563,7 +564,7 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         {{"eight", isToday ? "eight this evening" : "eight tomorrow evening"}});
 }
 
-// Captains say who leads in the war, once in each visit, and how the war has ended.
+// Captains say who is ahead in the war, once each time the player visits, and how the war has ended.
 void CaptainChat::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
     const EventTime war = mCommunity.GetCalendar().Latest("war", now);
@@ -583,8 +584,8 @@ void CaptainChat::NoteWar(Player& player, int64_t now) {
     React(player, "war.enemy", "planet", {15, 25});
 }
 
-// Captains speak of a vote on their leader: that it has begun, how it stands (once in each visit), and how it has
-// ended.
+// Captains speak of a vote on their leader: that it has begun, the votes until now (once each time the player visits),
+// and the result.
 void CaptainChat::NoteVote(Player& player, int64_t now) {
     const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
@@ -605,7 +606,7 @@ void CaptainChat::NoteVote(Player& player, int64_t now) {
     if (!isKnown || !isNews("vote.end", over->second)) return;
     if (player.Social.Joined > over->second || now - over->second > 2 * DAY) return;
     React(player, "vote.end", "alliance", {0.1f, 1});
-    if (!told.contains("vote.stay")) return;  // earlier versions didn't save the votes' numbers
+    if (!told.contains("vote.stay")) return;  // older versions didn't save the numbers of votes
     const int64_t stay = told["vote.stay"], go = told["vote.go"];
     const char* how = stay >= go ? "vote.waits" : "vote.late";
     React(player, told["vote.led"] ? "vote.chose" : how, "alliance", {1, 4}, points(stay, go));
@@ -615,7 +616,7 @@ int64_t CaptainChat::RunDueWork(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
     Moment moment(player, now);
     ChatRecord& record = moment.Record;
-    const bool isBusy = mCommunity.IsBusy(player);  // during a battle or a lesson, only answers are sent to the player
+    const bool isBusy = mCommunity.IsBusy(player);  // during a battle or a lesson, captains only answer the player
     if (isBusy) {
         for (PlannedLine& line : record.Planned)
             if (!line.IsAnswer) line.At = std::max(line.At + LOOK_AGAIN, now + LOOK_AGAIN);
@@ -630,7 +631,7 @@ int64_t CaptainChat::RunDueWork(Player& player, int64_t now) {
     }
     if (isBusy) return now + LOOK_AGAIN;
     std::erase_if(record.Heard, [now](int64_t date) { return date < now - HOUR; });
-    // Comments on a raid, such as "They ran!", are dropped if the player was busy for a minute after it.
+    // Comments on a raid, such as "They ran!", are dropped if the player was busy for a minute after the raid.
     std::erase_if(record.Reactions, [now](const ChatReaction& reaction) {
         return reaction.Occasion.starts_with("raid.") && reaction.At < now - MINUTE;
     });

@@ -8,25 +8,28 @@ class Chat;
 class Community;
 struct Player;
 
-// Lets captains write in the chat while a player is online: a line every few minutes, tales in daily parts, comments on
-// what has just happened, and answers. The plan, and what was said when, is saved with the player.
+// Lets captains (players whom the server plays) write in the chat while a player is online. They say a line every few
+// minutes, tell tales in daily parts, comment on what has just happened, and answer. The planned lines and the dates of
+// earlier ones are saved with the player.
 class CaptainChat {
 public:
     CaptainChat(Community& community, Chat& chat) : mCommunity(community), mChat(chat) {}
     using Fill = std::map<std::string, std::string, std::less<>>;
 
     void OnConnected(Player& player, int64_t now);
-    // A captain comments on that occasion after some minutes, unless it was spoken of too recently.
+    // Lets a captain comment on an occasion after some minutes, unless captains have spoken of it a short while ago.
     void React(Player& player, std::string_view occasion, std::string_view channel = "alliance",
         std::pair<float, float> minutes = {0.1f, 0.6f}, Fill fill = {});
-    // Lets a captain say that line as soon as no other captain speaks.
+    // Lets this captain say the line as soon as no other captain speaks.
     void Tell(Player& player, std::string_view channel, const Person& who, std::string_view line);
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
-    // A captain's answer to a private letter; empty: they don't answer. `before`: the text of the letter before it.
+    // Returns a captain's answer to a private letter. Empty: the captain doesn't answer. `before`: the text of the
+    // previous letter in the conversation.
     std::string AnswerLetter(
         Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
-    bool IsUrgent(std::string_view text);  // a cry for help, which even captains who are offline answer
-    // Sends the lines that are due, and returns the date of the next call.
+    // whether this is a call for help, which captains answer even if they are offline
+    bool IsUrgent(std::string_view text);
+    // Sends the lines that are due, and returns the date of the next ones.
     int64_t RunDueWork(Player& player, int64_t now);
     const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
@@ -39,7 +42,7 @@ private:
     bool MaySpeak(const Moment& moment, int lines);
     std::vector<const Person*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const Person& person);
-    // When something last happened to the player, such as "war won", or "told tower" for the end of the tale "tower";
+    // When something last happened to the player, such as "war won", or "told tower" for the end of the tale "tower".
     // 0: never.
     int64_t DateOf(const Player& player, std::string_view what);
 
@@ -67,7 +70,7 @@ private:
 
     // ---- Answers ----
 
-    // The lines whose placeholders all have a known value now, with the values filled in.
+    // Fills in the placeholders of lines, and returns the lines for which all values are known.
     std::vector<std::string> KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice);
     std::vector<std::string> WordsFor(const Moment& moment, const ChatTexts::Intent& intent, const Person& who,
         const Person* about, bool isAboutThere);

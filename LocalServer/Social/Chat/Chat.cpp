@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t MOST_UNITS = 255, MOST_IGNORED = 50, MOST_IN_GROUP = 20, MOST_GROUP_NAME = 20;
 
-// The text on one line, cut to the length that clients show.
+// Puts the text on one line, and cuts it to the length that clients show.
 std::string CleanText(std::string_view text) {
     std::string clean(text);
     for (char& letter : clean)
@@ -79,7 +79,7 @@ struct ChatVerbs {
         chat.Tell(player, channel, "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
     }
 
-    // The value is "1001:Ada:LAMP", or "1001::0" for somebody whom the client hasn't seen.
+    // The value is "1001:Ada:LAMP", or "1001::0" if the client doesn't know the person's name.
     static void Ignore(Chat& chat, Player& player, std::string_view, std::string_view value) {
         const int id = IdIn(value);
         const Profile profile = chat.mCommunity.ProfileOf(id, player);
@@ -101,8 +101,8 @@ struct ChatVerbs {
         chat.mCommunity.SaveSoon(player);
     }
 
-    // "/pm 1002 Hello" or "/pm Ilse Varga Hello". A name can have several words, so the longest beginning that is a
-    // name is used.
+    // "/pm 1002 Hello" or "/pm Ilse Varga Hello" writes a private message. Names can have several words, so the most
+    // words that form a known name are used.
     static void Whisper(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
         constexpr int MOST_WORDS = 4;
         Profile to;
@@ -158,7 +158,7 @@ void Chat::HandleLine(Player& player, const Words& words, std::string_view line)
 // ---- Channels ----
 
 std::string Chat::ChannelFor(const Player& player, std::string_view kind) {
-    constexpr int PLANETS = 100;  // map numbers in a sector
+    constexpr int PLANETS = 100;  // the range of map numbers that each sector has
     if (kind == "planet") return fmt::format("map_{}", player.HomePlanet);
     if (kind == "sector") return fmt::format("map_{}", player.HomePlanet / PLANETS * PLANETS);
     return player.Social.Alliance ? fmt::format("aln_{}", player.Social.Alliance) : std::string();
@@ -182,7 +182,7 @@ void Chat::Tell(const Player& player, std::string_view channel, std::string_view
     mCommunity.Tell(player, fmt::format("chat client {} {} {}", channel, verb, what));
 }
 
-// Only the device that connects joins the channels: the player's other devices are in them already.
+// Adds the connecting device to the player's channels. The player's other devices have done this already.
 void Chat::OnConnected(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
         mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), ServerCore::Devices::ASKING);
@@ -245,7 +245,7 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
     };
     const std::string& own = to.Social.Chat.Language;
     const ServerOptions::Translations translations = mCommunity.GetCore().GetOptions().ChatTranslations;
-    // A text that begins with "{" is printed by each client in its own language.
+    // A text that begins with "{" names a text of the game, which each client shows in its own language.
     const bool isReadyMade = message.Text.starts_with('{');
     const bool isTranslated = translations != ServerOptions::Translations::NONE && own != message.Language
         && !isReadyMade;
@@ -262,7 +262,7 @@ void Chat::Say(std::string_view channel, const Message& message) {
         if (IsIn(*player, channel)) SayTo(*player, channel, message, id);
 }
 
-// The document "Chat" is read at the first call: it can't be read yet while the services are created.
+// Reads the document "Chat" at the first call, since it can't be read yet while the services are created.
 const Chat::Original* Chat::FindOriginal(int who, std::string_view english) {
     if (mOriginals.empty()) {
         const Json languages = mCommunity.Read("Chat").at("languages");
@@ -306,7 +306,7 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
 
-// Captains comment on these deeds in the alliance's channel.
+// Captains comment on these deeds in the channel of the player's alliance.
 void Chat::OnDeed(Player& player, const Deed& deed) {
     if (!player.Social.Alliance) return;
     switch (deed.Is) {
@@ -317,7 +317,7 @@ void Chat::OnDeed(Player& player, const Deed& deed) {
     }
 }
 
-// A player who floods a channel is muted for a while.
+// Whether the player can't write for a while, after writing too much in a short time.
 bool Chat::IsMuted(Player& player, std::string_view channel) {
     constexpr size_t MOST = 8;
     constexpr int64_t SPAN = 10'000, SILENCE = 30'000;

@@ -6,9 +6,9 @@ namespace qd::server {
 
 struct Profile;
 
-// The channels in which people talk: that of a planet, a sector, an alliance, and groups that players create.
+// The channels in which people talk: one for each planet, sector and alliance, and groups that players create.
 //     chat base map_101 Hello  →  chat client map_101 say ID@1001:Ada:LAMP@0:DATE@en@@Hello
-// Players can only write to, and read, channels that they are in.
+// Players can read and write only in channels to which they belong.
 class Chat : public SocialService {
 public:
     explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mCaptains(community, *this) {}
@@ -17,23 +17,24 @@ public:
     void OnDisconnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 
-    void Say(Player& player, const PlannedLine& line);  // a captain says this line in the player's channel
-    // Shows a line that was said before the player connected.
+    void Say(Player& player, const PlannedLine& line);  // sends a captain's line to the player
+    // Shows a line as if it had been said before the player connected.
     void ShowEarlierLine(const Player& player, const PlannedLine& line);
     void OnDeed(Player& player, const Deed& deed) override;
     void Announce(int alliance, int from, std::string_view text);
-    // Shows a new member the alliance's announcement.
+    // Shows a new member the announcement of the alliance.
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);
-    // Moves the player from the old alliance's channel to the new one's.
+    // Moves the player from the channel of the old alliance to the channel of the new one.
     void ChangeAlliance(Player& player, int from, int to);
-    // Moves the player from the old planet's channels to the new one's.
+    // Moves the player from the channels of the old planet to the channels of the new one.
     void ChangePlanet(const Player& player, int from);
     void TellMembers(
-        int alliance, std::string_view verb, int who);  // sends "mjoin" or "mleave", when a person has joined or left
+        // sends "mjoin" if a person has joined the alliance, "mleave" if a person has left it
+        int alliance, std::string_view verb, int who);
     CaptainChat& Captains() { return mCaptains; }
 
     static bool IsIgnored(const Player& player, int id);
-    static std::string PlayerText(const Profile& profile);  // id, name and alliance: "1001:Ada:LAMP"
+    static std::string PlayerText(const Profile& profile);  // ID, name and alliance, such as "1001:Ada:LAMP"
 private:
     friend struct ChatVerbs;
     enum Attribute { PLAIN = 0, PRIVATE = 1, ANNOUNCEMENT = 2 };
@@ -43,14 +44,17 @@ private:
         std::string_view Language = "en";
         int Attributes = PLAIN;
         int64_t Date = 0;
-        std::string_view English = {};  // the English translation of a text in another language, if there is one
+        // the English translation if the text is in another language and a translation exists
+        std::string_view English = {};
     };
     struct Original {
         std::string Text, Language;
     };
-    const Original* FindOriginal(int who, std::string_view english);  // a captain's line in their own language, or null
+    // the line in the captain's own language; null if it has only an English text
+    const Original* FindOriginal(int who, std::string_view english);
     std::vector<std::string> ChannelsOf(const Player& player) const;
-    static std::string ChannelFor(const Player& player, std::string_view kind);  // "map_101" for the kind "planet"
+    // returns "map_101" for the kind "planet" if the player lives there
+    static std::string ChannelFor(const Player& player, std::string_view kind);
     bool IsIn(const Player& player, std::string_view channel) const;
     void SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id);
     void Say(std::string_view channel, const Message& message);
@@ -60,7 +64,8 @@ private:
     std::string NextId();
 
     CaptainChat mCaptains;
-    std::map<std::string, std::vector<int>, std::less<>> mGroups;  // by channel: the ids of the group's members
+    // for each channel of a group, the IDs of its members
+    std::map<std::string, std::vector<int>, std::less<>> mGroups;
     struct Pace {
         std::vector<int64_t> Said = {};
         int64_t MutedUntil = 0;

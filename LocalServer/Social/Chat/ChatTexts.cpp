@@ -7,8 +7,7 @@ namespace {
 
 constexpr std::string_view ANY_NAME = "[name]";
 
-// The words of a text in small letters. Any sign but letters, digits and apostrophes separates words. "What's" becomes
-// "what is".
+// The words of a text in small letters. Words consist of letters, digits and apostrophes. "What's" becomes "what is".
 std::vector<std::string> WordsOf(std::string_view text) {
     constexpr std::string_view ASKING[] = {"what", "how", "where", "who", "when", "why"};
     std::vector<std::string> words(1);
@@ -17,7 +16,8 @@ std::vector<std::string> WordsOf(std::string_view text) {
         if (text.substr(i).starts_with("’")) letter = '\'', i += 2;
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
         const auto lead = static_cast<unsigned char>(letter);
-        const bool isAccented = lead >= 0xC3 && lead <= 0xC5 && i + 1 < text.size();  // two bytes, such as é
+        // a letter such as é has two bytes
+        const bool isAccented = lead >= 0xC3 && lead <= 0xC5 && i + 1 < text.size();
         const bool isPart = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9') || letter == '\'';
         if (isPart || isAccented) words.back() += letter;
         else if (!words.back().empty()) words.emplace_back();
@@ -35,13 +35,13 @@ std::vector<std::string> WordsOf(std::string_view text) {
     return words;
 }
 
-// The index of the word at which the phrase begins; the number of words if it isn't there.
+// Returns the index of the word at which the phrase begins, or the number of words if the text doesn't contain it.
 size_t PlaceOf(const std::vector<std::string>& said, std::string_view phrase) {
     const std::vector<std::string> part = WordsOf(phrase);
     return static_cast<size_t>(std::search(said.begin(), said.end(), part.begin(), part.end()) - said.begin());
 }
 
-// The person whose name, or one part of it, is among the words.
+// Returns the person whose full name, or a part of it, is among the words.
 const Person* NamedIn(const std::vector<std::string>& said, const People& people) {
     for (const Person& person : people.All()) {
         const std::vector<std::string> names = WordsOf(person.Name);
@@ -116,7 +116,8 @@ const std::vector<std::string>* ChatTexts::Of(const Voiced& lines, std::string_v
 
 const ChatTexts::Intent* ChatTexts::Understand(
     std::string_view text, const People& people, const Person*& about) const {
-    // Phrases that only sound like a cry for help are taken out, so that a real one beside them still counts.
+    // Some phrases only sound like a call for help. They are removed first, so that a real call in the same text is
+    // still found.
     std::string heard(text);
     for (const std::string& phrase : Plain)
         if (const size_t at = heard.find(phrase); at != heard.npos) heard.replace(at, phrase.size(), " ");
@@ -136,8 +137,9 @@ const ChatTexts::Intent* ChatTexts::Understand(
     return nullptr;
 }
 
-// Whether a reply is a "yes" or a "no". The first phrase that means either decides, of two at one place the longer one:
-// "No problem, I have no plants" is a yes. A question such as "Is she ok?" is neither.
+// Returns whether a reply means "yes", "no" or neither. The first phrase with such a meaning decides. If two begin at
+// the same word, the longer one does: "No problem, I have no plants" means "yes". A question such as "Is she ok?" means
+// neither.
 std::string_view ChatTexts::ReplyIn(std::string_view text) const {
     const std::vector<std::string> said = WordsOf(text);
     std::string_view reply = "any";

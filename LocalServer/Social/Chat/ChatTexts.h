@@ -10,22 +10,21 @@ namespace qd::server {
 
 class Community;
 
-// Lines by voice, a manner of speaking that several captains share: "warm", "dry".
+// Lines for each voice. A voice is a manner of speaking that several captains share, such as "warm" or "dry".
 using Voiced = std::map<std::string, std::vector<std::string>, std::less<>>;
 
-// What captains can say: the documents "Chat", "Talks" and "Answers", and the replies in "Letters", read once they are
-// first needed.
+// All that captains can say: the documents "Chat", "Talks" and "Answers", and the replies in "Letters". They are read
+// when they are first needed.
 struct ChatTexts {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
         std::vector<double> QuietMinutes, PauseSeconds;
-        // How many days must pass before a line is repeated. If no line is left by the first number, the next one is
-        // tried.
+        // Days until a line is repeated. If all lines were said in that time, the next number is tried.
         std::vector<double> SameAgainAfterDays;
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            // The time until the first answer, and from there to the second, each as a range.
+            // Ranges in seconds: the time until the first captain answers, and from there to a second answer.
             std::vector<double> Seconds, SecondAfter;
             double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {
@@ -41,17 +40,17 @@ struct ChatTexts {
         }
     } Rules;
     Voiced Fill;
-    // By voice: another voice that fills in where it has no lines.
+    // For a voice without lines of its own, the voice whose lines it uses.
     std::map<std::string, std::string, std::less<>> Voices;
-    // By captain and alliance: the voice that the captain has after moving there.
+    // For a captain and an alliance: the voice that the captain has after moving to that alliance.
     std::map<std::pair<int, int>, std::string> Moved;
-    std::map<std::string, Voiced, std::less<>> Lines;  // by occasion, such as "hello"
+    std::map<std::string, Voiced, std::less<>> Lines;  // for each occasion, such as "hello"
 
-    // Says in which channel and when a conversation or a tale can come. Its lines are "NAME: TEXT".
+    // When and in which channel a conversation or a tale can take place. Its lines have the form "NAME: TEXT".
     struct Setting {
-        std::string In;    // "planet", "sector" or an alliance's tag; "own": an alliance that a player leads
-        std::string When;  // an event that must be on, or something that must have happened to the player
-        std::map<std::string, std::string> Where;  // by person: the tag of the alliance in which they must be
+        std::string In;    // "planet", "sector" or the tag of an alliance; "own": an alliance that a player leads
+        std::string When;  // an event that must be on now, or something that must have happened to the player
+        std::map<std::string, std::string> Where;  // the alliances, by their tags, to which these persons must belong
         bool IsForMembers() const { return In != "planet" && In != "sector"; }
         void Fields(auto& use) { use("in", In), use("when", When), use("where", Where); }
     };
@@ -61,9 +60,10 @@ struct ChatTexts {
         void Fields(auto& use) { Setting::Fields(use), use("night", IsNight), use("say", Say); }
     };
     struct Tale : Setting {
-        // Each part's earliest day, counted from the player's first day, or with `Where` from the month's first day.
+        // The earliest day of each part. Days count from the player's first day or, if `Where` isn't empty, from the
+        // start of the month.
         std::vector<int> Days;
-        int Again = 0;  // the tale begins anew this many days after its end
+        int Again = 0;  // how many days after its end the tale starts again
         std::vector<std::vector<std::string>> Parts;
         void Fields(auto& use) { Setting::Fields(use), use("days", Days), use("again", Again), use("parts", Parts); }
     };
@@ -72,38 +72,42 @@ struct ChatTexts {
 
     struct Intent {
         std::string Id;
-        std::vector<std::vector<std::string>> Groups;  // the message must have a phrase of each group
-        std::vector<std::string> Signs;                // or one of these characters anywhere in it
+        std::vector<std::vector<std::string>> Groups;  // the message must contain a phrase of each group
+        std::vector<std::string> Signs;                // or it must contain one of these characters
         size_t MostWords = 12;
-        // `Begins`: the message must begin with the phrase; `IsAlways`: it is a cry for help
+        // `Begins`: the message must begin with the phrase. `IsAlways`: it is a call for help, which is always
+        // answered.
         bool Begins = false, IsAlways = false;
-        bool IsSmall = false;     // small talk, which is answered only now and then
-        bool IsPersonal = false;  // a question about one captain, which no other captain answers
-        // Answers, by voice: for any captain, for the captain who was asked about, and for others if that captain isn't
-        // online.
+        bool IsSmall = false;     // small talk, which captains answer only sometimes
+        bool IsPersonal = false;  // a question to one captain, which no other captain answers
+        // Answers for each voice. `Says`: from any captain; `Self`: from the captain whom the message names; `Absent`:
+        // from others while that captain isn't online.
         Voiced Says, Self, Absent;
-        Voiced Knows;  // answers with facts, preferred if all facts in them are known
-        // The occasion whose lines are the answers; "where": the answers are in the three lists below.
+        Voiced Knows;  // answers that contain facts; preferred if all their facts are known
+        // The occasion whose lines are used as answers. For "where", the answers are in the three lists below.
         std::string Occasion;
         std::vector<std::string> Here, Elsewhere, Away;
     };
     std::vector<Intent> Intents;
-    std::vector<std::string> Plain;    // phrases that only sound like a cry for help
-    Voiced Absent;                     // said if the captain who was asked about isn't online
-    std::vector<std::string> Missing;  // said if that person is away for days
+    std::vector<std::string> Plain;    // phrases that only sound like a call for help
+    Voiced Absent;                     // said if the captain whom the message names isn't online
+    std::vector<std::string> Missing;  // said if that captain is away for days
     Voiced Lost;                       // answers to letters that captains don't understand
-    Voiced Read;     // answers to the player's reply if the captain's letter has no answers of its own
-    Voiced Replies;  // phrases that mean "yes", and phrases that mean "no"
-    std::map<std::string, Facts, std::less<>> Letters;  // by letter: the answers to "yes", "no" and "any" other reply
-    Facts Events;                                       // the names of events that players may ask about
+    Voiced Read;                       // answers to a reply if the captain's letter has no answers of its own
+    Voiced Replies;                    // phrases that mean "yes" or "no"
+    // for each letter, the answers to "yes", to "no" and to "any" other reply
+    std::map<std::string, Facts, std::less<>> Letters;
+    Facts Events;  // the names of events about which players can ask
 
     void Load(const Community& community);
-    // Returns the lines for this voice. If it has none, returns those of the voice that replaces it (see `Voices`), and
+    // Returns the lines for a voice. If it has none, returns the lines of the voice that replaces it in `Voices`, and
     // so on. Null: there are none.
     const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
-    // Returns what a message asks for, or null if no captain answers it. `about` is set to the captain whom it names.
+    // Returns the kind of question that a message asks, or null if captains don't answer it. `about` gets the captain
+    // whom the message names.
     const Intent* Understand(std::string_view text, const People& people, const Person*& about) const;
-    std::string_view ReplyIn(std::string_view text) const;  // what a reply means: "yes", "no" or "any"
+    // returns what a reply means: "yes", "no" or "any" for everything else
+    std::string_view ReplyIn(std::string_view text) const;
 };
 
 }  // namespace qd::server

@@ -74,7 +74,8 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
     facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
 }
 
-// The player's place by medals, and the captain next above them, or next below if the player is first.
+// Adds the player's place in the ranking by medals, and the captain on the place above. If the player is first, adds
+// the captain on the place below.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
     const People& people = community.GetPeople();
     const Person *ahead = nullptr, *first = nullptr;

@@ -10,7 +10,8 @@ namespace {
 
 constexpr size_t MOST_LETTERS = 100, MOST_IN_LETTER = 1000;
 constexpr int MOST_CONVERSATIONS = 100;
-constexpr std::string_view OPENS = "_1";  // the language of a message that only opens a conversation
+// in place of a language, this marks a message that only opens a conversation
+constexpr std::string_view OPENS = "_1";
 
 bool IsOf(const Conversation& one, int id) { return one.First == id || one.Second == id; }
 int& StateOf(Conversation& one, int id) { return one.First == id ? one.FirstState : one.SecondState; }
@@ -108,7 +109,7 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
         if (isFull) StateOf(*conversation, to) = FULL;
     }
     conversation->Date = Clock::UnixMilliseconds();
-    if (writer) StateOf(*conversation, from) = ACCEPTED;  // a person who writes a letter accepts the conversation
+    if (writer) StateOf(*conversation, from) = ACCEPTED;  // writing a letter also accepts the conversation
     const bool isBlocked = reader && Chat::IsIgnored(*reader, from);
     int& theirs = StateOf(*conversation, to);
     if (isBlocked) theirs = IGNORED;
@@ -135,14 +136,15 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
     return isReached;
 }
 
-// Hides the conversation until the next letter that reaches the player.
+// Hides the conversation until the player gets a new letter in it.
 void Conversations::Hide(Player& player, int other) {
     if (Conversation* conversation = Find(player.Id, other)) StateOf(*conversation, player.Id) = IGNORED;
     mCommunity.TellBase(player, fmt::format("ccwu,{}\n", other));
     mCommunity.SaveSoon();
 }
 
-// Shows a hidden conversation again. If no letter has reached the player, it is still a request that they may accept.
+// Shows a hidden conversation again. If the player hasn't received a letter in it, it is still a request, which the
+// player can accept.
 void Conversations::Resume(Player& player, int other) {
     Conversation* conversation = Find(player.Id, other);
     if (!conversation || StateOf(*conversation, player.Id) != IGNORED) return;
@@ -153,7 +155,7 @@ void Conversations::Resume(Player& player, int other) {
 }
 
 bool Conversations::MayWrite(const Player& player) {
-    constexpr size_t MOST = 20;  // the most letters that a player can send in a minute
+    constexpr size_t MOST = 20;  // letters that a player can send in a minute
     const int64_t now = Clock::UnixMilliseconds();
     std::vector<int64_t>& pace = mPaces[player.Id];
     std::erase_if(pace, [now](int64_t date) { return date < now - 60'000; });
@@ -162,14 +164,15 @@ bool Conversations::MayWrite(const Player& player) {
     return true;
 }
 
-// Captains answer when they are online again, and a cry for help at once.
+// Captains answer when they are online again. They answer a call for help at once.
 void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.HasNeighbours()) return;
     CaptainChat& people = mCommunity.Get<Chat>().Captains();
     const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
     const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
-    const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;  // captains forget letters after a week
+    // after a week, captains have forgotten their letter
+    const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;
     const std::string before = isOld ? std::string() : last->Text;
     const std::string answer = people.AnswerLetter(player, person, text, now, before);
     if (answer.empty()) return;
@@ -220,7 +223,7 @@ struct ConversationVerbs {
         if (letter == conversation.Letters.end() || letter->From == player.Id || letter->IsRead) return;
         letter->IsRead = 1;
         all.mCommunity.Tell(player, fmt::format("conv client {} read {} 1", IdOf(conversation), id));
-        all.TellCount(player, conversation);  // sent to all of the player's devices, as others may not have the letter
+        all.TellCount(player, conversation);  // sent to all devices of the player, since some may not have the letter
         all.mCommunity.SaveSoon();
     }
 
@@ -231,7 +234,8 @@ struct ConversationVerbs {
         all.TellBoth(conversation, &Conversations::TellInfo);
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
         const bool isKept = all.mCommunity.GetCore().GetWorld().Find(other)
-            && StateOf(conversation, other) >= Conversations::PENDING;  // the other player can still read it
+            // whether the other player can still read the conversation
+            && StateOf(conversation, other) >= Conversations::PENDING;
         if (state == Conversations::DELETED && !isKept) {
             conversation.Letters.clear();
             conversation.FirstGone = conversation.SecondGone = 0;
@@ -246,14 +250,14 @@ struct ConversationVerbs {
 const ConversationVerbs::Row ConversationVerbs::ROWS[] = {
     {"observe", 1, &Observe}, {"read", 1, &Read}, {"plstate", 1, &SetState}};
 
-// "conv base ID send RECIPIENT BASE64 LANGUAGE", "conv srv ID PLAYER read LETTER 1"
+// "conv base ID send RECIPIENT BASE64 LANGUAGE" sends a letter, "conv srv ID PLAYER read LETTER 1" marks one as read.
 void Conversations::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 4) return;
     if (words[3] == "enum") return TellAll(player);
     const std::vector<std::string_view> ids = Split(words[2], '/');
     int first = 0, second = 0;
     if (ids.size() != 2 || !FromText(ids[0], first) || !FromText(ids[1], second)) return;
-    if (first != player.Id && second != player.Id) return;  // the conversations of other players are private
+    if (first != player.Id && second != player.Id) return;  // nobody can use the conversations of others
     const int other = first == player.Id ? second : first;
     if (words[1] == "base" && words[3] == "send" && words.size() > 5) {
         std::string text;
@@ -274,7 +278,7 @@ void Conversations::HandleLine(Player& player, const Words& words, std::string_v
     if (values.size() >= verb->Values) verb->Run(*this, player, *conversation, values);
 }
 
-// "c ID sm,RECIPIENT,NAME,ALLIANCE,TAG,BASE64"
+// "c ID sm,RECIPIENT,NAME,ALLIANCE,TAG,BASE64" sends a letter.
 const char* Conversations::HandleOrder(Player& player, BaseChange&, BaseObject& object, const Words& words) {
     if (object.Type != "PrivateConversation") return NOT_HANDLED;
     int to = 0;

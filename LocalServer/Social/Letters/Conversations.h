@@ -7,7 +7,8 @@ namespace qd::server {
 struct Profile;
 struct Person;
 
-// Private messages of two people. Texts travel as Base64, so nothing in them can break a line.
+// Private letters between two people. Their texts are sent as Base64, since they may contain characters that separate
+// values in a line.
 //     conv base 1001/2041 send 2041:Oona_Brack:11:_:0 BASE64 en  →  conv client 1001/2041 message ID;1001;DATE;1;… 1 1
 class Conversations : public SocialService {
 public:
@@ -19,11 +20,10 @@ public:
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     enum Sight { UNREAD = 0, READ = 1 };
-    // Sends a letter from a captain to a player, or from a player to any person. Returns false if it can't be
-    // delivered.
+    // Sends a letter from a captain to a player, or from a player to anybody. Returns false if it can't be delivered.
     bool Send(int from, int to, std::string_view text, std::string_view language = "en", Sight sight = UNREAD);
-    void Hide(Player& player, int other);    // call this when the player ignores the other person
-    void Resume(Player& player, int other);  // call this when the player no longer ignores them
+    void Hide(Player& player, int other);    // call this when the player begins to ignore the other person
+    void Resume(Player& player, int other);  // call this when the player stops ignoring the other person
 private:
     friend struct ConversationVerbs;
     Conversation* Find(int one, int other);
@@ -36,7 +36,7 @@ private:
     void Answer(Player& player, const Person& person, std::string_view text);
     bool MayWrite(const Player& player);
 
-    std::map<int, std::vector<int64_t>> mPaces;  // for each player, the dates of the letters written lately
+    std::map<int, std::vector<int64_t>> mPaces;  // for each player, the dates of the last letters
 };
 
 }  // namespace qd::server

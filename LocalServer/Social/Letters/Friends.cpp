@@ -10,7 +10,7 @@ namespace {
 
 constexpr int MOST_FRIENDS = 50;
 constexpr size_t MOST_LISTED = 50;
-constexpr int64_t STAYS = 72 * Calendar::HOUR;  // how long a request stays if it isn't answered
+constexpr int64_t STAYS = 72 * Calendar::HOUR;  // milliseconds until a request without an answer is deleted
 
 int OtherOf(const Friendship& one, int id) { return one.Asker == id ? one.Asked : one.Asker; }
 std::string IdOf(const Friendship& one) {
@@ -68,8 +68,8 @@ void Friends::Rename(Player& player) {
                 TellInfo(*other, friendship);
 }
 
-// Tells both people about a change, now or when they are online again. "frd" has the person who acted, the action, the
-// other person's ID and name, and the result.
+// Tells both people about a change, now or when they are online again. The line "frd" contains the person who acted,
+// the action, the other person's ID and name, and the result.
 void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     for (const int id : {friendship.Asker, friendship.Asked}) {
         Player* player = mCommunity.GetCore().GetWorld().Find(id);
@@ -96,7 +96,7 @@ void Friends::Ask(int asker, int asked) {
     const World& world = mCommunity.GetCore().GetWorld();
     const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.GetPeople().Find(id); };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
-    if (Friendship* known = Find(asker, asked)) {  // if the other person has asked already, the friendship begins
+    if (Friendship* known = Find(asker, asked)) {  // if the other person has also sent a request, they become friends
         if (known->Asked == asker && known->AskedState == PENDING) SetState(*known, asker, ACCEPTED);
         return;
     }
@@ -104,7 +104,8 @@ void Friends::Ask(int asker, int asked) {
     if (Count(asker) >= MOST_FRIENDS) return;
     const int64_t now = Clock::UnixMilliseconds();
     Friendship friendship{.Asker = asker, .Asked = asked, .Date = now};
-    if (player && Chat::IsIgnored(*player, asker)) {  // the asked player ignores the asker: declined at once
+    // the asked player ignores the other one, so the request is declined at once
+    if (player && Chat::IsIgnored(*player, asker)) {
         for (const int state : {PENDING, IGNORED}) {
             friendship.AskedState = state;
             if (const Player* one = const_cast<World&>(world).Find(asker)) TellInfo(*one, friendship);
@@ -125,7 +126,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     const int64_t now = Clock::UnixMilliseconds();
     if (state == ACCEPTED && (isAsker || wasAccepted)) return;
     const Player* asker = mCommunity.GetCore().GetWorld().Find(friendship.Asker);
-    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // the asker ignores `who` by now
+    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // the player who has asked ignores `who` by now
         return SetState(friendship, friendship.Asker, DELETED);
     if (state == ACCEPTED && Count(who) >= MOST_FRIENDS) state = FULL;
     (isAsker ? friendship.AskerState : friendship.AskedState) = state;
@@ -143,13 +144,13 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     Action action = isAsker ? REQUEST_CANCELED : REQUEST_DECLINED;
     if (state == ACCEPTED) action = REQUEST_ACCEPTED;
     else if (wasAccepted) action = ENDED;
-    // A request that has run out is reported as its asker's.
+    // If a request has run out, the person who sent it counts as the one who acted.
     TellNews(told, state == TIMED_OUT ? told.Asker : who, action);
     mCommunity.SaveSoon();
 }
 
-// Tells all players which captains have come online or gone offline. Not only friends need this, since clients show it
-// beside letters, too.
+// Tells all players which captains have come online or gone offline, since clients show this for everybody who writes
+// letters, not only for friends.
 void Friends::TellOnline(int64_t now) {
     for (const Person& captain : mCommunity.GetPeople().All()) {
         const bool isOnline = mCommunity.GetPeople().IsOnline(captain, mCommunity.GetCalendar(), now);
@@ -187,7 +188,7 @@ void Friends::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words[3] == "enum") return TellAll(player);
     int other = 0, state = 0;
     if (words[3] == "reqv" && words.size() > 4 && FromText(words[4], other)) return Ask(player.Id, other);
-    // The line is such as "friend srv 1001/2001 1001 plstate -1".
+    // The line has the form "friend srv 1001/2001 1001 plstate -1".
     const std::vector<std::string_view> ids = Split(words[2], '/');
     int first = 0, second = 0;
     const bool isState = words.size() > 5 && words[4] == "plstate" && FromText(words[5], state) && ids.size() == 2;

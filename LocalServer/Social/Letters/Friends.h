@@ -4,13 +4,13 @@
 
 namespace qd::server {
 
-// Friendships of two people, who both agree to them, and each player's own lists of friends and foes.
+// Friendships, to which both people must agree, and each player's own lists of friends and foes.
 //     friend base 0/0 reqv 2001 Ilse_Varga _ 0 3 101   →  friend client 1001/2001 info 0;RECORD;RECORD;0;0;ACCEPTED
 //     c 88 aw,7  →  v,88,wl,7
 class Friends : public SocialService {
 public:
-    // How each of the two people has answered, in the numbers that clients use. The one who asks has accepted from the
-    // start.
+    // What each of the two people has answered. Clients use the same numbers. The person who sends a request accepts
+    // with it.
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -4, TIMED_OUT = -5 };
 
     explicit Friends(Community& community) : SocialService(community, {"friend"}) {}
@@ -20,7 +20,7 @@ public:
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     void Ask(int asker, int asked);
-    bool AreFriends(int one, int other);  // both have agreed
+    bool AreFriends(int one, int other);  // true only if both have agreed
 private:
     enum Action { REQUEST_CREATED = 1, REQUEST_CANCELED = 2, ENDED = 3, REQUEST_ACCEPTED = -1, REQUEST_DECLINED = -2 };
     Friendship* Find(int one, int other);
@@ -32,7 +32,7 @@ private:
     void Forget(const Friendship& friendship);
     void TellOnline(int64_t now);
 
-    std::map<int, bool> mOnline;  // by captain: whether players were last told that they are online
+    std::map<int, bool> mOnline;  // for each captain, whether players were told that the captain is online
 };
 
 }  // namespace qd::server

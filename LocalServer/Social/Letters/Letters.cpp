@@ -46,8 +46,8 @@ void Letters::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
 }
 
-// Notes what has happened to the player, as far as the base shows it: the bridge's level, missions whose reward was
-// claimed, long work. Some letters count as events, too, once they are sent.
+// Stores which events the player has reached, according to the base: levels of the bridge, missions whose reward was
+// claimed, and long work. Some letters also count as events when they have been sent.
 void Letters::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
@@ -94,7 +94,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
         const auto reached = player.Social.Reached.find(row.When);
         const Person* from = mCommunity.GetPeople().Find(row.From);
         if (!from || reached == player.Social.Reached.end()) continue;
-        // The message waits until the captain is back.
+        // The captain who sends this is away, so it comes later.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
@@ -107,7 +107,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
 
 // ---- Letters ----
 
-// The day of the calendar on which a letter comes. Letters with `Hours` are about events that repeat each month: their
+// The day of the calendar on which a letter comes. Letters with `Hours` are about events that repeat each month. Their
 // days count from the first month in which the player can see the event.
 int Letters::DayInRing(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.GetCalendar();
@@ -144,8 +144,10 @@ void Letters::TellNoMore(Player& player, const Row& row) {
 }
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
-    constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // in hours; `LONGER` for letters on which others depend
-    constexpr int64_t NO_EAR = 20 * 60'000;  // how long a letter waits for the lesson that says the same
+    // hours; `LONGER` is for letters on which other letters depend
+    constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;
+    // milliseconds for which a letter waits for the lesson that explains the same
+    constexpr int64_t NO_EAR = 20 * 60'000;
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
     if (player.Social.Reached.contains(row.Unless)) return {};
@@ -172,7 +174,7 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
     const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
         const bool isUnheard = IsUnheard(player, row);
-        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has told the player the same already
+        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has already explained the same to the player
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
         const Person* from = mCommunity.GetPeople().Find(row.From);

@@ -7,8 +7,8 @@ namespace qd::server {
 
 struct Person;
 
-// Letters that captains write by themselves, and the first things that happen to a new player: a line in chat, an
-// invitation, a friend request. Each comes once, at a fixed time or after the event that it is about: see
+// Letters that captains write to new players by themselves, and other first events: a line in the chat, an invitation,
+// a friend request. Each comes once, at a fixed time or after something has happened. See
 // `LocalServer/Community/Letters.json`.
 class Letters : public SocialService {
 public:
@@ -17,19 +17,20 @@ public:
     int64_t RunDueWork(int64_t now) override;
     void OnDeed(Player& player, const Deed& deed) override;
 private:
-    struct Row {  // a letter, or one of the first things that happen to a new player
+    struct Row {  // a letter or another first event
         std::string When, What, From, Text;
-        // The channel, or the alliance whose members get the letter; "own": an alliance that a player leads.
+        // The channel of a chat line, or the alliance whose members get the letter. "own": an alliance that a player
+        // leads.
         std::string In;
-        std::string Also;  // a second event that must have happened
-        // An event that must not have happened, and the event that the letter itself counts as.
+        std::string Also;  // a second event that must have happened before
+        // `Unless`: nothing is sent after this event. `Reaches`: the event that counts as reached once this was sent.
         std::string Unless, Reaches;
-        // `Day` counts from the player's first day. With `Hours` it is a day of the month, and the letter can come for
-        // so long from then on.
+        // `Day` counts from the player's first day. If `Hours` is set, `Day` is a day of the month, and the letter can
+        // be sent for this many hours from then on.
         int Day = 0;
         double Hour = 0, Hours = 0, After = 0, Again = 0;
-        int IsApart = 0;   // not sent if the writer is in the player's alliance
-        std::string Told;  // the lesson that says the same before the letter comes
+        int IsApart = 0;   // if 1, the letter isn't sent to members of the writer's own alliance
+        std::string Told;  // the lesson that explains the same, and for which the letter waits
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
@@ -41,12 +42,14 @@ private:
     void Reach(Player& player, const std::string& what, int64_t now);
     void NoteReachedEvents(Player& player, int64_t now);
     int DayInRing(const Player& player, const Row& row) const;
-    bool IsFor(const Player& player, const Row& row) const;  // whether the player's alliance fits
+    bool IsFor(const Player& player, const Row& row) const;  // whether the letter is for players of this alliance
     bool IsTold(const Row& row) const;
-    bool IsUnheard(const Player& player, const Row& row) const;  // whether the letter's lesson is still to come
-    // Drops the letter's lesson, since the letter has come without it.
+    // whether the lesson about the same subject hasn't come yet
+    bool IsUnheard(const Player& player, const Row& row) const;
+    // Marks the lesson about the same subject as done, since the letter has come first.
     void TellNoMore(Player& player, const Row& row);
-    EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // when the letter can be sent
+    // from when until when the letter can be sent
+    EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;
     void DoFirst(Player& player, const Row& row, const Person& from);
     void RunDueFirstEvents(Player& player, int64_t now);
     void SendDueLetter(Player& player, int64_t now);
