@@ -27,7 +27,7 @@ struct Connect {
 struct Move {
     MESSAGE(Move)
     WIRE(1, Optional, Coord, pos_obsolete);  // no longer set
-    WIRE(2, Optional, float, direction);     // the facing to turn to
+    WIRE(2, Optional, float, direction);     // the direction to which the ship must turn, in radians
     WIRE(3, Optional, bool, strafe);
     WIRE(4, Optional, float, x);
     WIRE(5, Optional, float, y);

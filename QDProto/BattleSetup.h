@@ -1,4 +1,4 @@
-// Messages that describe how a battle is set up. The client can read and write them, but doesn't use them.
+// Messages that describe how a battle is set up. The client doesn't send or expect them, but can read them.
 #pragma once
 #include "QDProto/BattleShared.h"
 

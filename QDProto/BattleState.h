@@ -66,7 +66,7 @@ struct PhaseScreen {
     WIRE(1, Optional, bool, active);
     WIRE(2, Optional, float, health);
     WIRE(3, Optional, float, maxHealth);
-    WIRE(4, Optional, float, chargeSpeed);  // in a second; negative while it is used up
+    WIRE(4, Optional, float, chargeSpeed);  // per second; below 0 while the charge is used up
     WIRE(5, Optional, int32_t, initialMaxHealth);
     WIRE(6, Optional, float, currentBaseCharge);
     MESSAGE_END
@@ -74,7 +74,8 @@ struct PhaseScreen {
 struct DotStack {
     MESSAGE(DotStack)
     WIRE(1, Optional, std::string, id);
-    WIRE(2, Optional, uint32_t, command);  // 0 begins, 1 ticks, 2 progress, 3 removed, 10 progress that may begin
+    // 0 begins, 1 does damage, 2 progress, 3 ends, 10 progress of an effect that may be new to the client
+    WIRE(2, Optional, uint32_t, command);
     WIRE(3, Optional, float, interval);
     WIRE(4, Optional, std::string, damageType);
     WIRE(5, Optional, float, intervalRatio);
@@ -133,8 +134,8 @@ struct CombatEntityState {
     enum class SpawnShipStatus : int32_t { DEFEND, ATTACK };
     MESSAGE(CombatEntityState)
     WIRE(1, Optional, uint32_t, serverInd);  // the entity's ID in this battle
-    WIRE(2, Optional, float, health);        // 0 to 1
-    WIRE(3, Optional, float, shieldHealth);  // 0 to 1
+    WIRE(2, Optional, float, health);        // from 0 to 1
+    WIRE(3, Optional, float, shieldHealth);  // from 0 to 1
     WIRE(4, Optional, bool, shieldOverloaded);
     WIRE(5, Repeated, ComponentState, components);
     WIRE(6, Optional, bool, hasEscaped);
@@ -165,7 +166,7 @@ struct CombatEntityState {
     WIRE(40, Optional, std::string, parentSpawnEffect);
     WIRE(41, Optional, std::string, moduleSpawnEffect);
     WIRE(42, Optional, uint32_t, shieldType);     // 0 none, 1 shield, 2 life-steal armour, 3 phase screen
-    WIRE(43, Optional, float, armorHealTargetX);  // the place of the enemy from which the armour has taken health
+    WIRE(43, Optional, float, armorHealTargetX);  // where the enemy is from which the armour has taken health
     WIRE(44, Optional, float, armorHealTargetY);
     WIRE(45, Optional, uint32_t, armorHealTargetId);
     WIRE(46, Optional, bool, isArmorHealTargetDead);
@@ -238,7 +239,7 @@ struct ModuleState {
     enum class NebulafieldStatus : int32_t { NS_IDLE, NS_WARN, NS_DAMAGE, NS_SPAWNED, NS_DEAD };
     MESSAGE(ModuleState)
     WIRE(1, Optional, CombatEntityState, entity);
-    WIRE(2, Optional, int32_t, gridX);  // tiles
+    WIRE(2, Optional, int32_t, gridX);  // in tiles
     WIRE(3, Optional, int32_t, gridY);
     WIRE(4, Optional, bool, rotation);
     WIRE(5, Optional, bool, noPower);
@@ -246,9 +247,9 @@ struct ModuleState {
     WIRE(7, Optional, std::string, tag);
     WIRE(8, Optional, MinefieldStatus, minefieldStatus);
     WIRE(9, Optional, NebulafieldStatus, nebulafieldStatus);
-    WIRE(10, Optional, float, spawnX);  // the centre of its area
+    WIRE(10, Optional, float, spawnX);  // the middle of a mine field or nebula
     WIRE(11, Optional, float, spawnY);
-    WIRE(12, Optional, float, aoeSize);  // full width
+    WIRE(12, Optional, float, aoeSize);  // the whole width of the area
     WIRE(13, Optional, std::string, dynamicDescriptor);
     WIRE(14, Optional, std::string, dynamicFXDescriptor);
     WIRE(15, Optional, float, warmUpState);
@@ -258,7 +259,7 @@ struct ModuleState {
 };
 struct BarrierConnection {
     MESSAGE(BarrierConnection)
-    WIRE(1, Optional, int32_t, emitterIndex1);  // `serverInd` of the module at this end of the wall
+    WIRE(1, Optional, int32_t, emitterIndex1);  // `serverInd` of the module at one end of the wall
     WIRE(2, Optional, int32_t, emitterIndex2);
     WIRE(3, Optional, bool, isDisabled);
     MESSAGE_END
@@ -282,7 +283,7 @@ struct ProjectileState {
     WIRE(8, Optional, bool, targetIsShip);
     WIRE(9, Optional, ExplosionState, state);
     WIRE(10, Optional, uint32_t, hitId);
-    WIRE(11, Optional, float, progress);  // 0 to 1
+    WIRE(11, Optional, float, progress);  // from 0 to 1
     WIRE(12, Optional, float, startX);
     WIRE(13, Optional, float, startY);
     WIRE(14, Optional, float, startZ);
@@ -306,12 +307,12 @@ struct StrikersState {
     WIRE(2, Optional, float, y);
     WIRE(3, Optional, uint32_t, id);
     WIRE(4, Optional, bool, isLanding);
-    WIRE(5, Optional, float, health);  // 0 to 1
+    WIRE(5, Optional, float, health);  // from 0 to 1
     WIRE(6, Optional, float, z);
     WIRE(7, Optional, StrikersHitState, hit);
     WIRE(8, Optional, uint32_t, usageLimit);
     WIRE(9, Optional, uint32_t, targetId);
-    WIRE(10, Optional, float, fuel);  // 0 to 1
+    WIRE(10, Optional, float, fuel);  // from 0 to 1
     WIRE(11, Optional, ComponentState::FireStatus, status);
     WIRE(15, Optional, std::string, strikerstype);
     WIRE(16, Optional, uint32_t, ownerInd);
@@ -339,7 +340,7 @@ struct BeamState {
     WIRE(14, Optional, uint32_t, slotId);  // `index` of the firing component
     WIRE(15, Optional, std::string, beamtype);
     WIRE(16, Optional, bool, exBurstState);
-    WIRE(17, Repeated, uint32_t, targetIds);        // all targets that it hits at present
+    WIRE(17, Repeated, uint32_t, targetIds);        // all targets that the beam hits now
     WIRE(18, Optional, float, skillRelativeAngle);  // relative to the owner's heading
     WIRE(19, Optional, float, beforeFireTime);      // how much of the warm-up time has passed
     WIRE(20, Optional, float, beforeFireMaxTime);
@@ -350,7 +351,7 @@ struct BeamState {
 };
 struct Star {
     MESSAGE(Star)
-    WIRE(1, Optional, uint32_t, id);  // counted from 1
+    WIRE(1, Optional, uint32_t, id);  // the first one is 1
     MESSAGE_END
 };
 struct CombatModifier {
@@ -362,7 +363,7 @@ struct CombatModifier {
 };
 struct PlayerState {
     MESSAGE(PlayerState)
-    WIRE(1, Optional, int32_t, userid);  // below 1000: not a player
+    WIRE(1, Optional, int32_t, userid);  // below 1000: the computer leads this fleet
     WIRE(2, Optional, FleetState, fleetstate);
     WIRE(3, Optional, BaseState, basestate);
     WIRE(4, Repeated, ProjectileState, projectilestates);
@@ -379,7 +380,7 @@ struct PlayerState {
     WIRE(16, Optional, int32_t, fleetLevel);
     WIRE(17, Optional, std::string, allianceId);
     WIRE(18, Optional, std::string, allianceTag);
-    WIRE(19, Optional, uint32_t, avatarId);  // 0: the user ID is used
+    WIRE(19, Optional, uint32_t, avatarId);  // 0: the picture belongs to the ID in `userid`
     WIRE(20, Repeated, CombatModifier, modifiers);
     WIRE(21, Optional, std::string, vipRank);
     WIRE(22, Optional, std::string, fleetTemplate);
@@ -415,7 +416,7 @@ struct UDPhandshake {
     WIRE(2, Optional, bool, close);
     WIRE(3, Optional, uint32_t, testpacketsize);
     WIRE(4, Optional, wire::bytes, dummystring);
-    WIRE(5, Optional, uint32_t, pingInterval);  // absent: 500
+    WIRE(5, Optional, uint32_t, pingInterval);  // in milliseconds; absent: 500
     MESSAGE_END
 };
 struct OptionalEntityState {
@@ -428,13 +429,13 @@ struct OptionalEntityState {
 };
 struct BattleState {
     MESSAGE(BattleState)
-    WIRE(1, Optional, uint32_t, time);  // the length of the time that this state covers
+    WIRE(1, Optional, uint32_t, time);  // how much time this state covers
     WIRE(2, Optional, bool, isfullstate);
     WIRE(3, Repeated, PlayerState, playerstates);
-    WIRE(4, Optional, uint32_t, countdownTime);  // the time until the battle begins
-    WIRE(5, Optional, uint32_t, battleTime);  // the time that is left; if this field is present, the battle has begun
+    WIRE(4, Optional, uint32_t, countdownTime);  // until the battle begins
+    WIRE(5, Optional, uint32_t, battleTime);     // how much time is left; absent until the battle has begun
     WIRE(6, Optional, uint32_t, battleDuration);
-    WIRE(7, Optional, float, shipsWeightedAverageX);  // the centre of the battle area
+    WIRE(7, Optional, float, shipsWeightedAverageX);  // the middle of the battle area
     WIRE(8, Optional, float, shipsWeightedAverageY);
     WIRE(9, Optional, float, escapeRadius);  // the radius of the battle area if `battleRadius` is absent
     WIRE(10, Optional, int32_t, mapId);

@@ -3,13 +3,13 @@
 
 namespace qd {
 
-// Reuses battle states to which there is no `Ref` any more. Ships refer to some states, and a replay keeps all of them.
-// One thread takes and fills states, and any thread can read and release them. Don't keep a `WeakRef` to a state, as it
-// would refer to a later one.
+// Reuses battle states to which no `Ref` exists any more. Ships keep a `Ref` to some states, and a replay to all of
+// them. One thread takes and fills states; any thread can read and release them. Don't keep a `WeakRef` to a state,
+// since it would later refer to another one.
 class BattleStatePool {
 public:
     Ref<comms::BattleState> Take() {                                   // returns an empty state
-        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest states are released first
+        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest states are usually released first
             mNext = (mNext + 1) % mStates.size();
             if (mStates[mNext].Header()->IsHeldOnce()) return Share(*mStates[mNext]);
         }

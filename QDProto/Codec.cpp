@@ -12,8 +12,8 @@ namespace qd::wire {
 enum WireType : uint8_t { VARINT, FIXED64, BYTE_RUN, GROUP, GROUP_END, FIXED32 };
 
 constexpr int MAX_NESTING = 32;
-// The memory that the items of all lists of one message can take. An empty item has two bytes on the wire, but many in
-// memory.
+// The most memory that the items of all lists in one message can take. A peer could otherwise fill the memory with
+// empty items, which have only two bytes each on the wire.
 constexpr size_t MAX_MEMORY = 32 << 20;
 
 static void AppendVarint(std::string& to, uint64_t value) {
@@ -93,7 +93,7 @@ template <class T> struct Table {
     static constexpr int LINES = T::LAST_LINE - T::FIRST_LINE - 1;
     static_assert(
         LINES < 63 && sizeof(T) < 0x10000, "each field has a bit, the last one is taken, and places have 16 bits");
-    std::array<Field, LINES + 1> Fields;  // one more, as an array can't be empty
+    std::array<Field, LINES + 1> Fields;  // at least one, since an array can't be empty
     std::array<uint32_t, LINES + 1> Keys{};
     std::array<uint8_t, FIELD_NUMBERS> FieldOf{};
     uint64_t Required = 0;
@@ -113,8 +113,8 @@ template <class T> struct Table {
 };
 template <class T> constexpr Table<T> TABLE;
 
-// Two ways for reader and writer to reach the fields of a message: by any table, or by a table that the compiler knows.
-// The second way is three times as fast, but needs much more code.
+// Two ways for the reader and the writer to find the fields of a message. `AnyFields` works with any table. `FieldsOf`
+// works with a table that the compiler knows, which is three times as fast but needs much more code.
 struct AnyFields {
     const MessageType& Type;
 
@@ -134,7 +134,8 @@ template <class T> struct FieldsOf {
     static constexpr size_t LINES = Table<T>::LINES;
     static constexpr const MessageType& Type = TypeHolder<T>::TYPE;
 
-    // Senders write fields in the order of their numbers, so the search for each field begins after the last one.
+    // Senders usually write fields in the order of their numbers, so the search for a field begins after the previous
+    // one.
     template <class Read> [[gnu::always_inline]] uint32_t ReadFrom(uint32_t key, Read read) const {
         [&]<size_t... EIGHT>(std::index_sequence<EIGHT...>) __attribute__((always_inline)) {
             (ReadEight<8 * EIGHT>(key, read, std::make_index_sequence<std::min<size_t>(8, LINES - 8 * EIGHT)>())
@@ -190,7 +191,8 @@ template <class Fields, class Use> [[gnu::always_inline]] static inline void For
 
 // ---- Reading ----
 
-// Each function gets the place to read from, and returns the place after what it has read, or null for an error.
+// Reads messages. Each function gets the place from which it must read, and returns the place after the last byte that
+// it has read, or null if there is an error.
 class Reader {
 public:
     using Place = const uint8_t*;
@@ -208,7 +210,7 @@ private:
     [[gnu::always_inline]] Place ReadVarint(uint64_t& value, Place at, Place end) {
         if (at < end && *at < 0x80) [[likely]]
             return value = *at, at + 1;
-        uint64_t number;  // a variable of its own, so that `value` can stay in a register
+        uint64_t number;  // a separate variable, so that `value` can stay in a register
         at = ReadLongVarint(number, at, end);
         return value = number, at;
     }
@@ -226,7 +228,7 @@ private:
         return {at, at ? key : 0};
     }
 
-    // Returns the key of the next field, or 0 at the end and for an error.
+    // Returns the key of the next field, or 0 at the end of the message and if there is an error.
     [[gnu::always_inline]] uint32_t NextKey(Place& at, Place end) {
         if (at >= end) return 0;
         if (const uint32_t key = *at; key - 1 < 0x7F) [[likely]]
@@ -287,7 +289,7 @@ Reader::Place Reader::ReadLongVarint(uint64_t& value, Place at, Place end) {
     return Fail("the bytes end inside a number");
 }
 
-// Returns false if the number is too large. Signed numbers have been extended to 64 bits.
+// Stores a number in a smaller type. Returns false if it doesn't fit. Signed numbers have been extended to 64 bits.
 template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, uint64_t number) {
     const T value = static_cast<T>(number);
     std::memcpy(to, &value, sizeof value);
@@ -305,20 +307,20 @@ template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, u
     }
 }
 
-// Servers cut some names in the middle of a character. This removes only that character.
+// Servers cut some names in the middle of a character. This function removes the incomplete character.
 [[gnu::cold, gnu::noinline]] static std::string Repaired(std::string_view text) {
     std::string whole;
     while (!text.empty()) AppendCharacter(whole, NextCharacter(text));
     return whole;
 }
 
-// Reads a value in the usual form of its field.
+// Reads a value in the form in which senders usually write such a field.
 inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew, Place at, Place end) {
     if (field.Type == Kind::FLOAT) return ReadFixed(*static_cast<float*>(to), at, end);
     if (field.Type < Kind::FLOAT) {
         uint64_t number;
         if (!(at = ReadVarint(number, at, end))) return nullptr;
-        // If a number has more bits than the field, the upper half is cut off.
+        // If the number has more bits than the field, its upper half is ignored.
         if (field.Type == Kind::UINT32 || field.Type == Kind::INT32 || field.Type == Kind::SINT32) {
             uint32_t cut = static_cast<uint32_t>(number);
             if (field.Type == Kind::SINT32) cut = (cut >> 1) ^ (0 - (cut & 1));
@@ -368,7 +370,7 @@ Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint
     return Fail("a value of this field can't come in this form");
 }
 
-// Copies an unknown field, with its numbers in their shortest form.
+// Copies a field that the message doesn't know, so that it can be sent on. Numbers get their shortest form.
 Reader::Place Reader::ReadUnknown(uint32_t key, std::string& copy, Place at, Place end) {
     AppendVarint(copy, key);
     size_t length = 0;
@@ -398,7 +400,7 @@ Reader::Place Reader::ReadUnknown(uint32_t key, std::string& copy, Place at, Pla
     return at + length;
 }
 
-// Reads a field that the message doesn't have, or one that has another form than usual.
+// Reads a field that the message doesn't know, or a field in an unusual form.
 Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t key, Place at, Place end) {
     Presence& presence = *reinterpret_cast<Presence*>(message);
     const uint32_t number = key >> 3, place = number < FIELD_NUMBERS ? type.FieldOf[number] : 0;
@@ -411,7 +413,7 @@ Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t 
     const Field& field = type.Fields[place - 1];
     const uint64_t bit = 1ull << (place - 1);
     bool isNew;
-    // A list of numbers can have all its values in one sequence of bytes.
+    // The values of a list of numbers can be sent together, as one sequence of bytes.
     if (field.Presence == Label::Repeated && field.Type <= Kind::FLOAT && (key & 7) == BYTE_RUN) {
         size_t length;
         at = ReadLength(length, at, end);
@@ -487,7 +489,8 @@ template <class T> static T Load(const void* from) {
     return field.Type == Kind::SINT32 ? (number << 1) ^ (0 - (number >> 63)) : number;
 }
 
-// Computes the length of a message first, and then writes it in one pass. In between, each message stores its length.
+// Writes messages. It first computes the length of a message and of all messages inside it, which store their lengths
+// meanwhile. Then it writes them in one pass.
 class Writer {
 public:
     template <class Fields> size_t Measure(Fields fields, const void* message);
@@ -540,7 +543,8 @@ template <class Fields> size_t Writer::Measure(Fields fields, const void* messag
 template <class Fields> char* Writer::Write(Fields fields, const void* message, char* to) {
     const auto& presence = *static_cast<const Presence*>(message);
     ForEachValue(fields, message, [&](const Field& field, const void* from) __attribute__((always_inline)) {
-        std::memcpy(to, field.Key, 2);  // if the key has only one byte, the value overwrites the second one
+        // copies both bytes of the key; if the key has only one, the value overwrites the second
+        std::memcpy(to, field.Key, 2);
         to = WriteValue(field, from, to + field.KeySize);
     });
     if (!(presence.Bits & Presence::UNKNOWN)) return to;
@@ -580,7 +584,7 @@ void Print(const MessageType& type, const void* message, std::string& text) {
 
 // ---- All messages ----
 
-// These messages are sent very often, so they get their own code.
+// These messages are sent very often, so the compiler creates separate code for them.
 template <class T> constexpr bool IS_FREQUENT = false;
 template <> constexpr bool IS_FREQUENT<comms::PlayerState> = true;
 template <> constexpr bool IS_FREQUENT<comms::FleetState> = true;

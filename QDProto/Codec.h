@@ -19,7 +19,7 @@ struct Enumeration {
     std::string_view (*NameOf)(int32_t value);  // empty if the value isn't listed
     bool Has(int32_t value) const { return value >= First && value <= Last && (!HasGaps || !NameOf(value).empty()); }
 };
-struct ListType {  // reaches the items of a list without knowing their type
+struct ListType {  // gives access to the items of a list without knowing their type
     size_t ItemSize;
     void* (*Add)(void* list, bool isNew);
     const void* (*Items)(const void* list, size_t& count);
@@ -29,20 +29,20 @@ struct Field {
     uint16_t Offset = 0;
     Kind Type{};
     Label Presence{};
-    uint8_t Key[2]{};  // field number and wire type, as they are written
+    uint8_t Key[2]{};  // field number and wire type, in the form in which they are sent
     uint8_t KeySize = 1;
     uint8_t WireType = 0;
     const MessageType* Message = nullptr;
     const Enumeration* Values = nullptr;
     const ListType* List = nullptr;
     std::string_view Name;
-    ShownText Shown = nullptr;  // returns the part that can be logged; null: all of it
+    ShownText Shown = nullptr;  // returns the part that may be logged; null: all of it
 };
-constexpr uint32_t FIELD_NUMBERS = 128;  // all field numbers of our messages are smaller
+constexpr uint32_t FIELD_NUMBERS = 128;  // no message has a field number above this
 struct MessageType {
     std::string_view Name;
-    std::span<const Field> Fields;  // in the order of their bits
-    const uint8_t* FieldOf;         // by field number: the index in `Fields` + 1, or 0
+    std::span<const Field> Fields;  // in the order of their bits in `Presence`
+    const uint8_t* FieldOf;         // for each field number: the index in `Fields` plus 1; 0: there is no such field
     uint64_t Required;              // bits of the required fields
     size_t Size;
     void (*Construct)(void* memory);
@@ -54,7 +54,7 @@ struct MessageType {
     using Getter = const MessageType& (*)();
     static std::span<const Getter> KnownTypes();
 };
-// An enumeration by itself is sent as field 1 of a message.
+// An enumeration can be sent without a message of its own. It is then field 1 of this one.
 template <class E> struct Alone {
     MESSAGE(Alone)
     WIRE(1, Optional, E, value);
@@ -65,41 +65,41 @@ enum class Prefix { NONE, LENGTH };
 [[nodiscard]] bool Encode(
     const MessageType& type, const void* message, Prefix prefix, std::string& to, std::string* problem);
 [[nodiscard]] bool Merge(const MessageType& type, void* message, std::string_view bytes, std::string* problem);
-// Replaces `bytes` by the unpacked message, which is valid until the thread's next call.
+// Replaces `bytes` by the unpacked message. The result is valid until the thread's next call.
 [[nodiscard]] bool UnpackHere(std::string_view& bytes, FrameLimits limits, std::string* problem);
 
 }  // namespace qd::wire
 
 namespace qd {
 
-// Appends a message's bytes to `to`. Returns false if an enumeration has a value that isn't listed, or a text isn't
-// UTF-8; `to` is then unchanged, and `problem` says where the error is. Two threads must not write the same message at
-// the same time.
+// Appends the bytes of a message to `to`. Returns false if an enumeration has an unknown value, or a text isn't UTF-8.
+// `to` is then unchanged, and `problem` says where the error is. Two threads must not write the same message at the
+// same time.
 template <wire::Message T>
 [[nodiscard]] bool Encode(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::NONE, to, problem);
 }
-// The same with the length in front, as a frame of a stream.
+// Appends the length of a message and then the message, as a frame of a stream.
 template <wire::Message T>
 [[nodiscard]] bool EncodeDelimited(const T& message, std::string& to, std::string* problem = nullptr) {
     return wire::Encode(wire::TypeOf<T>(), &message, wire::Prefix::LENGTH, to, problem);
 }
-// Reads bytes into a message. Reusing a message allocates no memory. Returns false if the bytes aren't such a message;
-// it is then empty, and `problem` says where and why.
+// Reads bytes into a message. An object that is used again allocates no new memory. If the bytes aren't such a message,
+// this returns false, the object is empty, and `problem` says where and why.
 template <wire::Message T>
 [[nodiscard]] bool Decode(std::string_view bytes, T& message, std::string* problem = nullptr) {
     message.Clear();
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);
 }
-// Reads a message from a whole datagram or payload.
+// Reads a message that isn't part of a stream, such as a datagram or the payload of another message.
 template <wire::Message T>
 [[nodiscard]] bool DecodeMessage(
     std::string_view bytes, Packing packing, FrameLimits limits, T& message, std::string* problem = nullptr) {
     if (packing == Packing::FLAGGED && !wire::UnpackHere(bytes, limits, problem)) return message.Clear(), false;
     return Decode(bytes, message, problem);
 }
-// Reads the next message of a stream. If it can't be read, the result is DROPPED, and the next call reads the one after
-// it.
+// Reads the next message of a stream. If the result is DROPPED, this message can't be read, and the next call reads the
+// one after it.
 template <wire::Message T>
 [[nodiscard]] FrameResult DecodeDelimited(
     FrameReader& stream, Packing packing, T& message, std::string* problem = nullptr) {
@@ -110,7 +110,8 @@ template <wire::Message T>
     if (problem && result == FrameResult::BROKEN) *problem = "its length is none, or too large";
     return result;
 }
-// Adds the fields in `bytes` to a message. Other fields keep their values, and lists get further items.
+// Reads bytes into a message that already has values. Fields that aren't in `bytes` keep their values, and lists get
+// further items.
 template <wire::Message T>
 [[nodiscard]] bool Merge(std::string_view bytes, T& message, std::string* problem = nullptr) {
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);

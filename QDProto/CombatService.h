@@ -1,4 +1,4 @@
-// Messages of the back-end's combat service. The client can read and write them, but doesn't use them.
+// Messages of the back-end's combat service. The client doesn't send or expect them, but can read them.
 #pragma once
 #include "QDProto/GameService.h"
 

@@ -1,11 +1,12 @@
-// The enumerations of gateway and game service. If a value isn't listed, its message can be neither written nor read.
+// The enumerations of the gateway and of the game's service. A message with a value that isn't in these lists can be
+// neither written nor read.
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include <cstdint>
 
 namespace qd::proto {
 
-// The service behind the gateway to which an action belongs. The client uses two of them.
+// The service that handles an action. The client uses two of them.
 enum class ActionHandler : int32_t {
     GATEWAY = 1,
     SERVICE_2,

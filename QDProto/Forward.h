@@ -1,4 +1,4 @@
-// For headers that only name a message or an enumeration.
+// Declares all messages and enumerations, for headers that only need their names.
 #pragma once
 #include <cstdint>
 

@@ -1,5 +1,5 @@
-// The frames around the messages of a stream: each message has its length in front. If both sides have agreed on it, a
-// flag byte says whether the message is compressed.
+// Splits a stream into messages. Each message has its length in front. If both sides have agreed on it, a flag byte
+// then says whether the message is compressed.
 #pragma once
 #include <cstddef>
 #include <string>
@@ -17,38 +17,40 @@ inline constexpr FrameLimits REPLAY_LIMITS{64 << 20, 256 << 20};
 
 enum class Packing {
     PLAIN,
-    // The first byte is 1 if a compressed message (zlib) follows; any other value means that it isn't compressed.
+    // The first byte is 1 if the message is compressed with zlib. Any other value means that it isn't.
     FLAGGED,
 };
 enum class FrameResult {
     MESSAGE,
     INCOMPLETE,  // more bytes are needed
     DROPPED,     // this frame can't be unpacked, but the next one can be read
-    BROKEN,      // the length is invalid or above the limit, so the start of the next frame isn't known
+    BROKEN,      // the length is invalid or above the limit, so the next frame can't be found
 };
 
-// Removes the first frame from a sequence of frames.
+// Takes the first frame from `rest`, which then begins with the next one.
 [[nodiscard]] FrameResult TakeFrame(std::string_view& rest, size_t limit, std::string_view& frame);
 
-// Returns false if the bytes aren't a complete zlib stream, or if the result is longer than the limit.
+// Unpacks data that zlib has compressed. Returns false if it is incomplete or invalid, or if the result is longer than
+// the limit.
 [[nodiscard]] bool Inflate(std::string_view compressed, size_t limit, std::string& inflated);
 
-// Finds the message after a flag byte. If it was compressed, it is in `inflated`, else in `packed` itself.
+// Returns the message after a flag byte. If it was compressed, it is now in `inflated`; otherwise `message` refers to
+// `packed`.
 [[nodiscard]] bool Unpack(std::string_view packed, size_t limit, std::string& inflated, std::string_view& message);
 
 // Appends a flag byte and a message. The message is compressed if that makes it shorter. Client and server have agreed
 // that only the server does this.
 void Pack(std::string_view message, std::string& to);
 
-// Splits received bytes into messages, in whatever pieces they arrive. A frame is removed from the buffer before its
-// message is read, so a bad message doesn't affect the next one. Only one thread at a time can use it.
+// Splits received bytes into messages, whatever the size of the pieces in which they arrive. A frame is removed before
+// its message is read, so an invalid message doesn't affect the next one. Only one thread at a time can use a reader.
 class FrameReader {
 public:
     explicit FrameReader(FrameLimits limits) : mLimits(limits) {}
     void Add(std::string_view bytes);
-    // The message's bytes stay valid until the next call.
+    // `message` is valid until the next call.
     [[nodiscard]] FrameResult Next(Packing packing, std::string_view& message);
-    // The number of bytes that haven't been read as a message yet.
+    // How many bytes haven't been read yet.
     size_t Waiting() const { return mBytes.size() - mRead; }
 private:
     const FrameLimits mLimits;

@@ -1,10 +1,11 @@
-// Messages between the game and its own service: payloads of envelopes with the handler `ORBIVANE`.
+// Messages between the client and the game's own service. They are the payloads of `Action`s with the handler
+// `ORBIVANE`.
 #pragma once
 #include "QDProto/Gateway.h"
 
 namespace qd::proto {
 
-// For logs: removes the token from the command that deletes an account.
+// Returns the text for logs: removes the token from the command that deletes an account.
 inline std::string_view WITHOUT_TOKEN(std::string_view line) {
     return line.starts_with("delacc") ? line.substr(0, 6) : line;
 }

@@ -1,22 +1,23 @@
-// The envelope of all messages that go through the gateway, and the gateway's own messages.
+// The message that contains all other messages for the gateway, and the gateway's own messages.
 #pragma once
 #include "QDProto/Enumerations.h"
 #include "QDProto/Message.h"
 
 namespace qd::proto {
 
-// These say which part of a field's text can be logged.
+// These functions return the part of a field's text that may be logged.
 inline std::string_view HIDDEN(std::string_view) { return {}; }
-// A token may follow the bar.
+// There may be a token after the bar.
 inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }
 
-// The envelope. A payload that the game's service sends to the client begins with a flag byte, see `Framing.h`.
+// Contains every other message for the gateway. If the game's service has sent it, the payload begins with a flag byte,
+// see `Framing.h`.
 struct Action {
     MESSAGE(Action)
     WIRE(1, Optional, ActionHandler, handler);
-    WIRE(2, Optional, int32_t, actionId);     // one of `Actions` or, for the game, of `OBActions`
-    WIRE(3, Optional, wire::bytes, payload);  // the message of that action
-    WIRE(4, Optional, uint64_t, timestamp);   // the server's clock, ms since 1970
+    WIRE(2, Optional, int32_t, actionId);     // a value of `Actions`; if the game's service handles it, of `OBActions`
+    WIRE(3, Optional, wire::bytes, payload);  // the message that belongs to `actionId`
+    WIRE(4, Optional, uint64_t, timestamp);   // the date on the server, in milliseconds since 1970
     MESSAGE_END
 };
 struct ConnectFunnel {
@@ -24,7 +25,7 @@ struct ConnectFunnel {
     WIRE(1, Required, std::string, stage);  // "resolve" or "connect"
     WIRE(2, Required, bool, result);
     WIRE(3, Optional, std::string, hostname);
-    WIRE(4, Optional, std::string, ip);  // all addresses that were found, or the one that was tried
+    WIRE(4, Optional, std::string, ip);  // all addresses that were found, or the one to which the client connects
     MESSAGE_END
 };
 struct UserInfo {

@@ -1,4 +1,4 @@
-// Answers as text: lines, each with tokens that are separated by commas. Nothing is quoted or escaped.
+// Reads the text answers of servers: lines in which commas separate the values. Values can't be quoted or escaped.
 #pragma once
 #include <map>
 #include <memory>
@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Calls `use` for each line that isn't empty, without carriage returns.
+// Calls `use` for each line that isn't empty. Carriage returns are removed.
 template <class Use> void ForEachLine(std::string_view text, Use use) {
     std::string clean;
     if (text.find('\r') != std::string_view::npos) text = clean = text, std::erase(clean, '\r'), text = clean;
@@ -20,25 +20,26 @@ template <class Use> void ForEachLine(std::string_view text, Use use) {
     }
 }
 
-// For logs: removes the passes from battle addresses such as "501|PASS", since anybody with a pass can join the battle.
+// Returns the text for logs: removes the passes from battle addresses such as "501|PASS", since anybody with a pass can
+// join the battle.
 std::string WithoutPasses(std::string_view text);
 
-// Texts to which a server has given a name. "value~key" names a value, and from then on "~key" stands for it.
+// Texts that a server sends only once. "value~key" gives a text a key. From then on, "~key" stands for the text.
 using StringTable = std::map<std::string, std::shared_ptr<const std::string>, std::less<>>;
 
-// The tokens of one line. They refer to the text of the line, which must exist as long as they are used. One object can
-// be used for many lines.
+// The values of one line, which are called tokens. They refer to the text of the line, which must exist as long as they
+// are used. To save time, one object can be used for many lines.
 class LineTokens {
 public:
-    // Returns how many names aren't in the table. The `data()` of such a token is null, while an empty token has a
-    // pointer.
+    // Splits a line. Returns how many keys in it aren't in `table`. For such a token, `data()` is null; for an empty
+    // token, it isn't.
     int Split(std::string_view line, StringTable* table = nullptr);
     operator std::span<const std::string_view>() const { return mTokens; }
     size_t size() const { return mTokens.size(); }
     std::string_view operator[](size_t index) const { return mTokens[index]; }
 private:
     std::vector<std::string_view> mTokens;
-    // Keeps the texts from the table in memory, since the table may change while a line is handled.
+    // Keeps texts from the table in memory, since the table may change while the line is being handled.
     std::vector<std::shared_ptr<const std::string>> mRecalled;
 };
 

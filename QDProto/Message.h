@@ -26,8 +26,8 @@
 
 namespace qd::wire {
 
-struct sint32;  // a number that is often negative: it takes a few bytes on the wire, where `int32_t` takes ten
-struct bytes;   // any bytes, stored in a string
+struct sint32;  // a number that is often negative, which takes fewer bytes than as `int32_t`
+struct bytes;   // any bytes, stored in a `std::string`
 
 template <class T> struct Storage {
     using Type = T;
@@ -39,7 +39,7 @@ template <> struct Storage<bytes> {
     using Type = std::string;
 };
 
-// Returns the value that an absent field has: 0, nothing, or the first value of an enumeration.
+// Returns the value of an absent field: 0, an empty text, or the first value of an enumeration.
 template <class T> constexpr T MakeAbsent() {
     if constexpr (std::is_enum_v<T>)
         for (int i = EnumRange<T>::FIRST; i < EnumRange<T>::LAST; ++i)
@@ -54,17 +54,18 @@ template <class T> void Reset(T& value) {
     else value = ABSENT<T>;
 }
 
-// Has a bit for each field that is present. Clearing a message only clears the bits, so that the fields' memory can be
-// reused.
+// Has a bit for each field that is present. Clearing a message only clears these bits, so the memory of its fields can
+// be used again.
 struct Presence {
     static constexpr uint64_t UNKNOWN = 1ull << 63;
     uint64_t Bits = 0;
-    mutable uint32_t Length = 0;  // in bytes; used while the message is written
-    std::string Unknown;          // fields that the reader doesn't know, unchanged; valid while their bit is set
+    mutable uint32_t Length = 0;  // in bytes; only used while the message is written
+    // fields that the message doesn't know, as they were received; only valid if the bit `UNKNOWN` is set
+    std::string Unknown;
 };
 
-// A field finds the bits of its message at a fixed distance in memory. So it can't exist outside of a message, and only
-// its value can be copied.
+// A field finds the `Presence` of its message at a fixed distance in memory. Therefore it can't exist outside of a
+// message, and copying it copies only its value.
 template <class Owner, int LINE> struct Place {
     static constexpr uint64_t Bit() { return 1ull << (LINE - Owner::FIRST_LINE - 1); }
     static uint64_t& Bits(const void* field) {
@@ -81,7 +82,8 @@ template <class Owner, int LINE, class T> class Optional {
 public:
     Optional() = default;
     bool Specified() const { return Place::Bits(this) & Place::Bit(); }
-    // A field that is marked as present gets its default value. Bytes have none, so they stay absent.
+    // Marks the field as present or absent. If it becomes present, it gets its default value. `bytes` have no default
+    // value, so they stay absent.
     void SetSpecified(bool there) {
         if (!there) Place::Bits(this) &= ~Place::Bit();
         else if constexpr (!std::is_same_v<T, bytes>) Make();
@@ -116,8 +118,7 @@ public:
         Place::Bits(this) |= Place::Bit();
         return *this;
     }
-    // Returns the value so that it can be changed. If the field was absent, it is present from now on, with an empty
-    // value.
+    // Returns the value so that the caller can change it. An absent field becomes present with an empty value.
     Value& Make() {
         if (!Specified()) Reset(mValue);
         Place::Bits(this) |= Place::Bit();
@@ -128,7 +129,7 @@ public:
         value = static_cast<U>(mValue);
         return true;
     }
-    Optional& operator=(const Optional& other) {  // copies the same field of another message; absent if that is absent
+    Optional& operator=(const Optional& other) {  // copies the value, or becomes absent if `other` is absent
         if (other.Specified()) return *this = *other;
         SetSpecified(false);
         return *this;
@@ -140,7 +141,7 @@ private:
     Value mValue{};
 };
 
-// A field that is always written. It is 0 until it is set.
+// A field that is always sent. Its value is 0 until it is set.
 template <class Owner, int LINE, class T> using Required = Optional<Owner, LINE, T>;
 
 // A field with any number of values, in order. Items of a cleared list are reused.
@@ -162,7 +163,7 @@ public:
         Place::Bits(this) |= Place::Bit();
         return AddTo(isNew);
     }
-    T& AddTo(bool isNew) {  // for the reader, which sets the bits itself
+    T& AddTo(bool isNew) {  // for the reader, which sets the bits of `Presence` by itself
         if (isNew) mCount = 0;
         if (mCount == mItems.size()) mItems.emplace_back();
         else Reset(mItems[mCount]);
@@ -188,7 +189,7 @@ private:
     size_t mCount = 0;
 };
 
-using ShownText = std::string_view (*)(std::string_view text);  // returns the part of a text that can be logged
+using ShownText = std::string_view (*)(std::string_view text);  // returns the part of a text that may be logged
 enum class Label : uint8_t { Optional, Required, Repeated };
 struct MessageType;  // see `Codec.h`
 template <class T> const MessageType& TypeOf();
@@ -218,7 +219,7 @@ concept Message = requires(T& message) {
     }                                                                \
     qd::wire::Presence presence;
 #define MESSAGE_END static constexpr int LAST_LINE = __LINE__;
-// After the name, a function can follow that returns the part of the text which can be logged.
+// After the name, a function can follow. It returns the part of the text that may be logged.
 #define WIRE(number, label, type, name, ...)                                                         \
     static constexpr size_t OffsetAt(qd::AtLine<__LINE__>) { return offsetof(Self, name); }          \
     template <class Make> static constexpr auto FieldAt(qd::AtLine<__LINE__>, Make) {                \

@@ -152,27 +152,28 @@ public:
     std::span<const BoxItem> LootOf(std::string_view enemy) const;  // the winner gets one item of each group
     // How often the ships of this enemy help each other, from 0 to 1. Below 0: the definitions don't say.
     float TeamworkOf(std::string_view enemy) const;
-    // A captain's base counts as an enemy as a fleet does. Its name is this text with the base's strength, from 1 on.
+    // The base of a captain can be an enemy, just like a fleet. Its ID is this text with the base's strength, from 1
+    // on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
-    int BridgeOf(std::string_view enemy) const;  // the lowest bridge level of players who meet this enemy
+    int BridgeOf(std::string_view enemy) const;  // the lowest bridge level at which players meet this enemy
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
-    // A beaten raid counts as a victory over this enemy.
+    // Returns the enemy over whom a victory is counted when the player beats raiders.
     const std::string& RaidsCountAs() const { return mRaidsCountAs; }
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }
-    double FirstRaid() const { return mFirstRaid; }  // minutes after a base is armed
-    double RaidPeace() const { return mRaidPeace; }  // minutes without raids after the base has lost to one
-    // The experience at which a player reaches that level.
+    double FirstRaid() const { return mFirstRaid; }  // minutes between the base getting guns and its first raid
+    double RaidPeace() const { return mRaidPeace; }  // minutes without raids after a lost one
+    // Returns the experience that a player needs for this level.
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
-    // The level of a player or fleet with that much experience.
+    // Returns the level of a player or fleet with this experience.
     size_t LevelFor(int experience, size_t least = 1) const;
-    // The experience that a fleet commander gets for a victory, and the total experience at the beginning of each
-    // level.
+    // `CommandersGain`: the experience that a commander gets for a victory. `CommandersLevels`: the total experience
+    // for each level.
     int CommandersGain() const { return mCommandersGain; }
     std::span<const int> CommandersLevels() const { return mCommandersLevels; }
-    int CoinsFor(double seconds) const;  // the price for finishing work at once that would take this much longer
+    int CoinsFor(double seconds) const;  // the price for completing work at once that would take `seconds` more
 private:
     void LoadEnemies(const std::string& world);
     std::map<std::string, ItemType, std::less<>> mTypes;
@@ -182,7 +183,7 @@ private:
     std::map<std::string, float, std::less<>> mTeamwork;
     std::map<std::string, int, std::less<>> mBridges;
     std::vector<BasePlan> mBases;
-    std::map<std::string, BasePlan, std::less<>> mStations;  // by enemy: the base that this enemy has on maps, if any
+    std::map<std::string, BasePlan, std::less<>> mStations;  // for each enemy, its base on maps
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

@@ -8,7 +8,7 @@ namespace qd::server {
 namespace {
 
 constexpr std::string_view ON_PLANETS = "planet";
-// In degrees. If each thing is placed by this angle after the last one, no two of them are ever side by side.
+// In degrees. If each object is placed this angle after the last one, none of them are side by side.
 constexpr float GOLDEN = 137.5f;
 
 Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
@@ -113,12 +113,14 @@ bool MapPlan::Exists(int map) const {
     return map > 0 && sector && (IsSector(map) || !sector->Planets.empty());
 }
 
-// All home sectors have the same gates. A gate that leads to a home sector takes each fleet to its owner's.
+// Returns the next sector on the way. All home sectors have the same gates. A gate to a home sector takes each fleet to
+// the sector of its owner.
 int MapPlan::NextSector(int from, int to) const {
     const int home = mSectors.front().Map, goal = IsHomeSector(to) ? home : to,
               start = IsHomeSector(from) ? home : from;
     if (start == goal) return from == to ? 0 : mSectors.front().Gates.front().To;
-    // Searches from the goal on. The list has each sector with the next one on the way to the goal.
+    // Searches backwards from the goal. For each sector that was reached, the list has the next sector on the way to
+    // the goal.
     std::vector<std::pair<int, int>> reached{{goal, 0}};
     for (size_t i = 0; i < reached.size(); ++i) {
         if (reached[i].first == start) return reached[i].second == goal ? to : reached[i].second;
@@ -159,7 +161,7 @@ std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     number = 300;
     for (const std::string& rift : sector.Rifts) {
         ++number;
-        // Rifts are inside the first orbit, where no planets or gates are in their way.
+        // Rifts are inside the innermost orbit, since no planets or gates are there.
         constexpr float FAR = 0.13f, ASIDE = 60;
         places.push_back(
             {RIFT, number, rift, "", middle, mSectorSize * FAR, static_cast<float>(number) * GOLDEN + ASIDE});
@@ -174,18 +176,19 @@ MapPlace MapPlan::PlanetOf(int planet) const {
         mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
 }
 
-// Places what is around a planet: captains at even distances, with ore fields and markets between them. The place of
-// the players' bases stays free.
+// Places the objects around a planet: captains at equal distances, with ore fields and markets between them. The place
+// for players' bases stays free.
 void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     using enum MapPlace::Kind;
     Random random(static_cast<uint64_t>(planet));
     const MapExtent extent = ExtentOf(planet);
     const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
-    constexpr float ROOM = 90;  // free space on both sides of the players' bases
+    constexpr float ROOM = 90;  // the free space on each side of the players' bases
     const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
     std::vector<MapPlace> mixed;
     for (int i = 0; i < captains; ++i) {
-        random.Next();  // the number is unused, but all later ones depend on it: places stay as in older worlds
+        // This number isn't used any more, but without this call all places in existing worlds would change.
+        random.Next();
         const std::string type = std::string("PlayerBase") + "ABC"[i % 3];
         mixed.push_back({.Is = BASE,
             .Number = FIRST_CAPTAIN + i,
@@ -198,9 +201,11 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     for (size_t i = mixed.size(); i > 1; --i)
         std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
     float x = mHome.x + ROOM;
-    bool isInner = false;  // every second captain lives farther inside, so that neighbours have room
+    bool isInner = false;  // every second captain is farther inside, to leave room between neighbours
     for (MapPlace& place : mixed) {
-        constexpr float ROW = 0.22f, ASIDE = 0.15f;  // random shifts, as parts of the belt's width and of a step
+        // the largest random shifts: `ROW` as a share of the belt's width, `ASIDE` as a share of the distance between
+        // two places
+        constexpr float ROW = 0.22f, ASIDE = 0.15f;
         x += step;
         isInner = !isInner;
         place.At = extent.Inside({x + random.Range(-ASIDE, ASIDE) * step,
@@ -231,7 +236,7 @@ int MapPlan::BridgeFor(int sector) const {
 }
 
 SectorState MapPlan::StateOf(int sector, int64_t date) const {
-    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;  // hours before it opens
+    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;  // hours before a sector opens
     const Sector* plan = FindSector(sector);
     if (!plan || plan->ClosedHours <= 0) return {};
     if (const auto opened = mOpened.find(sector);
@@ -240,7 +245,7 @@ SectorState MapPlan::StateOf(int sector, int64_t date) const {
     const auto hours = [](double count) { return std::llround(count * HOUR); };
     const int64_t period = hours(plan->OpenHours + plan->ClosedHours), opens = hours(plan->ClosedHours);
     const int64_t soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));
-    // The sector's number shifts its times, so that not all open at once.
+    // Sectors open at different times, which depend on their numbers.
     const int64_t start = date - (date + sector * hours(1)) % period, since = date - start;
     if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
     if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};

@@ -51,7 +51,7 @@ void RecordText::Add(std::string_view text) {
 void RecordText::Add(double number) {
     char* const to = Room(32);
     char* end = std::to_chars(to, to + 30, std::isfinite(number) ? number : 0).ptr;
-    // Without ".0" it would be read as a whole number.
+    // Without ".0", the number would be read as a whole number.
     if (std::string_view(to, end).find_first_of(".e") == std::string_view::npos) {
         *end++ = '.';
         *end++ = '0';

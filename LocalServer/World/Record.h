@@ -6,12 +6,12 @@
 
 namespace qd::server {
 
-// The letter that marks a value's kind in server lines. Records save a value after that letter: ["i", 5].
+// The letter for the type of a value in server lines. Records store a value after this letter: ["i", 5].
 char LetterOf(const Value& value);
 Value ReadWireValue(const Json& json);
 
-// The buffer in which records become JSON text. It keeps its memory for the next text. Each value is written with a
-// comma behind it, which `Close` replaces after the last one.
+// Builds the JSON text of records. The buffer keeps its memory for the next text. A comma is written after each value;
+// `Close` replaces the last one.
 class RecordText {
 public:
     void Open(char sign) { *Room(1) = sign, ++mSize; }
@@ -22,7 +22,8 @@ public:
         end[isEmpty] = ',';
         mSize += isEmpty + 1u;
     }
-    template <size_t SIZE> void AddField(const char (&name)[SIZE]) {  // `name` has no characters that JSON must escape
+    // `name` must not contain characters that JSON escapes
+    template <size_t SIZE> void AddField(const char (&name)[SIZE]) {
         char* const to = Room(SIZE + 2);
         to[0] = '"';
         std::memcpy(to + 1, name, SIZE - 1);
@@ -32,7 +33,7 @@ public:
     }
     void AddKey(std::string_view name) { Add(name), mBytes[mSize - 1] = ':'; }
     void Add(std::string_view text);
-    void AddWireValue(const Value& value);  // behind the letter of its kind
+    void AddWireValue(const Value& value);  // writes the letter of the value's type, then the value
     void Add(double number);
     template <std::integral I> void Add(I number) {
         if constexpr (std::same_as<I, bool>) return AddPlain(number ? "true" : "false");
@@ -43,7 +44,7 @@ public:
     }
     std::string Take() { return mBytes.substr(0, std::exchange(mSize, 0) - 1); }
 private:
-    char* Room(size_t size) {  // makes room for so many more bytes
+    char* Room(size_t size) {  // makes room for `size` more bytes
         if (mBytes.size() - mSize < size) mBytes.resize(mBytes.size() * 2 + size);
         return mBytes.data() + mSize;
     }
@@ -53,8 +54,8 @@ private:
     size_t mSize = 0;
 };
 
-// A record lists its fields once, in `Fields`, and is read and written by that list. A field that a document lacks
-// keeps its value. Fields can be lists and maps of records, too.
+// Reads a record from JSON. A record lists its fields once, in `Fields`, for reading and writing. If a document lacks a
+// field, the field keeps its value. Fields can also be lists and maps of records.
 //
 //     struct Hand {
 //         int Owner = 0;
@@ -63,13 +64,13 @@ private:
 //     };
 //     Hand hand = ReadRecord<Hand>(json);
 //
-// `use.Must("owner", Owner)` refuses a document without that field. `use.Rare("work", Work)` doesn't write an empty
-// field; it is for fields that few records use.
+// `use.Must("owner", Owner)` throws an error if the document lacks the field. `use.Rare("work", Work)` leaves out an
+// empty field when the record is written; it is for fields that few records use.
 //
-// In earlier files, some records are lists whose values have the order of the fields. So new fields belong at the end.
+// In old files, some records are lists of values in the order of `Fields`. Therefore add new fields at the end.
 struct RecordReader {
     const Json& From;
-    size_t Place = 0;  // the index of the next value in such a list
+    size_t Place = 0;  // the index of the next value, if the record is a list
 
     template <class T> bool operator()(const char* key, T& value) {
         const Json* found = Find(key);
@@ -96,7 +97,7 @@ struct RecordReader {
         } else if constexpr (requires { value.first; }) Read(json.at(0), value.first), Read(json.at(1), value.second);
         else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
             value.clear();
-            // A list of named values may be stored as an object.
+            // A list of names and values may be stored as a JSON object.
             if constexpr (requires { value.emplace_back().first = std::string(); })
                 if (json.is_object()) {
                     for (const auto& [name, one] : json.items()) {
@@ -117,7 +118,7 @@ private:
     }
 };
 
-// Writes text directly, since that is ten times as fast as making a `Json` first, and a player's whole record is
+// Writes a record as JSON text. This is ten times as fast as building a `Json` first, and all data of a player is
 // written after each order.
 struct RecordWriter {
     RecordText& To;
@@ -162,7 +163,8 @@ struct RecordWriter {
         else To.Add(value);
     }
 private:
-    // Loads the next record into the processor's cache while this one is written, as not all players fit into it.
+    // Loads the next record into the processor's cache while this one is written, since the cache can't hold all
+    // players.
     template <class T> static void FetchAhead(const T& next) {
         for (size_t line = 0; line < sizeof(T); line += 64)
             __builtin_prefetch(reinterpret_cast<const char*>(&next) + line);
@@ -174,7 +176,7 @@ template <class T> T ReadRecord(const Json& json) {
     RecordReader::Read(json, record);
     return record;
 }
-template <class T> std::string WriteRecord(const T& record) {  // the record as JSON
+template <class T> std::string WriteRecord(const T& record) {  // returns the record as JSON
     static thread_local RecordText sText;
     RecordWriter{sText}.Write(const_cast<T&>(record));
     return sText.Take();

@@ -6,27 +6,27 @@
 #include <string>
 #include <vector>
 
-// The records that are saved for players, and for what happens between players and captains. Each has its list of
-// fields (see `Record.h`). Dates are in milliseconds.
+// Records that are saved for players, and for what happens between players and captains (players whom the server
+// plays). Each record lists its fields, see `Record.h`. Dates are in milliseconds.
 namespace qd::server {
 
 // ---- Store and gifts ----
 
-// What a player has bought. `Had` counts goods that are limited to a number each week: "scrap.plates 3" is for the
+// What a player has bought. `Had` counts goods of which a player can buy only some a week: "scrap.plates 3" is for the
 // fourth week.
 struct ShopRecord {
     std::map<std::string, int> Had;
-    std::vector<std::string> Paid;  // paid orders whose goods the player has got
-    std::string Listed;             // the market's category that the player has last seen, and in which week
+    std::vector<std::string> Paid;  // paid orders whose goods the player has received
+    std::string Listed;             // the category of the market that the player has seen last
     int ListedWeek = 0;
     std::string Shown;  // the last offer that has opened by itself
-    int ShownDay = 0;   // the last day on which any offer has opened by itself, including offers for coins
-    // The number of the last visit to the store, and how many times the player has bought coins.
+    int ShownDay = 0;   // the last day on which an offer has opened by itself, including offers for coins
+    // The number of the last visit to the store, and how often the player has bought coins.
     int Session = 0, Visits = 0;
-    // The end of the hours without raids that the player has bought, and the date at which the next raid would have
-    // come without them; both in milliseconds.
+    // `NoRaidsUntil`: the end of the truce that the player has bought. `RaidBefore`: when the next raid would have come
+    // without it.
     int64_t NoRaidsUntil = 0, RaidBefore = 0;
-    int64_t ShipBought = 0;  // the beginning of the last sale in which the player has bought a ship
+    int64_t ShipBought = 0;  // when the last sale began in which the player has bought a ship
     void Fields(auto& use) {
         use("had", Had), use("paid", Paid), use("listed", Listed), use("listedWeek", ListedWeek), use("shown", Shown),
             use("session", Session), use("visits", Visits);
@@ -37,7 +37,7 @@ struct ShopRecord {
 };
 
 struct GiftRecord {
-    int Taken = 0;                     // how many gifts of the first visits the player has taken
+    int Taken = 0;                     // how many gifts for the first visits the player has claimed
     int64_t NextAt = 0, ParcelAt = 0;  // when the next gift is ready, and when the last parcel came
     bool HasParcel = false;
     void Fields(auto& use) {
@@ -47,19 +47,19 @@ struct GiftRecord {
 
 // ---- Chat ----
 
-struct PlannedLine {  // a line that a captain is about to say
+struct PlannedLine {  // a line that a captain will say soon
     int64_t At = 0;
     std::string Channel = {};  // "planet", "sector" or "alliance"
     int Who = 0;
     std::string Text = {}, Tale = {};
-    int IsAnswer = 0;  // 1: it answers the player, so it is sent even during a battle
+    int IsAnswer = 0;  // 1: the line answers the player, so it is sent even during a battle
     void Fields(auto& use) {
         use("at", At), use("in", Channel), use("who", Who), use("text", Text), use("tale", Tale);
         use("answer", IsAnswer);
     }
 };
 
-struct ChatReaction {  // a captain is to comment on an occasion at that date
+struct ChatReaction {  // a captain will comment on an occasion at this date
     int64_t At = 0;
     std::string Occasion = {}, Channel = {};
     std::map<std::string, std::string, std::less<>> Fill = {};
@@ -68,20 +68,22 @@ struct ChatReaction {  // a captain is to comment on an occasion at that date
 
 struct ChatRecord {
     std::string Language = "en";
-    std::vector<std::string> Ignored;  // in the form that clients use: "2001:Ilse_Varga:0"
-    std::map<uint32_t, int64_t> Said;  // when a line was said last, by its key
-    // `Occasions`: when captains last spoke of each occasion. `Events`: mostly the date of the last event of each kind
-    // that captains have spoken of.
+    // people whom the player ignores, in the form that clients use: "2001:Ilse_Varga:0"
+    std::vector<std::string> Ignored;
+    std::map<uint32_t, int64_t> Said;  // for the key of each line, when it was last said
+    // `Occasions`: for each kind of occasion, when captains last spoke of it. `Events`: for each kind of event, usually
+    // the date of the last one that captains have spoken of.
     std::map<std::string, int64_t> Occasions, Events;
-    std::map<std::string, int> Tales;  // how many parts of each have been told
+    std::map<std::string, int> Tales;  // for each tale, how many parts captains have told
     int TalesDay = 0;
     std::vector<std::string> TalesToday;
     std::vector<PlannedLine> Planned;
     std::vector<ChatReaction> Reactions;
-    std::vector<int64_t> Heard;               // when the lines of the last hour were said
-    std::map<std::string, int64_t> Answered;  // the player's questions that were answered lately, and when
-    // Date of the next line; date until which a captain speaks; date of the last letter that captains didn't
-    // understand.
+    std::vector<int64_t> Heard;  // the dates of the lines of the last hour
+    // questions of the player that captains have answered a short while ago, with the dates
+    std::map<std::string, int64_t> Answered;
+    // `Next`: when the next line comes. `Busy`: until when a captain speaks. `LastLost`: when the last letter came that
+    // captains didn't understand.
     int64_t Next = 0, Busy = 0, LastLost = 0;
     void Fields(auto& use) {
         use("language", Language), use("ignored", Ignored), use("said", Said), use("occasions", Occasions);
@@ -93,16 +95,16 @@ struct ChatRecord {
 
 // ---- Alliances ----
 
-// A request for help with a building's work: who has helped, and when the next captain will.
+// A request for help with work: who has helped, and when the next captain will help.
 struct HelpRequest {
-    int Id = 0;  // 0: no help was requested
+    int Id = 0;  // 0: the player hasn't asked for help
     int64_t Next = 0;
     std::vector<int> Helpers = {};
     bool operator==(const HelpRequest&) const = default;
     void Fields(auto& use) { use("id", Id), use("next", Next), use("helpers", Helpers); }
 };
 
-struct CaptainsWork {  // work with which a captain wants a player's help
+struct CaptainsWork {  // work for which a captain asks the player for help
     int Id = 0, Owner = 0;
     std::string Work = {}, Module = {};
     int64_t Until = 0;
@@ -113,12 +115,12 @@ struct CaptainsWork {  // work with which a captain wants a player's help
 
 struct JoinRequest {
     int Who = 0;
-    int64_t Date = 0, Answer = 0;  // `Answer`: the date at which captains will answer
-    int By = 0;                    // the member who has proposed this person; 0: they have asked themselves
+    int64_t Date = 0, Answer = 0;  // `Answer`: when captains will answer the request
+    int By = 0;                    // the member who has proposed this person; 0: the person has asked to join
     void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.Rare("by", By); }
 };
 
-struct AllianceEvent {  // an entry of its feed: "STORED,|,OBJECT,CODE,VALUES"
+struct AllianceEvent {  // an entry in the feed of an alliance: "STORED,|,OBJECT,CODE,VALUES"
     int64_t Date = 0;
     std::string Line = {};
     void Fields(auto& use) { use("date", Date), use("line", Line); }
@@ -129,12 +131,13 @@ struct AllianceRecord {
     std::string Name = {}, Tag = {}, Language = "en_US", Description = {}, Announce = {}, Notices = {};
     int IsPublic = 1;
     int64_t NoticesTime = 0, LastVote = 0;
-    std::map<int, int> Ranks = {};    // by person. 0: the leader, 1: an officer; plain members aren't listed
-    std::vector<int> Captains = {};   // members who can lead the fleets of others
-    std::map<int, int> Stances = {};  // by the ID of the other alliance
-    std::map<int, int> Votes = {};    // votes on the leader. 0: stays, 1: goes
+    // for each person with a rank: 0 is the leader, 1 an officer; ordinary members aren't in this list
+    std::map<int, int> Ranks = {};
+    std::vector<int> Captains = {};   // members with the title "captain", who can lead the fleets of others
+    std::map<int, int> Stances = {};  // for the ID of each other alliance, how this one regards it
+    std::map<int, int> Votes = {};    // votes on the leader; 0: stays, 1: goes
     std::vector<JoinRequest> Requests = {};
-    std::map<int, int64_t> Refused = {};  // captains who were declined or removed, and when
+    std::map<int, int64_t> Refused = {};  // captains who were declined or removed, with the dates
     std::vector<AllianceEvent> Feed = {};
     void Fields(auto& use) {
         use("id", Id), use("name", Name), use("tag", Tag), use("language", Language), use("description", Description);
@@ -150,7 +153,7 @@ struct Friendship {
     int Asker = 0, Asked = 0;
     int AskerState = 1, AskedState = 0;
     int64_t Date = 0, Accepted = 0;
-    int64_t Answer = 0;  // the date at which the captain who was asked will answer
+    int64_t Answer = 0;  // when the captain will answer the friend request
     void Fields(auto& use) {
         use("asker", Asker), use("asked", Asked), use("askerState", AskerState), use("askedState", AskedState);
         use("date", Date), use("accepted", Accepted), use("answer", Answer);
@@ -167,12 +170,12 @@ struct Letter {
     }
 };
 
-struct Conversation {  // between two people, of whom `First` has the lower id
+struct Conversation {  // a conversation between two people; `First` is the one with the lower ID
     int First = 0, Second = 0;
     int FirstState = 1, SecondState = 1;
     int64_t Date = 0;
-    std::vector<Letter> Letters = {};  // in the order of their ids
-    // The last letter that each of them has deleted; the other person may still have it.
+    std::vector<Letter> Letters = {};  // in the order of their IDs
+    // The last letter that each person has deleted. The other person may still have it.
     int64_t FirstGone = 0, SecondGone = 0;
     void Fields(auto& use) {
         use("first", First), use("second", Second), use("firstState", FirstState), use("secondState", SecondState);
@@ -185,7 +188,7 @@ struct Conversation {  // between two people, of whom `First` has the lower id
     }
 };
 
-struct PlannedLetter {  // a captain's answer that will be sent later
+struct PlannedLetter {  // the answer of a captain, which will be sent later
     int64_t At = 0;
     int From = 0;
     std::string Text = {};
@@ -194,27 +197,27 @@ struct PlannedLetter {  // a captain's answer that will be sent later
 
 // ---- Players, and what they share ----
 
-// What is saved for one player besides the base. Both are saved together, so that a gift is never saved without the
-// note that it was given.
+// What is saved for a player in addition to the base. Both are saved together. Otherwise a gift could be saved without
+// the note that the player has it, and would be given again.
 struct SocialRecord {
     int64_t Since = 0, LastSeen = 0;  // the player's first visit, and the end of the last one
     int Visits = 0;
     int Medals = 0;
-    int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often they have helped
+    int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often the player has helped others
     int64_t Joined = 0, NextWork = 0;
     int WorksVisit = 0;                      // the visit in which captains last began to ask for help
-    std::vector<CaptainsWork> Works;         // the captains' work with which the player can help
-    std::map<std::string, int64_t> Reached;  // what has happened to the player, and when: see Story.h
-    std::map<uint32_t, int64_t> Letters;     // which of the captains' letters the player got, and when
-    std::vector<int64_t> LastLetters;        // when the letters of the last hour came
+    std::vector<CaptainsWork> Works;         // work of captains with which the player can help
+    std::map<std::string, int64_t> Reached;  // what has happened to the player, with the dates; see Story.h
+    std::map<uint32_t, int64_t> Letters;     // which letters of captains the player has got, with the dates
+    std::vector<int64_t> LastLetters;        // the dates of the letters in the last hour
     std::vector<PlannedLetter> Answers;
-    // For events, by "war DATE": the alliance for which the player took part, and the points that they brought. For
-    // deeds, by day: how often each has counted.
+    // `Sides` and `Brought`: for an event such as "war DATE", the alliance for which the player fought, and the
+    // player's points. `CountedByDay`: for a day and a kind of deed, how often it was counted.
     std::map<std::string, int> Sides, Brought, CountedByDay;
-    // By day: how many medals the player had after it, for the last days on which that has changed.
+    // The player's medals at the end of each of the last days on which they changed.
     std::map<int, int> MedalsOn;
-    int BestPlaceTold = 99;          // the player's best place in the ranking by medals that captains have mentioned
-    std::vector<int> Friends, Foes;  // the player's own lists
+    int BestPlaceTold = 99;          // the player's best place in the ranking that captains have mentioned
+    std::vector<int> Friends, Foes;  // lists that the player has made
     ChatRecord Chat;
     ShopRecord Shop;
     GiftRecord Gifts;
@@ -231,13 +234,13 @@ struct SocialRecord {
     }
 };
 
-// The record that all players share.
+// Data that all players share.
 struct CommunityRecord {
-    int64_t Begin = 0;       // midnight of the calendar's first day
-    int64_t MovesUntil = 0;  // captains' moves between alliances are done up to this date
-    int NextId = 1'000'000;  // the next ID for what alliances list besides their members, such as requests for help
-    int NewsRead = 0;        // how many of the community page's news were read
-    std::vector<std::string> SignedIn;  // providers' pages on which somebody has signed in
+    int64_t Begin = 0;                  // midnight at the start of the calendar's first day
+    int64_t MovesUntil = 0;             // changes of captains between alliances are done up to this date
+    int NextId = 1'000'000;             // the next ID for an object of an alliance, such as a request for help
+    int NewsRead = 0;                   // how many news of the community page the player has read
+    std::vector<std::string> SignedIn;  // sign-in providers whose pages remember the player
     std::map<int, int> Members;         // captains who have changed their alliance, with the new one
     std::vector<AllianceRecord> Alliances;
     std::vector<Friendship> Friendships;

@@ -6,8 +6,9 @@
 
 namespace qd::server {
 
-// What each part of the server is given: the players' data, the definitions, the plan of the maps, the options, and
-// functions that send lines to players. The parts themselves don't know the connections. For the network's thread.
+// What each part of the server can use: the players' data, the definitions, the plan of the maps, the options, and
+// functions that send lines to players. The parts don't know the connections to clients. Used only on the network's
+// thread.
 class ServerCore {
 public:
     World& GetWorld() { return mWorld; }
@@ -15,17 +16,17 @@ public:
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const ServerOptions& GetOptions() const { return mOptions; }
 
-    // For lines that aren't the answer to an order.
+    // Sends lines that aren't the answer to an order.
     virtual void TellPlayer(Player& player, const std::string& lines) = 0;
-    // `ASKING`: only the device whose line is being handled, or all if there is none
+    // `ASKING`: only the device whose line is being handled; if there is none, all devices
     enum class Devices { ALL, ASKING };
     virtual void TellSocial(const Player& player, std::string_view line, Devices devices) = 0;
-    virtual bool IsLearning(const Player& player) const = 0;  // the player is in a lesson
+    virtual bool IsLearning(const Player& player) const = 0;  // whether the player is in a lesson
     virtual void SaveSoon(Player& changed) = 0;
-    // For what players say or give to each other. The world is saved before any client is told. So if the server is
+    // For letters, gifts and the like. The world is saved before any client gets its answer. So if the server is
     // killed, nothing is lost that a player has seen.
     virtual void SaveAtOnce() = 0;
-    // While such an object exists, connections hold back their lines, as the world may have to be saved first.
+    // While a `Hold` exists, connections hold back their lines, since the world may have to be saved first.
     class Hold {
     public:
         explicit Hold(ServerCore& core) : mCore(core) { ++mCore.mHolding; }

@@ -13,35 +13,35 @@ struct WebAnswer {
     double DelaySeconds = 0;
 };
 
-// What tests and flags such as `+gateway.lag` change in how the server answers.
+// Changes how the server answers, for tests and for flags such as `+gateway.lag`.
 struct ServerOptions {
-    std::string LoginAnswer;       // the code with which signing in is refused, such as "CLOSED_BETA"
-    bool IsLoginAccepted = false;  // signing in works in spite of that code
-    std::string RedirectNode;      // the server to which the next client that signs in is sent
-    bool IsRedirectKept = false;   // all later clients are sent there, too
-    std::string JoinLines;         // further lines when a client joins its base
-    // The request that gets no answer: "sign-in", a command of the base such as "vb", or another request.
+    std::string LoginAnswer;  // the code with which the server refuses sign-ins, such as "CLOSED_BETA"; empty: none
+    bool IsLoginAccepted = false;  // sign-ins succeed although `LoginAnswer` is sent
+    std::string RedirectNode;      // the server to which the next client is sent when it signs in
+    bool IsRedirectKept = false;   // whether all later clients are sent there, too
+    std::string JoinLines;         // additional lines for clients that join their base
+    // The request that the server doesn't answer: "sign-in", a command for the base such as "vb", or another request.
     std::string Unanswered;
-    // Answers to requests for account services that replace the usual ones, by the request's name, such as
-    // "get_accountlink". No value: the request is refused.
+    // Answers that replace the usual ones to requests for account services, by the request's name, such as
+    // "get_accountlink". Without a value, the request is refused.
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
     bool IsSilent = false;                      // the gateway ignores all messages
     bool RepeatsAnswers = false;                // each answer is sent twice
-    std::function<void(std::string&)> Reorder;  // changes a base's lines to the form that other servers use
-    double Latency = 0;                         // seconds that a message takes to a client and back
+    std::function<void(std::string&)> Reorder;  // changes the lines of a base to the form that other servers use
+    double Latency = 0;                         // seconds from a message of a client to its answer
     std::string Payment = "ok";                 // the result of payments: "ok", "nostart" or "noreceipt"
-    int64_t MaintenanceAt = 0;                  // the date of a maintenance in milliseconds; 0: none
-    bool AreBattlesShort = false;               // battles are over as soon as they begin
-    bool HasLessons = false;                    // lessons guide new players through the first hours
-    bool HasNeighbours = false;                 // captains speak, write and ask for things
-    int MaxSearchRows = 0;                      // the most rows in an answer to a search; 0: as many as were asked for
-    int MinBoardRows = 0;                       // the least rows on the boards of maps, filled up with invented players
-    // Whether translations come before or after lines in another language than the reader's.
+    int64_t MaintenanceAt = 0;                  // when maintenance begins, in milliseconds; 0: there is none
+    bool AreBattlesShort = false;               // battles end as soon as they begin
+    bool HasLessons = false;                    // whether new players get lessons
+    bool HasNeighbours = false;                 // whether captains speak, write letters and ask for help
+    int MaxSearchRows = 0;                      // the most rows in the answer to a search; 0: no limit
+    int MinBoardRows = 0;  // leaderboards of maps get invented players until they have this many rows
+    // Whether the translation of a chat line stands before or after the original text.
     enum class Translations { NONE, BEFORE, AFTER };
     Translations ChatTranslations = Translations::NONE;
     bool AreFlightsInstant = false;  // fleets arrive at once
-    double PlayMinutes = 0;          // minutes after which a session ends, with warnings before; 0: it never does
-    std::map<std::string, WebAnswer, std::less<>> Web;  // answers to web requests by path, such as "/service/status"
+    double PlayMinutes = 0;          // minutes until a session ends, with warnings before; 0: no limit
+    std::map<std::string, WebAnswer, std::less<>> Web;  // answers to web requests, by path, such as "/service/status"
 };
 
 }  // namespace qd::server

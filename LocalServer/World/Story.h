@@ -1,5 +1,5 @@
-// Names for what can happen to a player, which the world's file, letters and conversations use. `SocialRecord::Reached`
-// has the dates: that of the first time, or that of the last time if captains speak of it each time.
+// Names for events that can happen to a player. The world's file, letters and conversations use them.
+// `SocialRecord::Reached` has their dates: the first time, or the last time if captains speak of the event each time.
 #pragma once
 #include <algorithm>
 #include <string>
@@ -13,14 +13,14 @@ inline const std::string FIRST_VICTORY = "first victory", FIRST_RAID_WON = "firs
                          VOTE_OVER = "vote over", TOP_10 = "top 10", FIRST_PLACE = "first place", WAR_WON = "war won",
                          WAR_LOST = "war lost", CAMPAIGN_DONE = "campaign done", LAMP_LIT = "lamp lit";
 
-// With a name or number after them: "left LAMP", "bridge 3".
+// These are followed by a name or number, such as "left LAMP" or "bridge 3".
 inline const std::string BRIDGE = "bridge ", VISIT = "visit ", LEFT = "left ", ACCEPTED_BY = "accepted by ",
                          DECLINED_BY = "declined by ", FRIEND = "friend ", STORMED = "stormed ",
                          STORMED_ONE_OF = "stormed a captain of ", REPELLED = "repelled ", PASSED = "passed ",
                          PASSED_BY = "passed by ", SAW = "saw ";
 
-// Whether an event of this name can happen at all; tests check the names in content by it. "MIS_NAV_RAI_01" means that
-// the player has claimed the reward of this mission.
+// Whether an event with this name can happen. Tests check all names in the content with this function. The ID of a
+// mission, such as "MIS_NAV_RAI_01", means that the player has claimed its reward.
 inline bool CanHappen(const std::string& what) {
     const std::string* const facts[] = {&FIRST_VICTORY, &FIRST_RAID_WON, &FIRST_RAID_LOST, &FIRST_LONG_WORK, &AWAY,
         &JOINED, &FOUNDED, &OFFICER, &VOTED, &MISSED_THE_VOTE, &VOTE_OVER, &TOP_10, &FIRST_PLACE, &WAR_WON, &WAR_LOST,

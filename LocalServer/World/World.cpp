@@ -17,10 +17,10 @@
 namespace qd::server {
 namespace {
 
-// the id of the first part in new players' ships, far above all ids that are given later
+// the ID of the first part in new players' ships, far above all IDs that are given later
 constexpr int FIRST_PART = 100000;
 
-// Creates the parts of the ships with which a player begins: "parts": {"LB_01": "GunA"}.
+// Creates the parts of the ships that new players have, from values such as "parts": {"LB_01": "GunA"}.
 void AddParts(Base& base, const Json& objects) {
     int part = FIRST_PART;
     for (const Json& one : objects) {
@@ -39,14 +39,14 @@ void MendNextId(Base& base) {
         if (object.Id < FIRST_PART) base.NextId = std::max(base.NextId, object.Id + 1);
 }
 
-// Converts earlier saves, in which the experience of commanders is an int. Now it is a long.
+// Converts old saves, in which the experience of commanders was stored as a 32-bit number.
 void MendExperience(Base& base) {
     for (BaseObject& object : base.Objects)
         for (auto& [key, value] : object.Values)
             if (int64_t experience = 0; key == "xp" && value.Read(experience)) value = experience;
 }
 
-// Converts earlier saves, in which a fleet has only one kind of cargo: "cargo": "Ore", "loaded": 30.
+// Converts old saves, in which a fleet could carry only one resource: "cargo": "Ore", "loaded": 30.
 void MendCargo(Json& player) {
     Json& base = player.at("base");
     if (!base.contains("voyages")) return;
@@ -56,7 +56,8 @@ void MendCargo(Json& player) {
 
 constexpr int VERSION = 2;
 
-// The home planet of the player with this number. Each of six home sectors has 99 planets: sector 100 has 101 to 199.
+// The home planet of the player with this number. There are six home sectors with 99 planets each: the first one is
+// sector 100 with the planets 101 to 199.
 int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 100; }
 
 std::string DigestOf(std::string_view text) {
@@ -68,17 +69,17 @@ std::string DigestOf(std::string_view text) {
 
 // ---- The two files of what players have done: the last one, and the one before it ----
 
-// A save begins with `SUM` and the digest of all that follows it, without the first comma.
+// A save begins with `SUM` and a checksum of all that follows, except for the first comma.
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";
 constexpr size_t FEW_PLAYERS = 3;  // with up to this many players, the whole file is written each time
-// Saves are added to the file until it is this many times as long as at first. Then a whole new file is written, which
-// is slow, but so is reading a long one.
+// Later saves are added to the file until it is this many times as long as at first. Then the whole file is written
+// again. That is slow, but so is reading a long file.
 constexpr size_t MOST_ADDED = 8;
 
-// A saved file has all of the world, then a line for each later save with the players who have changed.
+// A file with the complete world in its first line. Each further line is a later save with the players who had changed.
 struct SavedFile {
     bool IsThere = false, HasDamage = false;
-    // The last save comes first; `Others` are saves that can be read although their checksum is wrong.
+    // The last save comes first. `Others`: saves that can be read although their checksum is wrong.
     std::vector<Json> Saves, Others;
 
     // Returns false if the file can't be opened.
@@ -90,8 +91,8 @@ struct SavedFile {
         if (!IsThere) return true;
         if (!ReadFile(path, text, &problem)) return false;
         for (size_t at = 0, end = 0; at != text.npos; at = end) {
-            end = text.find(SUM, at + 1);  // finds the next save even after one that was cut short
-            // The last save is cut short if the program was killed while it wrote.
+            end = text.find(SUM, at + 1);  // also finds the next save if this one was cut short
+            // If the program was killed while it wrote, the last save is incomplete.
             const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');
             if (!Add(std::string_view(text).substr(at, end - at)) && !isCut) HasDamage = true;
         }
@@ -106,9 +107,9 @@ private:
         const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
         const std::string_view sum = end == text.npos ? "" : text.substr(SUM.size(), end - SUM.size() - 1);
         std::string_view summed = text.substr(end + 1);
-        // There is no checksum after somebody has edited the file by hand.
+        // Somebody who edits the file by hand can remove the checksum.
         bool isWhole = sum.empty() || sum == DigestOf(summed);
-        if (!isWhole && summed.ends_with('\n')) {  // some versions left the line break out of the checksum
+        if (!isWhole && summed.ends_with('\n')) {  // some old versions left the line break out of the checksum
             summed.remove_suffix(1);
             isWhole = sum == DigestOf(summed);
         }
@@ -118,7 +119,7 @@ private:
     }
 };
 
-// Removes files that programs had begun to write when they were killed.
+// Removes incomplete files of programs that were killed while they wrote.
 void RemoveTemporaryFiles(const std::string& path) {
     const std::filesystem::path whole(path);
     std::error_code ignored;
@@ -128,7 +129,7 @@ void RemoveTemporaryFiles(const std::string& path) {
             std::filesystem::remove(entry.path(), ignored);
 }
 
-// Renames a damaged file, and never replaces one that was put aside earlier.
+// Renames a damaged file. Files that were damaged earlier are kept.
 std::string PutAside(const std::string& path) {
     std::string aside = path + ".broken";
     for (int i = 2; std::filesystem::exists(aside); ++i) aside = fmt::format("{}.broken-{}", path, i);
@@ -137,14 +138,14 @@ std::string PutAside(const std::string& path) {
     return error ? path : aside;
 }
 
-// Replaces the last file by the new one. The last file is kept as a copy, and the older copy is only removed after
-// that. So there are always two whole files.
+// Replaces a file by a new one, and keeps the old one as a copy. The previous copy is removed only after that, so there
+// are always two complete files.
 bool Replace(const std::string& path, const std::string& text, std::string& problem) {
     const std::string before = path + std::string(BEFORE), held = before + ".new";
     std::error_code error, ignored;
     std::filesystem::remove(held, ignored);
     std::filesystem::create_hard_link(path, held, error);
-    if (error) std::filesystem::copy_file(path, held, error);  // not every disk supports links
+    if (error) std::filesystem::copy_file(path, held, error);  // some disks don't support links
     const bool isWritten = WriteFile(path, text, &problem);
     if (isWritten && !error) std::filesystem::rename(held, before, ignored);
     else std::filesystem::remove(held, ignored);
@@ -183,7 +184,7 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
         mStarter = ReadRecord<Base>(document);
         MendNextId(mStarter);
         AddParts(mStarter, document.at("objects"));
-    } catch (const std::exception& error) {  // a part is missing or of another kind
+    } catch (const std::exception& error) {  // a part of the document is missing or has a wrong type
         return problem = "The base in " + world + " can't be used: " + error.what(), false;
     }
     return progress.empty() || LoadProgress(problem);
@@ -194,7 +195,7 @@ size_t World::Take(std::vector<Json>& saves) {
     const auto read = [&](const auto& part) {
         try {
             part();
-        } catch (const std::exception& error) {  // something is missing or of another kind
+        } catch (const std::exception& error) {  // a part of the save is missing or has a wrong type
             Console::Warning(fmt::format("A part of what was saved can't be read: {}", error.what()));
             ++damaged;
         }
@@ -262,8 +263,8 @@ void World::CorrectDates() {
 bool World::Save() {
     if (mProgress.empty()) return true;
     if (IsWriting()) return false;
-    // A player who changes before all are written is written again, so in the end the save has the present state of
-    // all.
+    // Copies the players who have changed. A player who changes again before all are copied is copied again, so the
+    // save always has the present state of all players.
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
@@ -280,8 +281,8 @@ bool World::Save() {
     return true;
 }
 
-// Usually adds only the players who have changed, since answers to clients wait until this is done. The whole file is
-// written now and then, and also if the file on the disk isn't the one that was written last.
+// Usually adds only the players who have changed to the file, since answers to clients wait until this is done. The
+// whole file is written from time to time, and if the file on the disk was changed by another program.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const MonotonicDate::Moment now = MonotonicDate::Now();
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
@@ -296,7 +297,7 @@ void World::Write(PlayerTexts changed, const std::string& beaten, std::string co
         if (!players.empty()) text.resize(text.size() - 2);
         (text += "],\"beaten\":") += beaten;
         if (hasCommunity) (text += ",\"community\":") += mCommunity;
-        text += "}\n";  // earlier versions include the line break in the checksum
+        text += "}\n";  // old versions include the line break in the checksum
         const std::string sum = DigestOf(std::string_view(text).substr(begin));
         text.replace(SUM.size(), sum.size(), sum);
         return text;
@@ -355,7 +356,7 @@ Player* World::Find(int id) {
 void World::AddWhatIsNew(Base& base) const {
     for (const BaseObject& object : mStarter.Objects) {
         BaseObject* present = base.Find(object.Type);
-        // The world's file decides which features there are, not the save.
+        // The world's file decides which features exist, so the save can't change them.
         if (present && object.Type == "GameFeatures") present->Values = object.Values;
         if ((object.Id >= Start::FIRST_OWN && object.Id <= Start::LAST_OWN) || present) continue;
         base.Objects.push_back(object);
@@ -366,8 +367,8 @@ void World::AddWhatIsNew(Base& base) const {
             base.Types.push_back(type);
 }
 
-// Planets may have had another size when this player was saved. Moves the player's fleets on the planet together with
-// the base.
+// The size of planets may have changed since this player was saved. Moves the base to its new place, and the player's
+// fleets on the planet with it.
 void World::MoveHome(Player& player) const {
     Base& base = player.Base;
     if (base.Home.Size == mStarter.Home.Size) return;
@@ -382,7 +383,7 @@ void World::MoveHome(Player& player) const {
 }
 
 Player* World::Add(std::string_view kind, std::string_view credential) {
-    // Clients use 1000 before they have signed in; lower IDs aren't players.
+    // Clients use the ID 1000 before they have signed in. Lower IDs don't belong to players.
     static constexpr int FIRST_PLAYER = 1001;
     if (mPlayers.size() >= MAX_PLAYERS) return nullptr;
     const int number = mPlayers.empty() ? 0 : mPlayers.back()->Id - FIRST_PLAYER + 1;
@@ -407,7 +408,7 @@ void World::Link(Player& player, std::string_view kind, std::string_view credent
 }
 
 std::string World::FindLostGuest() {
-    // Without credentials, the only player has given up the account.
+    // A player without credentials has given up the account, so the new token mustn't open it.
     if (mPlayers.size() != 1 || mPlayers.front()->Credentials.empty()) return {};
     std::string token = MakeGuid();
     Link(*mPlayers.front(), "guestid", token);
@@ -418,7 +419,7 @@ std::string World::FindLostGuest() {
 
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value) {
     const std::string_view text = value.Text();
-    // Fields have no quotes. A text that holds signs with a meaning in lines is sent as Base64.
+    // Values can't be quoted. A text with characters that separate values is sent as Base64.
     if (text.find_first_of(",~\r\n") != text.npos || text.starts_with(' '))
         return AppendLine(lines, "s64", owner, key, ToBase64(text));
     if (value.GetKind() == Value::Kind::BOOL) return AppendLine(lines, 'b', owner, key, value == Value(true) ? 1 : 0);
@@ -440,14 +441,13 @@ std::string ActivityLines(const BaseObject& object) {
     return lines;
 }
 
-// The last number is a time to subtract from the price. It is 0, since the activity's time already takes the help into
-// account.
+// Appends how many have helped. The last number is 0, since the time that is left already takes the help into account.
 void AppendHelp(std::string& lines, const BaseObject& object) {
     AppendLine(lines, 'h', object.Id, object.Work.Tag, object.Work.Help.Helpers.size(), 0);
 }
 
 std::string JsonForLine(std::string json) {
-    // Characters that have a meaning in server lines are written as JSON escapes.
+    // Characters with a meaning in server lines are written as JSON escapes.
     for (const auto& [sign, written] :
         {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
         for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
@@ -479,7 +479,7 @@ std::string BaseLines(const Player& player, std::string_view more) {
         if (!object.DraftOf) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
-    // Sent after all objects, as clients must know the fitted objects first.
+    // Sent after all objects, since clients must know an object before it can be fitted into another one.
     for (const BaseObject& object : base.Objects)
         for (size_t slot = 0; !object.DraftOf && slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;

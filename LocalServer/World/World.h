@@ -16,25 +16,25 @@
 
 namespace qd::server {
 
-// Named values in the order in which they are sent to clients. Each value has the kind that server lines give it.
+// Named values in the order in which they are sent to clients. Their types are those of the server lines.
 using Properties = std::vector<std::pair<std::string, Value>>;
 
-// Saved records list their fields once, in `Fields` (see `Record.h`). To save a new value, declare it and add one `use`
-// at the end of that list. It keeps its initial value when an earlier file is read.
+// Saved records list their fields once, in `Fields` (see `Record.h`). To save a new value, declare it and add a `use`
+// at the end of that list. When an old file is read, the value keeps its initial value.
 
-// The work that an object does.
+// The work that an object does now.
 struct Activity {
-    // What happens to asteroids: they are mined, or used up.
+    // The work of asteroids: a mine uses them, or they are used up.
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";
-    static constexpr std::string_view BLITZ = "blitz";  // clients are sent the seconds that remain
+    static constexpr std::string_view BLITZ = "blitz";  // for this work, clients get the seconds that remain
     std::string Tag;                                    // such as "upgrade"; empty: the object does nothing
-    // Whether this is real work, not a mere timer.
+    // Whether this is real work, and not only a timer.
     bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }
     double Seconds = 0;
-    int64_t End = 0;  // the date of its end in milliseconds
-    // The subject of the work, if the object itself isn't it: a type or an object's ID.
+    int64_t End = 0;  // when the work ends, in milliseconds
+    // The type, or the ID of another object, with which the work deals. Empty: the work deals with the object itself.
     std::string About = {};
-    Amounts Paid = {};  // the price, which is given back when the work is cancelled
+    Amounts Paid = {};  // the price that was paid, which the player gets back if the work is cancelled
     HelpRequest Help = {};
     bool operator==(const Activity&) const = default;
     void Fields(auto& use) {
@@ -46,17 +46,17 @@ struct Activity {
 struct BaseObject {
     int Id = 0;
     std::string Type = {};
-    std::vector<int> At = {};  // its place on the base's grid, or nothing
+    std::vector<int> At = {};  // the place on the grid of the base; empty: none
     Properties Values = {};
     std::vector<int> Fitted = {};  // the objects in its slots
     Activity Work = {};
-    std::vector<std::string> Slots = {};  // names of the slots; a fleet's are numbers
+    std::vector<std::string> Slots = {};  // the names of the slots; a fleet's slots have numbers
     int Rotation = 0;
-    int64_t Since = 0;                            // the date from which on a mine's content is computed
-    int64_t Stopped = 0;                          // the date at which it stopped for lack of power; 0: it works
-    bool IsToPlace = false;                       // a new module that the player hasn't placed yet
-    int DraftOf = 0;                              // for a design or its parts: the object from which it was made
-    int Device = 0;                               // the device on which the player made the design
+    int64_t Since = 0;                            // for a mine: the date from which its content is computed
+    int64_t Stopped = 0;                          // for a mine: when it stopped, because it had no power; 0: it works
+    bool IsToPlace = false;                       // a new module without a place
+    int DraftOf = 0;                              // for a design or a part of it: the object that the player redesigns
+    int Device = 0;                               // for a design: the device on which the player makes it
     bool IsKept() const { return DraftOf == 0; }  // designs aren't saved
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("type", Type), use.Rare("at", At), use.Rare("props", Values);
@@ -65,39 +65,42 @@ struct BaseObject {
     }
 };
 
-// A battle of a fleet or of the base against an enemy. The record is kept until the battle is over.
+// A battle of a fleet or of the base against an enemy. This record exists until the battle is over.
 struct Fight {
     int Fleet = 0;  // 0: the enemy attacks the base
     std::string Enemy = {};
     uint32_t Seed = 0;
-    int BattleId = 0;        // 0: it hasn't begun yet. After a restart of the server, the battle begins anew
-    std::string Whose = {};  // if a captain's base is attacked: the captain's name,
-    int Captain = 0;         // and that captain's ID
-    bool IsLed = false;      // the player has given an order in this battle
+    // 0: the battle hasn't begun; a restart of the server also resets it to 0, so that the battle begins again
+    int BattleId = 0;
+    std::string Whose = {};  // the name of the captain whose base is attacked; empty: no captain's
+    int Captain = 0;         // the ID of that captain
+    bool IsLed = false;      // whether the player has given an order in this battle
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", Whose);
         use("captain", Captain);
     }
 };
 
-// One of the player's fleets away from the base. Its way has dates, so it flies on while the server is down.
+// A fleet of the player that is away from the base. Its flight has dates, so the fleet goes on flying while the server
+// is off.
 struct Voyage {
     int Fleet = 0;
-    int Map = 0;  // 0: it is about to leave the base
+    int Map = 0;  // 0: the fleet is about to leave the base
     Flight Course = {};
-    int WarpsTo = 0;  // the map that it enters at the end of its way; 0: it stays on this one
-    // Its present order, such as "a,101:10002", and an order that the player has given since and that is still to be
-    // handled.
+    int WarpsTo = 0;  // the map that the fleet enters at the end of its flight; 0: it stays on this one
+    // `Order`: what the fleet does now, such as "a,101:10002". `Wish`: a newer order that the server hasn't handled
+    // yet.
     std::string Order = {}, Wish = {};
-    // The fleet that leads this one in a battle, and the ID of their opponent.
+    // `Battle`: the fleet that began the battle in which this one fights. `Against`: the ID of their opponent. 0: no
+    // battle.
     int Battle = 0, Against = 0;
-    int64_t SafeUntil = 0;                  // no enemy hunts it before that date
-    bool IsStaying = false;                 // it has carried out its order, and waits for the next one
-    std::map<std::string, int> Cargo = {};  // the resources that it has mined
+    int64_t SafeUntil = 0;                  // no enemy hunts the fleet before this date
+    bool IsStaying = false;                 // the fleet has carried out its order and waits for another one
+    std::map<std::string, int> Cargo = {};  // the resources that the fleet has mined
     bool IsDigging = false;
-    bool IsJump = false;     // it jumps there instead of flying through a gate
-    int64_t JumpsAgain = 0;  // the fleet can't jump again before that date
-    int AimMap = 0;          // the map where it will meet the fleet that it follows, as far as that is known
+    bool IsJump = false;     // the fleet uses its jump drive, not a gate
+    int64_t JumpsAgain = 0;  // the fleet can't jump again before this date
+    int AimMap = 0;          // the map on which the fleet will meet its target; 0: not known
     Vector2 Aim = {};
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("map", Map), use.Must("way", Course), use.Must("begin", Course.Begin);
@@ -108,26 +111,26 @@ struct Voyage {
     }
 };
 
-// Dates of a hunt: victories count from `Begin` to `End`, and prizes can be claimed until `Closes`.
+// The dates of a hunt. Victories count from `Begin` to `End`, and prizes can be claimed until `Closes`.
 struct HuntTime {
     int64_t Begin = 0, End = 0, Closes = 0;
     void Fields(auto& use) { use("begin", Begin), use("end", End), use("closes", Closes); }
 };
 
-// The progress of an event that victories in a sector bring about.
+// A player's progress in the event that victories in a sector start.
 struct Unrest {
-    int Phase = 0, Victories = 0;  // `Victories` counts those in the present phase
-    int64_t End = 0;               // the end of the phase; the first phase has none
+    int Phase = 0, Victories = 0;  // `Victories`: in the present phase
+    int64_t End = 0;               // when the phase ends, in milliseconds; 0: the first phase doesn't end by itself
     void Fields(auto& use) { use("phase", Phase), use("victories", Victories), use("end", End); }
 };
 
-// What the player has done since midnight, by the goals of daily missions. A new day clears it. An earlier day doesn't,
-// since that only means that the clock was set back.
+// What the player has done today that counts for daily missions. It is cleared on a new day. It isn't cleared if the
+// day is an earlier one, since that only means that the clock was set back.
 struct DailyProgress {
     static constexpr int64_t LENGTH = 24 * 3'600'000;  // milliseconds
-    int64_t Day = 0;                                   // since 1970
+    int64_t Day = 0;                                   // days since 1970
     std::map<std::string, int, std::less<>> Done = {};
-    int64_t End() const { return (Day + 1) * LENGTH; }  // the date of its end in milliseconds
+    int64_t End() const { return (Day + 1) * LENGTH; }  // the end of the day in milliseconds
     void Fields(auto& use) { use("day", Day), use("done", Done); }
 };
 
@@ -138,24 +141,24 @@ struct HomePlace {
     void Fields(auto& use) { use.Must("at", At), use.Must("size", Size), use.Must("look", Look); }
 };
 
-// A player's base. A new player begins with a copy of the world's.
+// A player's base. New players begin with a copy of the base in the world's file.
 struct Base {
     HomePlace Home;
     int PowerDistance = 0;
     std::list<BaseObject> Objects;  // a list, so that references to objects stay valid
-    int NextId = 100;               // IDs are never reused, since clients may still know the old objects
-    int64_t NextRaid = 0;           // the date of the next raid in milliseconds; 0: the base had no guns so far
+    int NextId = 100;               // IDs are never used again, since clients may still know the old objects
+    int64_t NextRaid = 0;           // when the next raid comes, in milliseconds; 0: the base has never had guns
     int RaidWave = 0;               // which raiders come next
-    bool IsRaidSeen = true;  // whether the player was online since the last raid; before that, no other raid comes
-    int Device = 0;          // the player's device whose order is being handled
-    HuntTime Hunted;         // the last hunt that was announced to the player
+    bool IsRaidSeen = true;         // whether the player was online since the last raid; the next one waits for that
+    int Device = 0;                 // the player's device whose order is being handled
+    HuntTime Hunted;                // the last hunt that the player was told about
     Unrest Stirred;
     DailyProgress Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
-    // The reports of the last battles, each with the ID of the object that shows it.
+    // The reports of the last battles, each with the ID of the object that clients show for it.
     std::vector<std::pair<int, std::string>> Reports;
-    // By type: values that clients show, such as how many the player has.
+    // Values of types that clients show, such as how many the player has.
     std::vector<std::pair<std::string, Properties>> Types;
 
     void Fields(auto& use) {
@@ -176,19 +179,19 @@ struct Base {
 struct Player {
     int Id = 0;
     int HomePlanet = 0;
-    int64_t InstallTime = 0;  // in seconds
-    // Digests by `World::DigestCredential`. The world doesn't store the credentials themselves.
+    int64_t InstallTime = 0;  // when the player began, in seconds since 1970
+    // Computed by `World::DigestCredential`, since the credentials themselves must not be stored.
     std::vector<std::string> Credentials;
-    std::set<std::string> Networks;  // services whose sign-in leads to this player, such as "stm"
-    // Both are JSON.
+    std::set<std::string> Networks;  // sign-in providers that the player has used, such as "stm"
+    // Both texts are JSON.
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})",
                 ClientSettings = "{}";
     qd::server::Base Base;
     int InvitedBy = 0;                   // the ID of the player who has invited this one
-    std::vector<std::string> News = {};  // the last "vp" lines: news that are kept until the client has received them
+    std::vector<std::string> News = {};  // the last "vp" lines, which are kept until a client has received them
     SocialRecord Social = {};
     bool IsSaved = false;  // false: the player has changed since the last save
-    int64_t NextEnd = 0;   // when the next work in the base ends; 0: not looked up yet
+    int64_t NextEnd = 0;   // when the next work in the base ends; 0: not known yet
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("home", HomePlanet), use.Must("installed", InstallTime);
         use.Must("credentials", Credentials), use.Must("accountSettings", AccountSettings);
@@ -197,64 +200,65 @@ struct Player {
     }
 };
 
-// Returns how many more seconds the player's bought hours without raids last; 0 or less: there are none. They end early
-// when the player attacks a captain.
+// Returns how many more seconds the truce lasts that the player has bought. 0 or less: there is none. The truce ends
+// early if the player attacks a captain.
 int SecondsWithoutRaids(const Player& player);
 
-// Everything that is kept when clients disconnect, and the file in which it is saved. For one thread.
+// All data that the server keeps when clients disconnect, and the file in which it is saved. Only one thread can use
+// it.
 class World {
 public:
     static constexpr size_t MAX_PLAYERS = 500;
 
-    // Returns false if the world can't be used. Players' progress is read from `progress`, if there is such a file.
-    // Damaged parts are replaced from the copy "….before", and the damaged file is renamed. If the file exists but
-    // can't be opened, the world can't be used either, so that the file isn't overwritten.
+    // Reads the world, and the players' progress from the file `progress` if it exists. If a part of that file is
+    // damaged, it is taken from the copy "….before", and the damaged file is renamed. Returns false if the world can't
+    // be used. That is also so if `progress` exists but can't be opened, since it would otherwise be overwritten.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
     std::string Damage;              // a message for players about damaged files; empty: there were none
-    MonotonicDate::Moment LastDate;  // the date at which the world was last saved
-    // Corrects work that would end later than is possible. A save without a date may come from a clock that was wrong.
+    MonotonicDate::Moment LastDate;  // when the world was last saved
+    // Corrects work that would end later than is possible. Its date may come from a clock that was wrong.
     void CorrectDates();
-    // Copies what has changed, for about two milliseconds. Returns false if there is more to copy, or if the file is
-    // still being written. After the last copy, another thread adds the changes to the file, or replaces the file by a
-    // new one.
+    // Copies what has changed, for at most about two milliseconds. Returns false if there is more to copy, or if the
+    // last save is still being written. After the last copy, another thread writes the changes to the file.
     [[nodiscard]] bool Save();
     void FinishSaving();                                     // waits until the file is written
-    const std::string& Problem() const { return mProblem; }  // why the last save failed; known once it is finished
+    const std::string& Problem() const { return mProblem; }  // why the last save failed; call `FinishSaving` first
     bool IsWriting() const;
-    std::function<void()> OnWritten;                    // called by the writing thread at its end
-    bool IsKept() const { return !mProgress.empty(); }  // false: nothing is saved
+    std::function<void()> OnWritten;                    // called at the end of each save, on the thread that writes
+    bool IsKept() const { return !mProgress.empty(); }  // whether the world is saved at all
 
     Player* Find(std::string_view kind, std::string_view credential);
     Player* Find(int id);
     Base& Starter() { return mStarter; }                              // the base with which new players begin
-    Player* Add(std::string_view kind, std::string_view credential);  // null if there are too many players
-    // From now on, this credential belongs to that player only.
+    Player* Add(std::string_view kind, std::string_view credential);  // null: there are too many players
+    // Lets this credential open only this player's base from now on.
     void Link(Player& player, std::string_view kind, std::string_view credential);
-    // Makes a new token for a guest whose device has lost the old one. Works only if this world has a single player;
-    // otherwise the token is empty. Only the program that runs the server may call this, never a connection.
+    // Creates a new token for a guest whose device has lost the old one. This works only if the world has exactly one
+    // player; otherwise the token is empty. Only the program that runs the server may call this, never a connection.
     std::string FindLostGuest();
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
-    // The IDs of captains and fleets that were beaten on maps, such as "101:10002", each with the date until which that
-    // counts.
+    // The IDs of captains and fleets that were beaten on maps, such as "101:10002". Each has the date on which it can
+    // be attacked again.
     std::map<std::string, int64_t> Beaten;
     bool IsBeaten(const std::string& id) const;
-    CommunityRecord Community;  // what all players share; saved together with the next player
+    CommunityRecord Community;  // data that all players share; it is saved together with the next player
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string DigestCredential(std::string_view kind, std::string_view credential);
     [[nodiscard]] bool LoadProgress(std::string& problem);
-    size_t Take(std::vector<Json>& saves);  // adds players who aren't there yet; returns how many parts can't be read
-    void AddWhatIsNew(Base& base) const;    // adds objects that the world's file has got since the base was saved
-    // Moves the base to the place of new bases if the size of planets has changed.
+    // adds the players in `saves` who aren't in the world yet; returns how many parts couldn't be read
+    size_t Take(std::vector<Json>& saves);
+    void AddWhatIsNew(Base& base) const;  // adds objects that are new in the world's file since the base was saved
+    // If the size of planets has changed, moves the base to its new place.
     void MoveHome(Player& player) const;
-    using PlayerTexts = std::map<int, std::string>;  // JSON by id
-    // Runs on the writing thread, never twice at the same time.
+    using PlayerTexts = std::map<int, std::string>;  // JSON for each player's ID
+    // Called on the thread that writes, never twice at the same time.
     void Write(PlayerTexts changed, const std::string& beaten, std::string community);
     Base mStarter;
     std::string mProgress, mProblem;
-    PlayerTexts mChanged;  // players to write in the next save
-    // Used by the writing thread: everything that is saved, the length of the file when it was new, and what was added
-    // since.
+    PlayerTexts mChanged;  // the players who will be written in the next save
+    // Only the thread that writes uses these: all that is saved, the file's length when it was new, and how much was
+    // added since.
     PlayerTexts mTexts;
     std::string mCommunity;
     size_t mWhole = 0, mAdded = 0;
@@ -268,17 +272,20 @@ template <class... Field> void AppendLine(std::string& lines, const Field&... fi
     ((AppendText(lines, fields), lines += ','), ...);
     lines.back() = '\n';
 }
-// The lines that describe the whole base to a client. `more` is put before the line that marks their end.
+// Returns the lines that describe the whole base to a client. `more` is inserted before the last line, after which the
+// client shows the base.
 std::string BaseLines(const Player& player, std::string_view more);
-void AppendHomePlace(std::string& lines, const Player& player);   // where the base stands on its planet
-void AppendObject(std::string& lines, const BaseObject& object);  // without the parts that are fitted to the object
+void AppendHomePlace(std::string& lines, const Player& player);   // appends where the base is on its planet
+void AppendObject(std::string& lines, const BaseObject& object);  // without the parts that are fitted into the object
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
-// "a,ID,TAG,COMPLETED,DURATION,PAUSED", and "rf,ID,DURATION,COMPLETED" if the player can get back what was paid.
+// Returns "a,ID,TAG,COMPLETED,DURATION,PAUSED" for the object's work. If the player can get back the price,
+// "rf,ID,DURATION,COMPLETED" follows.
 std::string ActivityLines(const BaseObject& object);
-void AppendHelp(std::string& lines, const BaseObject& object);  // that help was requested, and how many have helped
-// Prepares JSON to be the last field of a line. Clients join the pieces into which its commas split the field.
+// appends that the player has asked for help, and how many have helped
+void AppendHelp(std::string& lines, const BaseObject& object);
+// Prepares JSON to be the last value of a line. Its commas split it into several values, which clients join again.
 std::string JsonForLine(std::string json);
-// Sends one value to a client that knows the object already.
+// Appends one value of an object that the client has already.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);
 
 }  // namespace qd::server
