@@ -173,7 +173,7 @@ struct StoryTarget : ZelObject, ILogTarget {
 
 void Client::OpenFiles() {
     mFolder = Paths::Settings;
-    // a run off screen plays as a new player and mustn't change the real player's settings
+    // A run off screen plays as a new player and mustn't change the real player's settings.
     if (mWindow->IsHeadless()) {
         mFolder = MakeRunFolder();
         if (mOptions.SettingsFolder.empty()) Paths::Settings = mFolder + "/settings";

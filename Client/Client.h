@@ -45,10 +45,9 @@ private:
     int mFrame = 0;
     int mLastFrame = 0;  // the client ends after this frame; 0: it has no last frame
     int mPictures = 0;
-    bool mIsWhole = true;  // false if anything went wrong; the exit code is 1 then
+    bool mIsWhole = true;  // false if anything went wrong; the exit code is then 1
     double mNextFrame = 0;
-    // seconds by which the date is ahead of `Clock`; this grows while the device sleeps, since `Clock` stands still
-    // then
+    // Seconds by which the date is ahead of `Clock`, which stands still while the device sleeps.
     double mAhead = 0;
 };
 

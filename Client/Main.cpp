@@ -1,4 +1,3 @@
-// Reads the flags, opens the window and runs the game until it ends.
 #include "Client/Client.h"
 #include "Client/Options.h"
 #include "Commit.h"
@@ -34,7 +33,7 @@ int main(int argc, char** argv) {
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
     umask(0077);  // only the player may read the files that the game writes, such as letters and logs
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
-    // created outside of `try`, since a crash report needs the client's window
+    // Created outside of `try`, since a crash report needs the client's window.
     const auto client = New<Client>(options);
     try {
         return client->Run();

@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// The options that the command line sets.
 struct Options {
     // Reads the command line. Returns one sentence if something is wrong, else nothing.
     std::string Read(std::span<char*> arguments);

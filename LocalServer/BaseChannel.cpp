@@ -233,7 +233,6 @@ struct BaseCommands {
         channel.mSession.SendLines(NewsLines(channel.mSession.GetPlayer()));
     }
 
-    // Called when the client has received all news.
     static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {
         EndNews(channel.mSession.GetPlayer());
         // Sent only now, since the client closes all message boxes while it opens the view of the base.

@@ -11,7 +11,7 @@ BattleSession::~BattleSession() {
     if (mDatagrams) mDatagrams->Close();
     if (!mBattle) return;
     mBattle->Leave(*this);
-    // the player has left, so the computer leads the ships
+    // The player has left, so the computer leads the ships.
     if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) SwitchAi(true);
 }
 

@@ -47,7 +47,7 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
-    Deadline mBattleGallery;  // when the gallery's next state is sent
+    Deadline mBattleGallery;
 
     // Sends states as datagrams, once a datagram from the client has arrived.
     Ref<DatagramSocket> mDatagrams;

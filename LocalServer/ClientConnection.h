@@ -11,7 +11,7 @@ class LocalServer;
 class LatencyQueue {
 public:
     void Add(double seconds, std::function<void()> deliver);
-    void DeliverAll();  // delivers all waiting messages now
+    void DeliverAll();
 private:
     void WaitForNext();
     void DeliverFirst();

@@ -7,7 +7,6 @@
 
 namespace qd::server {
 
-// The results of one side in all battles of the comparison.
 struct ComparedSide {
     const char* Id;
     // For each battle, the remaining health in percent and the damage that the side has taken.

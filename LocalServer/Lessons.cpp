@@ -142,7 +142,7 @@ static const struct {
             return base.IsBusyWith({"repairfleet"}) || !FindFleet(base, "damaged");
         }},
     {"spare",
-        // there is a ship without a fleet, and a fleet at home with an empty place
+        // There is a ship without a fleet, and a fleet at home with an empty place.
         [](const BaseChange& base, const Words&) {
             const BaseObject* nobody = base.Base.Find("EmptyHull");
             const auto isAlone = [&](const BaseObject& ship) {

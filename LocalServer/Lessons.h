@@ -19,7 +19,7 @@ struct Lesson {
         // If the step is a task: the views and dialogs in which the player can do it, such as "Base,Store". The lesson
         // is hidden elsewhere.
         std::string Where = {};
-        // the side of the screen where the speaker appears: "left" if the arrow points to the right
+        // The side of the screen where the speaker appears: "left" if the arrow points to the right.
         std::string Side = {};
     };
     std::string Id, When;
@@ -42,7 +42,7 @@ private:
 // Whether a condition such as "own OreMineA 2 & !fighting" is true for a base. `LESSON_CHECKS` lists all possible
 // checks.
 bool Holds(const BaseChange& base, std::string_view condition);
-// returns the first unknown check of a condition; empty: all are known
+// Returns the first unknown check of a condition; empty: all are known.
 std::string FindUnknownCheck(std::string_view condition);
 
 // A command that lessons send to clients. Clients confirm some commands, within `Seconds`. 0: there is no time limit,
@@ -100,7 +100,7 @@ private:
     std::vector<const Lesson*> mOffered;  // lessons that the client may request
     size_t mStep = 0;
     std::deque<Command> mWaiting;
-    // the number of the last script, and the number of the last command that the client must confirm
+    // The number of the last script, and the number of the last command that the client must confirm.
     int mScript = 0, mResponse = 0;
     bool mIsAnswerDue = false, mIsOpening = false;
     bool mIsOpen = false;      // whether the client shows the dialog with the speakers

@@ -36,8 +36,7 @@ public:
         int WebPort = 0, GatewayPort = 0, BattlePort = 0, PagePort = 0;  // 0: any free port
         bool IsGuestLost = false;                                        // see `World::FindLostGuest`
     };
-    LocalServer();  // connects the parts of the server with each other
-    // Returns null if the server can't start. `problem` then has the reason.
+    LocalServer();
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
     ~LocalServer() { Close(); }
     void Close();  // also saves the world
@@ -81,10 +80,9 @@ public:
     const BattleGallery& GetBattleGallery() const { return mBattleGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
     void TellDamage();  // tells players once that a saved file was damaged
-    // the session whose lines the server is handling now
+    // The session whose lines the server is handling now.
     void SetAsking(const GatewaySession* session) { mAsking = session; }
     void TellPlayer(Player& player, const std::string& lines) override;
-    // Sends changes of the base to the player's other devices.
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);
     // Signs out all other devices of a base that the player has given up, since progress there would be lost.
     void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);

@@ -16,8 +16,8 @@ public:
     void Handle(int map, std::string_view line);
     const Player& Who() const override;
     void Tell(int map, std::string_view lines) override;
-    bool SeesGate() const;  // whether the player looks at a map with a gate
-    int Planet() const;     // the planet that the player looks at; if there is none, the planet of the player's base
+    bool SeesGate() const;
+    int Planet() const;  // the planet that the player looks at; if there is none, the planet of the player's base
 private:
     friend struct MapCommands;
     GatewaySession& mSession;

@@ -27,7 +27,6 @@ struct RequestRows {
         return data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string();
     }
 
-    // Returns the request's parameter at that index, or an empty text if there is none.
     static std::string Parameter(const Json& data, size_t index) {
         const Json parameters = data.value("parameters", Json());
         return parameters.is_array() && index < parameters.size() && parameters[index].is_string()
@@ -134,7 +133,7 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        // Another base belongs to this sign-in than the one that the player has seen in the comparison.
+        // This sign-in no longer belongs to the base that the player has seen in the comparison.
         if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));
@@ -257,7 +256,7 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
         mSession.Log("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(mSession, data) : std::string(row->Text);
 
-    // always sent, since the client waits for this response without a time limit
+    // Always sent, since the client waits for this response without a time limit.
     proto::OBFrameworkApiResponse response;
     response.correlationId = *request.correlationId;
     response.success = answer.has_value();

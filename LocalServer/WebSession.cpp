@@ -110,7 +110,6 @@ std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     return std::ranges::find(known, there) == known.end() ? std::string(path) : there;
 }
 
-// Returns the value of a request's header, or an empty text.
 std::string_view HeaderOf(std::string_view head, std::string_view name) {
     for (std::string_view line : Split(head, '\n')) {
         const size_t colon = line.find(':');

@@ -8,7 +8,7 @@ namespace qd {
 // since it would later refer to another one.
 class BattleStatePool {
 public:
-    Ref<comms::BattleState> Take() {                                   // returns an empty state
+    Ref<comms::BattleState> Take() {
         for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest states are usually released first
             mNext = (mNext + 1) % mStates.size();
             if (mStates[mNext].Header()->IsHeldOnce()) return Share(*mStates[mNext]);

@@ -543,7 +543,7 @@ template <class Fields> size_t Writer::Measure(Fields fields, const void* messag
 template <class Fields> char* Writer::Write(Fields fields, const void* message, char* to) {
     const auto& presence = *static_cast<const Presence*>(message);
     ForEachValue(fields, message, [&](const Field& field, const void* from) __attribute__((always_inline)) {
-        // copies both bytes of the key; if the key has only one, the value overwrites the second
+        // Copies both bytes of the key; if the key has only one, the value overwrites the second.
         std::memcpy(to, field.Key, 2);
         to = WriteValue(field, from, to + field.KeySize);
     });

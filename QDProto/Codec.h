@@ -43,7 +43,7 @@ struct MessageType {
     std::string_view Name;
     std::span<const Field> Fields;  // in the order of their bits in `Presence`
     const uint8_t* FieldOf;         // for each field number: the index in `Fields` plus 1; 0: there is no such field
-    uint64_t Required;              // bits of the required fields
+    uint64_t Required;
     size_t Size;
     void (*Construct)(void* memory);
     void (*Destroy)(void* message);

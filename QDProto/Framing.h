@@ -22,9 +22,9 @@ enum class Packing {
 };
 enum class FrameResult {
     MESSAGE,
-    INCOMPLETE,  // more bytes are needed
-    DROPPED,     // this frame can't be unpacked, but the next one can be read
-    BROKEN,      // the length is invalid or above the limit, so the next frame can't be found
+    INCOMPLETE,
+    DROPPED,  // this frame can't be unpacked, but the next one can be read
+    BROKEN,   // the length is invalid or above the limit, so the next frame can't be found
 };
 
 // Takes the first frame from `rest`, which then begins with the next one.

@@ -60,7 +60,7 @@ struct Presence {
     static constexpr uint64_t UNKNOWN = 1ull << 63;
     uint64_t Bits = 0;
     mutable uint32_t Length = 0;  // in bytes; only used while the message is written
-    // fields that the message doesn't know, as they were received; only valid if the bit `UNKNOWN` is set
+    // Fields that the message doesn't know, as they were received; only valid if the bit `UNKNOWN` is set.
     std::string Unknown;
 };
 

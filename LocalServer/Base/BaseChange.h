@@ -37,8 +37,8 @@ public:
     int Available(std::string_view type) const;
     // IDs of reusable parts that aren't fitted anywhere, or only in `holder`.
     std::vector<int> FreeParts(std::string_view type, const BaseObject* holder = nullptr) const;
-    int FreeStorage(std::string_view resource) const;  // how much more of the resource the storage can hold
-    bool CanPay(const Amounts& cost);                  // if not, `Lacking` says what is missing
+    int FreeStorage(std::string_view resource) const;
+    bool CanPay(const Amounts& cost);  // if not, `Lacking` says what is missing
     Amounts Lacking;
     void Pay(const Amounts& cost);
     // Gives back the whole amount, even if the storage is full.
@@ -55,7 +55,6 @@ public:
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
     BaseObject& Make(std::string_view type);  // doesn't announce the object to clients yet
     void Remove(int id);                      // doesn't tell clients, as they remove the object themselves
-    // Whether any object of the base does work of one of these kinds.
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;
     int BridgeLevel() const;
     // Call this after a building has been placed, moved or removed. Power spreads from the bridge, from each building

@@ -154,7 +154,6 @@ const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, cons
     return nullptr;
 }
 
-// Tells the client only what has changed.
 void TellLimits(BaseChange& base) {
     const int level = base.BridgeLevel();
     int storage = 0;

@@ -10,8 +10,8 @@ namespace qd::server {
 namespace {
 
 constexpr double SECONDS = 120;
-constexpr int SEVERAL = 3;  // how many attacks the player can buy at once
-constexpr int DEARER = 2;   // the factor by which the price rises with each attack
+constexpr int SEVERAL = 3;
+constexpr int DEARER = 2;  // the factor by which the price rises with each attack
 constexpr std::string_view BOUGHT = "bought.";
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
@@ -29,7 +29,6 @@ void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, cons
     }
 }
 
-// Sends the sum of all loot that the blitz has brought so far.
 void TellSum(BaseChange& base, BaseObject& blitz, Won loot) {
     for (int i = 0; i < NumberOf(blitz, "dropped.count"); ++i)
         loot[std::string(TextIn(blitz.Values, fmt::format("dropped.{}.name", i)))] += NumberOf(

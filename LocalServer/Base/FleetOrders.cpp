@@ -353,7 +353,6 @@ void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
     TellFleet(base, fleet);
 }
 
-// Repairs a fleet for coins, wherever it is.
 const char* RepairOutside(BaseChange& base, BaseObject& fleet) {
     const Amounts cost{{"Coins", NumberIn(fleet.Values, "metaRepairCost")}};
     if (cost.front().second <= 0) return "whole";

@@ -52,7 +52,6 @@ int LeftOver(const Hunt& rules, int points) {
     return left;
 }
 
-// Sends the values that depend on the points, if they have changed.
 void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
     const int left = Clock::UnixMilliseconds() >= base.Base.Hunted.End ? LeftOver(rules, PointsOf(hunt)) : 0;

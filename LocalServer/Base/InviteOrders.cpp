@@ -37,7 +37,7 @@ const char* ListPrizes(BaseChange& base, BaseObject& invites, const Words&) {
         base.Set(invites, KeyOf(i, "quantity"), PRIZES[i].Count);
         base.Set(invites, KeyOf(i, "friends"), PRIZES[i].Friends);
     }
-    // sends the points again, since friends may have joined since the last request
+    // Sends the points again, since friends may have joined since the last request.
     base.Set(invites, "points", NumberIn(invites.Values, "points"));
     TellStates(base, invites);
     base.Tell('v', invites.Id, "fsp");

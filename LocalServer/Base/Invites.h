@@ -4,7 +4,6 @@ namespace qd::server {
 
 class BaseChange;
 
-// Reward both players when an invitation code has been used.
 void ThankInviter(BaseChange& base);
 void WelcomeInvited(BaseChange& base);
 

@@ -136,7 +136,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     const int count = std::min(base.Available(type), most);
     if (count < 1) return 0;
     int opened = 0;
-    // the player has opened one of these boxes before, but hasn't taken its content yet
+    // The player has opened one of these boxes before, but hasn't taken its content yet.
     if (!box->Work.About.empty()) {
         ReadLine(std::exchange(box->Work.About, {}), won);
         ++opened;

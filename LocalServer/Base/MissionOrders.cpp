@@ -12,7 +12,7 @@ constexpr int MISSIONS_BEFORE_RATING = 8;  // missions that a player must have d
 constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until the game asks again
 constexpr int FIRST_NAME = 3;  // missions that a player must have done before the game asks for a name
 constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;  // milliseconds until the game asks again
-// seconds between the reward and the question for a name, so that the player sees the reward first
+// Seconds between the reward and the question for a name, so that the player sees the reward first.
 constexpr double BEFORE_NAME = 12;
 constexpr std::string_view ASKS_NAME = "askname";
 constexpr std::string_view NO_NAME = "Captain";  // the name of a player who hasn't chosen one
@@ -41,7 +41,7 @@ int CountFor(const BaseChange& base, const Mission& mission) {
     if (const ItemType* part = base.Known.Find(mission.Type); part && !part->FitsInto.empty() && !part->IsReusable()) {
         const auto isAsGood = [&](const BaseObject& object) {
             const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
-            // if the mission asks for a gun, any gun will do
+            // If the mission asks for a gun, any gun will do.
             const bool isGun = type && part->Dps > 0 && type->FitsInto == part->FitsInto;
             return type && (isGun || type->Name == part->Name)
                 && (type->Level >= part->Level || (isGun && type->Dps >= part->Dps));
@@ -99,7 +99,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     } else if (hasBox) return nullptr;
     else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()
         && now - tracker->Since > BETWEEN_RATINGS)
-        // this line comes last, so that the client shows the reward first
+        // This line comes last, so that the client shows the reward first.
         base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");
     return nullptr;
 }

@@ -195,7 +195,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 
 // ---- Mines ----
 
-// returns false if the storage had no room for all of the mine's content
+// Returns false if the storage had no room for all of the mine's content.
 bool Empty(BaseChange& base, BaseObject& mine) {
     const ItemType& type = *base.Known.Find(mine.Type);
     const int gathered = base.Gathered(mine), amount = std::min(gathered, base.FreeStorage(type.Produces));

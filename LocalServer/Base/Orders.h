@@ -17,7 +17,6 @@ struct Order {
     const char* (*Run)(BaseChange& base, BaseObject& object, const Words& values);
 };
 
-// A kind of work that an object can do.
 struct Work {
     std::string_view Tag;
     void (*End)(BaseChange& base, BaseObject& object, const Activity& work);
@@ -38,8 +37,8 @@ extern const OrderHandlers MODULE_HANDLERS, RESEARCH_HANDLERS, SHIP_HANDLERS, FL
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds,
     std::string_view about, bool isInstant);
 Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant);
-void End(BaseChange& base, BaseObject& object);                 // completes the object's present work
-const char* RunOrder(BaseChange& base, std::string_view line);  // also for orders that run another order
+void End(BaseChange& base, BaseObject& object);  // completes the object's present work
+const char* RunOrder(BaseChange& base, std::string_view line);
 std::string_view KindOf(const BaseChange& base, const BaseObject& object);
 // Turns the underscores of a text that the player has written back into blanks.
 std::string WithBlanks(std::string_view word);

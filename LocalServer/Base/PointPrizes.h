@@ -13,13 +13,12 @@ struct PointPrize {
 struct PointPrizes {
     std::vector<PointPrize> All;
 
-    void Describe(BaseObject& event) const;  // sets the values of a new event
+    void Describe(BaseObject& event) const;
     bool HasWaiting(const BaseObject& event) const;
     std::string ListLine(const BaseObject& event) const;  // "v,ID,lpe,1;2;3"
     // The orders "lp" (list the prizes) and "cz,PRIZE,1" (claim one).
     const char* List(BaseChange& base, const BaseObject& event) const;
     const char* Take(BaseChange& base, BaseObject& event, const Words& values) const;
-    // Gives the player all prizes that were reached but not claimed.
     void GiveMissed(BaseChange& base, const BaseObject& event) const;
 };
 

@@ -9,7 +9,6 @@ namespace qd::server {
 void Raid(BaseChange& base, const std::string& enemy);
 // Called when the battle begins. Returns the fleets at home, which now defend the base.
 std::vector<int> CallDefenders(BaseChange& base);
-// Whether the fleet is at home and free to defend the base.
 bool IsDefender(const Base& base, const BaseObject& fleet);
 
 // Chooses the contents of a box or the loot of an enemy: one random item of each group. Blueprints that are complete,

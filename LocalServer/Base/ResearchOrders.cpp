@@ -1,4 +1,3 @@
-// Research in the labs. It unlocks buildings, ships and parts that need it.
 #include "LocalServer/Base/BaseRules.h"
 
 namespace qd::server {

@@ -28,7 +28,6 @@ std::vector<const BaseObject*> ShipsOf(const Base& base, const Definitions& know
 inline std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
     return ShipsOf(base.Base, base.Known, fleet);
 }
-// Returns the reason why the fleet can't leave, or null if it can.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);
 bool IsAtHome(const BaseObject& fleet);  // false while the fleet is being repaired
 // Replaces the ship `old` of a fleet by `ship`. 0: the place stays empty.

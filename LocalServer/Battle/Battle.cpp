@@ -186,7 +186,7 @@ const char* Battle::Aim(size_t fleet, int id, int targetId) {
     if (!ship) return "it isn't there";
     if (targetId && (!target || !target->IsAlive || target->Side == ship->Side)) return "there is no such enemy";
     ship->Primary = target;
-    if (!target && ship->Ordered.Does == Order::What::ATTACK) {  // the ship chooses its own targets again
+    if (!target && ship->Ordered.Does == Order::What::ATTACK) {
         ship->Ordered = {};
         ship->Target = nullptr;
     }
@@ -465,7 +465,6 @@ void Battle::Recover(Ship& ship) {
     if (ship.Bay && Fleets[ship.Fleet].LaunchesCraft && IsDue(ship.Bay->At)) Launch(ship);
 }
 
-// Pushes ships apart that overlap.
 void Battle::SeparateOverlappingShips() {
     mActing.clear();
     for (const Living& living : mLiving)

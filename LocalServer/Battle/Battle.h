@@ -14,8 +14,8 @@ struct Fleet {
     // WEDGE: the first ship is in front; COLUMN: two ships side by side in each row
     enum class Formation { LINE, WEDGE, COLUMN };
     Formation Flies = Formation::LINE;
-    bool IsAiOn = true;         // the computer leads all ships that have no order
-    bool LaunchesCraft = true;  // whether ships with a drone bay launch their drones
+    bool IsAiOn = true;  // the computer leads all ships that have no order
+    bool LaunchesCraft = true;
     FleetAi Ai{};
     double ComesAt = 0;  // the time at which the fleet joins, in seconds since the battle began
     struct Load {
@@ -28,8 +28,8 @@ struct Fleet {
         std::string Type;
         int Had = 0, Gain = 0;  // total experience before the battle, and the experience that the battle has brought
     };
-    CommanderProgress Commander = {};  // for the report
-    int Medals = 0;                    // medals won, or lost if below 0; for the report
+    CommanderProgress Commander = {};
+    int Medals = 0;  // medals won, or lost if below 0; for the report
 };
 
 // A shot flies to the place where its target will be if the target keeps its course. It misses a target that has left
@@ -59,7 +59,7 @@ public:
     // Adds a fleet, whose ships form up on their side. Buildings get the places in their designs; a base is always on
     // side 1. A fleet with `ComesAt` appears at that time.
     size_t Join(Fleet fleet, const std::vector<Design>& designs);
-    // adds ships to a fleet that is already in the battle
+    // Adds ships to a fleet that is already in the battle.
     void Reinforce(size_t fleet, const std::vector<Design>& designs);
     // Gives an order to a ship of this fleet. Returns null, or the reason why the order can't be carried out.
     const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
@@ -81,14 +81,14 @@ public:
     int OutcomeFor(size_t side) const { return Winner() < 0 ? 2 : Winner() == static_cast<int>(side); }
     // The remaining health of all ships and buildings of a side, as a share of their full health.
     float WholenessOf(size_t side) const;
-    std::vector<int> Stars() const;  // the stars that the attackers have earned
+    std::vector<int> Stars() const;
 
     // ---- For who tells of it ----
 
     std::vector<qd::battle::Fleet> Fleets;
     std::vector<std::unique_ptr<Ship>> Ships;  // lost ships stay in this list, so indices stay valid
-    std::vector<Shot> Shots;                   // shots that are still flying
-    std::vector<Shot> Landed;                  // shots that have landed in this step
+    std::vector<Shot> Shots;
+    std::vector<Shot> Landed;  // shots that have landed in this step
     Ship* Find(int id) const;
     // A wall connects two buildings until one of them is destroyed. Shots that cross it do half the damage.
     struct Wall {
@@ -109,7 +109,6 @@ private:
     void LineUp(Living& ships, const Fleet& fleet);
     Ship* Own(size_t fleet, int ship) const;
 
-    // Movement
     struct Course {
         Vector2 Way, Face;
     };  // where the ship flies and where it points; the length of `Way` is the share of its full speed
@@ -125,7 +124,6 @@ private:
     void SeparateOverlappingShips();
     void Launch(Ship& ship);
 
-    // Weapons
     void UpdateWeapon(Ship& ship, Weapon& weapon);
     void UpdateHangar(Ship& ship, Weapon& weapon);
     void Shoot(Ship& ship, Weapon& weapon);

@@ -35,7 +35,7 @@ public:
     // The ships that a fleet template lists as `ship0`, `ship1` and so on.
     std::vector<Design> ShipsOf(std::string_view fleetTemplate) const;
     using Ships = std::vector<std::unique_ptr<Ship>>;
-    // builds the ships of a fleet, with the bonuses that they give each other
+    // Builds the ships of a fleet, with the bonuses that they give each other.
     Ships Fit(const std::vector<Design>& fleet) const;
     std::unique_ptr<Ship> FitDrone(std::string_view type) const;
 private:
@@ -45,7 +45,7 @@ private:
     void Protect(Ship& ship) const;
     size_t KindOf(const Json& part) const;
     uint32_t ClassOf(std::string_view name) const;
-    // the condition under which a part works; null: it always works
+    // The condition under which a part works; null: it always works.
     const Json* FindTrigger(const Json& part, std::string_view kind) const;
     ByKind ReadByKind(const Json& part, const char* key) const;
 

@@ -40,7 +40,7 @@ struct Weapon {
         Vector2 Middle;
         float Least = 0;
     };  // the direction ((1, 0) is forwards), and the cosine of half the arc's angle
-    // Fixed values
+    // Values that don't change in a battle
     size_t Part = 0;  // index of the weapon in the ship's `Parts`
     size_t Kind = 0;
     float Damage = 0, Near = 0, Far = 0, Speed = 500, Blast = 0;
@@ -57,7 +57,7 @@ struct Weapon {
     bool IsBeam = false, IsHangar = false, IsLight = false;
     float Dps() const;
     bool Bears(const Vector2& heading, const Vector2& direction) const;
-    // Values that change in the battle
+    // Values that change in a battle
     Phase Now = Phase::IDLE;
     double At = 0;  // when the weapon's next phase begins
     int Left = 0;
@@ -111,7 +111,7 @@ struct Ship {
         int X = 0, Y = 0;
         bool IsTurned = false, HasPower = true;
     };  // the area of a building, in cells
-    // Fixed values
+    // Values that don't change in a battle
     int Id = 0, Owned = 0;  // the ID in this battle, and the ID in its owner's base
     size_t Side = 0, Fleet = 0;
     std::string Type;
@@ -119,7 +119,7 @@ struct Ship {
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;
-    // factors for the damage that this ship does to ships of these classes
+    // Factors for the damage that this ship does to ships of these classes.
     std::vector<std::pair<uint32_t, float>> Bonuses;
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;
@@ -136,7 +136,7 @@ struct Ship {
     int WallReach = 0;
     bool IsBuilding() const { return Speed <= 0; }
 
-    // Condition
+    // Values that change in a battle
     bool IsAlive = true, HasEscaped = false, IsFleeing = false;
     float Health = 0, Shield = 0;
     double LastHit = -NEVER, LastShot = 0;

@@ -220,7 +220,7 @@ const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run,
     const std::string_view link = TextIn(campaign->Values, target), enemy = link.substr(link.rfind('.') + 1);
     const size_t before = base.Base.Fights.size();
     if (const char* reason = server::RunOrder(base, fmt::format("c {} fight,{}", id, enemy))) return reason;
-    // the fleet can't leave, and the client has been told the reason
+    // The fleet can't leave, and the client has been told the reason.
     if (base.Base.Fights.size() == before) return nullptr;
     base.Set(*fleet, std::string(OWNER), run.Id);
     base.Set(run, "currentFleet", LinkTo(*fleet));

@@ -47,7 +47,6 @@ private:
     void UpdateRequirements(BaseChange& base, BaseObject& campaign);
     void TellTargets(BaseChange& base, BaseObject& campaign);
     void TellNeeds(BaseChange& base, BaseObject& campaign);
-    // Sends how long the run still lasts, and when the next one can begin.
     static void TellTimes(BaseChange& base, int64_t now);
     static void EndRun(BaseChange& base, BaseObject& run);
     Amounts Reward(Player& player, BaseChange& base, BaseObject& run);

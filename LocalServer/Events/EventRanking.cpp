@@ -45,7 +45,7 @@ std::vector<EventRanking::Row> EventRanking::Ranked(std::string_view event, cons
 }
 
 const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
-    // the rows of the first three places; one more row shows the player, or the fourth place
+    // The rows of the first three places; one more row shows the player, or the fourth place.
     constexpr size_t FIRST = 3;
     const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
     if (!rules) return NOT_HANDLED;

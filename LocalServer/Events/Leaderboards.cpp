@@ -174,7 +174,7 @@ std::string Leaderboards::MapLine(const Player& player, int map, std::string_vie
     if (query.Parts[0] == "all") shown = Window(rows, query[2], query[3] - query[2] + 1);
     else if (query.Parts[0] == "ta") {  // players whose bases the player may attack, the nearest level first
         const int own = mCommunity.AllianceOf(player.Id);
-        // captains have their bases only on the planets of home sectors
+        // Captains have their bases only on the planets of home sectors.
         const bool isHome = IsHomeSector(SectorOf(map));
         std::erase_if(rows, [&](const Row& row) {
             return !isHome || !mCommunity.GetPeople().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
@@ -216,7 +216,7 @@ void Leaderboards::HandleLine(Player& player, const Words& words, std::string_vi
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {
             const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(row.Who);
-            // the alliance may have been dissolved since it earned its points
+            // The alliance may have been dissolved since it earned its points.
             if (alliance && (isRange || row.Who == query[2]))
                 rows.push_back(fmt::format("{}:{}:{};{};{}", row.Who, PlainName(alliance->Tag),
                     PlainName(alliance->Name), row.Score, row.Place));

@@ -31,7 +31,7 @@ private:
     std::string PlayerText(const Row& row, const Player& viewer) const;
     static void SetPlaces(std::vector<Row>& rows);
     void AddMedals(Player& player, int medals);
-    void TellMedals(Player& player) const;  // sends the player's medals to the player's own clients
+    void TellMedals(Player& player) const;
 };
 
 }  // namespace qd::server

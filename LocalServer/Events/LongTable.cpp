@@ -109,7 +109,7 @@ void LongTable::OnConnected(Player& player) {
 }
 
 int64_t LongTable::RunDueWork(int64_t now) {
-    // counts again after this time, since other members earn points, too
+    // Counts again after this time, since other members earn points, too.
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
                     next = mCommunity.GetCalendar().Next(TABLE, now);

@@ -48,7 +48,7 @@ void Siege::Update(BaseChange& base, int64_t now) {
 const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) {
     const int64_t now = Clock::UnixMilliseconds();
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
-    // the player has already called these raiders
+    // The player has already called these raiders.
     if (isRaided && NumberIn(event.Values, "rageTimer") > 0) return nullptr;
     if (isRaided) return "siegeraided";
     if (now >= DatesAt(now).End) return "over";

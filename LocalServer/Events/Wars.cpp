@@ -122,7 +122,6 @@ void Wars::TellLock(const Player& player, BaseChange& base, const BaseObject& wa
     if (mCommunity.Get<Alliances>().IsLocked(player)) base.Tell('v', war.Id, "lat", 0);
 }
 
-// Tells the client whether the player can claim any prize.
 void Wars::UpdateClaimable(BaseChange& base, BaseObject& war) const {
     bool hasClaimable = mPlaces.HasWaiting(war);
     const int points = NumberIn(war.Values, "points");

@@ -15,7 +15,7 @@ public:
     void OnDeed(Player& player, const Deed& deed) override;
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
-    void TellPoints(Player& player);  // sends the points of both sides and of the player, if they have changed
+    void TellPoints(Player& player);
 private:
     struct Prize {
         std::string Type = {};
@@ -30,7 +30,6 @@ private:
     // The dates of the war that has been declared, is on, or still has prizes to claim.
     EventDates DatesAt(int64_t now) const;
     BaseObject* FindWar(Player& player) const { return player.Base.Find(mEvent); }
-    // Begins or ends the war for this player, and sends the changes.
     void Update(Player& player, BaseChange& base, int64_t now);
     void Describe(BaseObject& war, const EventDates& dates) const;
     void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;

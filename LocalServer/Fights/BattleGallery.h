@@ -9,7 +9,7 @@ namespace qd::server {
 // other. See `BattleGallery.json`.
 class BattleGallery {
 public:
-    static constexpr std::string_view NAME = "gallery";  // the name of the battle and of its recording
+    static constexpr std::string_view NAME = "gallery";
     static constexpr int PLAYER = 1001;  // the ID that stands for the viewing player in BattleGallery.json
     BattleGallery();
     ~BattleGallery();

@@ -108,7 +108,7 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleClien
 }
 
 void RunningBattle::Step() {
-    // seconds until the battle is removed, for clients that are slow to read the report
+    // Seconds until the battle is removed, for clients that are slow to read the report.
     constexpr double GOODBYE = 30;
     const bool begins = Fight.Time() <= 0;
     Gather();
@@ -240,7 +240,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
     if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
     int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
     const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
-    // a base without ships can't send any, so the next stronger kind of base is used
+    // A base without ships can't send any, so the next stronger kind of base is used.
     while (home && home->Guards.empty())
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;

@@ -7,7 +7,6 @@
 
 namespace qd::server {
 
-// A client that is connected to a battle, as a participant or to watch.
 class BattleClient {
 public:
     virtual void Send(const comms::BattleState& state) = 0;
@@ -78,7 +77,7 @@ private:
     std::list<BattleClient*> mClients;
     Deadline mNext;
     double mBeginsAt = 0, mStepAt = 0;
-    // steps that are sent after the battle's end, so that clients show how the last ship burns
+    // Steps that are sent after the battle's end, so that clients show how the last ship burns.
     static constexpr int LAST_SIGHT = 5;
     int mAfter = 0;  // how many steps were sent since the battle's end
     bool mHasGathered = false, mHasCalled = false;
@@ -99,9 +98,7 @@ public:
     // ---- Players' own ----
 
     void Begin(Player& player);  // begins the player's battles that were ordered or announced
-    // The addresses of the player's running battles, for a client that has just signed in.
     std::string Lines(const Player& player);
-    // Adds the player's fleet to a running battle and tells the client the battle's address.
     void Help(Player& player, const Fight& fight, int fleet);
 
     // ---- For the folders above ----
@@ -109,7 +106,6 @@ public:
     std::function<void(Player& player)> OnAttack;  // called before the battle when the player attacks a captain
     // Called when a battle has begun in which a fleet fights away from its base.
     std::function<void(const Player& player, const Fight& fight)> OnBegin;
-    // Called after the battle's result was applied to the base.
     std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;
 private:
     void End(Player& player, RunningBattle& battle);

@@ -19,7 +19,6 @@ bool IsStanding(const BaseChange& base, const BaseObject& object) {
         && !object.DraftOf;
 }
 
-// Describes a ship or building with its parts for a battle.
 battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
     battle::Design design{.Hull = object.Type, .Parts = {}, .Health = HealthOf(object), .Owned = object.Id};
     for (size_t slot = 0; slot < object.Slots.size() && slot < object.Fitted.size(); ++slot)
@@ -95,7 +94,6 @@ battle::Fleet::CommanderProgress TeachCommander(BaseChange& base, BaseObject& co
     return {commander.Type, had, now - had};
 }
 
-// Adds experience to the ships and the commander of a fleet that has won.
 void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     constexpr int FOR_SHIPS = 10;
     for (const BaseObject* one : ShipsOf(base, fleet))
@@ -142,7 +140,6 @@ std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& pl
     return designs;
 }
 
-// Whether this fleet of the player fights in the battle.
 bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
     if (const Voyage* out = base.FindVoyage(fleet.Id)) return fight.Fleet && out->Battle == fight.Fleet;
     return fight.Fleet ? fleet.Id == fight.Fleet : IsDefender(base, fleet);

@@ -47,7 +47,7 @@ private:
 
     const battle::Battle& mBattle;
     const int mMapId;
-    const Vector2 mMiddle;  // the middle of the battle on the map or in the base
+    const Vector2 mMiddle;
     int mFrame = 1;
     std::vector<Told> mTold;  // one for each ship, in the order of `Battle::Ships`
     std::vector<int> mCame;   // for each fleet, the frame in which it arrived

@@ -5,7 +5,7 @@
 namespace qd::server {
 
 static constexpr std::ptrdiff_t MOST_HOMES = 8;  // the most players' bases on one planet
-static constexpr int PLANETS = 99;               // the number of planets in a sector
+static constexpr int PLANETS = 99;
 
 bool Maps::HasRoom(int planet) const {
     const auto lives = [planet](const auto& player) { return player->HomePlanet == planet; };

@@ -1,4 +1,3 @@
-// Battles of the player's fleets on maps: which fleets join, and what other clients see of them.
 #include "LocalServer/Base/RaidsAndLoot.h"
 #include "LocalServer/Maps/MapOrders.h"
 #include "Platform/Base/Clock.h"

@@ -1,4 +1,3 @@
-// Writes the lines that describe maps to clients.
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Orders.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
@@ -188,7 +187,6 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
         if (!IsInPlan(planet)) AppendPlanet(lines, map, mPlan.PlanetOf(planet));
 }
 
-// Tells clients that a base has moved to another planet, or to another place on the same one.
 void Maps::TellMove(const Player& player, int from) {
     Tell(from, fmt::format("r,{}:{},moved\n", from, player.Id));
     std::string lines;

@@ -17,7 +17,7 @@ struct MapOrders {
         std::string_view Word;
         size_t Values;                      // the smallest number of values
         const char* (*WhyNot)(Trip& trip);  // returns null, or the reason why the fleet can't do this; changes nothing
-        // called at the start of the order, and each time the fleet has completed a part of its way
+        // Called at the start of the order, and each time the fleet has completed a part of its way.
         Step (*Next)(Trip& trip);
     };
     static const Row* Find(std::string_view word, size_t values);

@@ -7,7 +7,6 @@
 
 namespace qd::server {
 
-// A client that shows maps.
 class MapViewer {
 public:
     virtual const Player& Who() const = 0;
@@ -21,7 +20,7 @@ inline float ArrivalRadius(int map) { return IsSector(map) ? 60.f : 8.f; }
 constexpr int FLEETS = 100'000;  // the numbers of a player's fleets begin at the player's ID times `FLEETS`
 int NumberOf(const Player& owner, const Voyage& voyage);  // the number of the player's fleet on maps
 int LoadOf(const Voyage& voyage);                         // how much the fleet has mined, of all resources together
-inline int Whole(float value) { return static_cast<int>(std::lround(value)); }  // rounds a coordinate for clients
+inline int Whole(float value) { return static_cast<int>(std::lround(value)); }
 // Gates to home sectors are the same for all players, but lead each player to their own sector.
 inline int LeadsTo(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
@@ -53,9 +52,9 @@ public:
     int Locate(Player& player, std::string_view enemy);
     // ---- Bases that move: BaseMoves.cpp ----
 
-    bool HasRoom(int planet) const;              // whether another player's base fits on the planet
-    Vector2 HomeOn(int planet) const;            // the place of the first player's base; weaker fleets fly around it
-    int FreePlanet(const Player& player) const;  // a planet without players, in another sector
+    bool HasRoom(int planet) const;
+    Vector2 HomeOn(int planet) const;  // the place of the first player's base; weaker fleets fly around it
+    int FreePlanet(const Player& player) const;
     // Moves the player's base to a place near the base of `beside`, who is a player or a captain. If there is no such
     // base, any place is used. All fleets of the player must be at home.
     void MoveHome(Player& player, int planet, int beside);
@@ -70,18 +69,18 @@ public:
     std::string FoeAt(int planet, int captain);
     int LevelOfCaptain(int planet, int captain);  // 1 if the captain doesn't live there
     bool IsOpen(int sector) const;
-    void Open(int sector, double minutes);               // opens a sector now for some minutes
+    void Open(int sector, double minutes);
     std::string EventLines(const Player& player) const;  // the state of all sectors that belong to events
     std::string UnrestLines(const Player& player) const;
     // Tells clients that a battle begins soon, or that the fleet `helper` has joined it.
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
-    void TellAlliance(int person);        // tells clients that a player or captain has changed their alliance
+    void TellAlliance(int person);
     void TellHome(const Player& player);  // tells clients whether the player's base can be attacked
     // The captain whose base or fleet the player attacks; 0: none.
     int CaptainAgainst(const Player& player, const Fight& fight);
     // `outcome` is 0 if the player has lost, 1 if the player has won.
     void EndFight(Player& player, const Fight& fight, int outcome);
-    // returns the alliance of a player or captain, such as "11:LAMP"; empty: none
+    // Returns the alliance of a player or captain, such as "11:LAMP"; empty: none.
     std::function<std::string(int person)> FindAlliance;
     // Whether the player and the captain are friends or allies.
     std::function<bool(const Player& player, int captain)> AreTogether;
@@ -125,7 +124,7 @@ private:
         int Map = 0, Number = 0;
         const MapPlace* Place = nullptr;  // at most one of `Place` and `Fleet` is set
         NpcFleet* Fleet = nullptr;
-        const Player* Owner = nullptr;  // the player who owns the target
+        const Player* Owner = nullptr;
         const Voyage* Other = nullptr;  // the player's fleet that is the target; null: the target is the player's base
         Flight Course = {};
     };
@@ -160,12 +159,11 @@ private:
     // If the order `move` leads to an ore field, returns the order to mine it, otherwise an empty text.
     std::string DiggingFor(std::string_view move);
     const char* Command(Player& owner, Voyage& voyage, std::string_view order);
-    // starts the next step of the order; this may end the voyage and delete `voyage`
+    // Starts the next step of the order; this may end the voyage and delete `voyage`.
     void GoOn(Player& owner, Voyage& voyage);
     // Starts the next part of the route. Returns false if the fleet has arrived.
     bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
-    // Returns the ships of the fleet that aren't destroyed.
     std::vector<const BaseObject*> IntactShipsOf(const Player& owner, const Voyage& voyage) const;
     const BaseObject* JumpDriveOf(const Player& owner, const Voyage& voyage) const;
     // Returns false if the fleet can't jump and must fly.
@@ -185,7 +183,7 @@ private:
     void JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting);
     void Refuse(Player& player, int fleet, const char* reason) const;
     void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
-    int CapacityOf(const Player& owner, const Voyage& voyage) const;  // how much the fleet's intact ships can carry
+    int CapacityOf(const Player& owner, const Voyage& voyage) const;
     void TellLoad(const Player& owner, const Voyage& voyage);
     void UseUp(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
@@ -221,7 +219,6 @@ private:
     void AppendHomes(std::string& lines, const Map& map) const;
     // Whether the plan of the sector contains this planet. Other planets are shown only while a player lives there.
     bool IsInPlan(int planet) const;
-    // Appends the names of the player, the player's base and the player's fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
     void AppendNames(std::string& lines, const Map& map, const NpcFleet& npc) const;
     void AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& npc) const;

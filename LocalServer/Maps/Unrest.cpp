@@ -43,7 +43,6 @@ void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isW
 
 }  // namespace
 
-// Sends the tasks of the event's phases to the client.
 std::string Maps::UnrestLines(const Player& player) const {
     const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     const BaseObject* object = player.Base.Find(UnrestRules::OBJECT);

@@ -289,7 +289,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 
 // How many seconds a route takes. A fleet is as fast as its slowest ship.
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
-    // the distance on the map that a fleet flies per second, for each unit of its speed
+    // The distance on the map that a fleet flies per second, for each unit of its speed.
     constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;
     constexpr int WRECK = 60;
     if (mCore.GetOptions().AreFlightsInstant) return 0.01;

@@ -23,9 +23,9 @@ public:
     // The alliance for which the player can earn points now. 0: the event isn't on, or the player has earned points for
     // an earlier alliance.
     int SideOf(const Player& player, std::string_view event) const;
-    // whether the player has earned points for the present alliance
+    // Whether the player has earned points for the present alliance.
     bool IsBound(const Player& player, std::string_view event) const;
-    int& CountToday(const std::string& what, Player& player) const;  // how often the player has done `what` today
+    int& CountToday(const std::string& what, Player& player) const;
     // Returns false if the player can't take part in the event, or has already done this kind of deed `mostADay` times
     // today.
     bool AddPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
@@ -33,7 +33,7 @@ public:
     bool AddPlayerPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     // All points of the player in this event count for the present alliance from now on.
     void BindToAlliance(Player& player, std::string_view event) const;
-    void OnDeed(Player& player, const Deed& deed);  // adds the points that the deed brings in the events that are on
+    void OnDeed(Player& player, const Deed& deed);
 
     // ---- In the event that is on, or else in the last one ----
 
@@ -47,9 +47,8 @@ public:
     };
     // the points of each member who fights for the alliance
     std::vector<Share> WarShares(int alliance, int64_t now) const;
-    // The points of this alliance and of its enemy.
     std::pair<int, int> WarPoints(int alliance, int64_t now) const;
-    // whether the alliance is the enemy in a war, or a player fights for it
+    // Whether the alliance is the enemy in a war, or a player fights for it.
     bool IsAtWar(int alliance, int64_t now) const;
     int Enemy() const { return mEnemy; }
     static double ElapsedPart(const EventTime& time, int64_t now);  // the share of the event that is over, from 0 to 1

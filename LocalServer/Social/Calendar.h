@@ -42,7 +42,7 @@ public:
     // The dates of the event "table", "war" or "campaign" that is on now, or was on last. All dates are 0 if there was
     // none yet.
     EventTime Latest(std::string_view event, int64_t now) const;
-    EventTime Next(std::string_view event, int64_t now) const;  // the next event of that kind that hasn't begun yet
+    EventTime Next(std::string_view event, int64_t now) const;
     bool IsKnown(std::string_view event) const { return Find(event) != nullptr; }
     // Begins an event now and ends it after some minutes, for development and tests.
     void Force(std::string_view event, int64_t now, double minutes);

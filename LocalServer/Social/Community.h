@@ -45,14 +45,14 @@ public:
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
     // Reads a document of the community's folder, such as "Chat". Null: it can't be read.
     Json Read(std::string_view name) const;
-    void Clear();  // removes all services
+    void Clear();
     // Sets the calendar to this day and hour. All earlier days count as past.
     void SetDay(int day, double hour);
 
     // ---- For connections ----
 
     bool HandleLine(Player& player, std::string_view line);  // returns false if no service handles the line
-    // returns false if no service handles the order, so that the base must
+    // Returns false if no service handles the order, so that the base must.
     bool HandleOrder(Player& player, std::string_view line);
     enum class Connecting { FIRST_TIME, AGAIN };
     // Called once for each connection that shows the base. `AGAIN`: the client shows it again and has lost all earlier
@@ -60,7 +60,7 @@ public:
     void OnConnected(Player& player, Connecting how = Connecting::FIRST_TIME);
     void OnDisconnected(Player& player);
     void OnDeed(Player& player, const Deed& deed);
-    void Rename(Player& player);  // updates the player's name wherever clients show it
+    void Rename(Player& player);
     void EndFight(Player& player, const Fight& fight, int outcome);
     // Updates everything outside of the base that a battle changes: medals, comments in the chat, points of events.
     void NoteFight(Player& player, const Fight& fight, const battle::Battle& battle, int captain);
@@ -88,13 +88,13 @@ public:
     bool HasNeighbours() const;
     // A captain has a base on every planet, so `planet` says which one is meant. 0: the viewer's own planet.
     Profile ProfileOf(int id, const Player& viewer, int planet = 0) const;
-    // the player's place in the ranking by medals, among all players and captains
+    // The player's place in the ranking by medals, among all players and captains.
     int PlaceOf(const Player& player) const;
     bool IsOnline(const Player& player) const { return mConnections.contains(player.Id); }
     std::vector<Player*> OnlinePlayers() const;  // players whose client shows their base
     // Sends a line about chat, alliances or other players.
     void Tell(const Player& player, std::string_view line, ServerCore::Devices devices = ServerCore::Devices::ALL);
-    // sends lines about the base, and saves the news among them
+    // Sends lines about the base, and saves the news among them.
     void TellBase(Player& player, const std::string& lines);
     BaseChange Change(Player& player) const;
     void TellBase(Player& player, const BaseChange& base);  // does nothing if there are no lines

@@ -11,7 +11,7 @@ struct Person {
     int Id = 0;
     std::string Name = {}, Voice = {}, Is = {};
     int Alliance = 0;  // the captain's alliance when the world is created; 0: none
-    // when the captain is online, in hours of the day, such as 22 to 3
+    // When the captain is online, in hours of the day, such as 22 to 3.
     std::vector<std::pair<double, double>> Online = {};
     double Medals = 0, PerDay = 0, Fights = 0;
     int IsRival = 0;  // if 1, players are told when they pass this captain in the ranking, or fall behind

@@ -5,7 +5,7 @@
 namespace qd::server {
 namespace {
 
-constexpr size_t MOST_IDS = 300;  // the most IDs in one question
+constexpr size_t MOST_IDS = 300;
 
 // The fields of a player that clients can ask for. Clients expect each one as a text.
 constexpr struct {

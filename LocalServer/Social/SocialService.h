@@ -12,8 +12,8 @@ struct Deed {
     std::string Enemy = {};  // the enemy's ID in the definitions
     int Captain = 0;         // the captain who was attacked; 0: none
     bool IsBase = false;
-    std::string Battle = {};  // the ID of the battle
-    int Medals = 0;           // the medals that the player gets for it
+    std::string Battle = {};
+    int Medals = 0;
 };
 
 // Base class of all services for players, such as chat, alliances and events. `Community` calls a service when a player
@@ -37,12 +37,12 @@ public:
     // the order is carried out, the reason if it is refused, or `NOT_HANDLED` if the service doesn't know it.
     virtual const char* HandleOrder(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_HANDLED; }
     virtual void OnDeed(Player&, const Deed&) {}
-    virtual void Rename(Player&) {}  // called when the player has changed their name
+    virtual void Rename(Player&) {}
     // Called at the end of a battle in which a fleet of the player has fought. `outcome` is 1 for a victory.
     virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}
-    // called when a client shows the player's base; the client has no data of this service yet
+    // Called when a client shows the player's base; the client has no data of this service yet.
     virtual void OnConnected(Player&) {}
-    virtual void OnDisconnected(Player&) {}  // called when the last device of the player has disconnected
+    virtual void OnDisconnected(Player&) {}
     // Does all work that is due at `now`, and returns the date of the next work.
     virtual int64_t RunDueWork(int64_t /*now*/) { return NEVER; }
 protected:

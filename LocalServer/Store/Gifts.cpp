@@ -35,7 +35,7 @@ void Gifts::OnConnected(Player& player) {
     Load();
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
-    // corrects a date that is too late, because the clock was wrong when it was set
+    // Corrects a date that is too late, because the clock was wrong when it was set.
     record.NextAt = std::min(record.NextAt, now + mEvery);
     BaseChange base = mCommunity.Change(player);
     const bool hasMore = record.Taken < static_cast<int>(mGifts.size());

@@ -17,10 +17,10 @@ private:
         bool IsOn(int64_t now) const { return now >= Begin && now < End; }
     };
     void Load();
-    // when the present sale begins and ends; if there is none, the times of the next one
+    // When the present sale begins and ends; if there is none, the times of the next one.
     Time TimeAt(int64_t now) const;
     Amounts PriceOf(const BaseChange& base, std::string_view sale) const;
-    // the best ship on sale that the player could build; empty: none
+    // The best ship on sale that the player could build; empty: none.
     std::string BestFor(const BaseChange& base) const;
     void Update(Player& player, int64_t now);
 

@@ -302,7 +302,7 @@ const char* Shop::Sell(
     for (const auto& [type, amount] : item.Holds) {
         base.Grant(type, amount * count);
         if (const BaseObject* box = base.Base.Find(type); box && base.Known.Find(type)->Tag == "MysteryBox")
-            // tells clients that the box can be opened
+            // Tells clients that the box can be opened.
             base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', box->Id, "mbrc", box->Id);
     }
     Count(player, key, count, PeriodOf(7));
@@ -330,7 +330,6 @@ const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, 
     return base.Tell('v', market.Id, isSold ? "pps" : "ppf", place, category, count), nullptr;
 }
 
-// Buys the item that a link from outside the game names.
 const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const {
     for (const Category& category : mCategories)
         for (const Item& item : ItemsOf(category.Key)) {
@@ -468,7 +467,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     if (pack == mPacks.end() || !store) return;
     BaseChange base = mCommunity.Change(player);
     const BaseObject* manager = player.Base.Find("PurchaseManager");
-    // the player has bought this pack, so its offer doesn't open by itself any more
+    // The player has bought this pack, so its offer doesn't open by itself any more.
     if (manager && FindNewPack(player) == &*pack) {
         AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
         AppendValueLine(base.Lines, ToText(manager->Id), "saleNotifType", Value("none"));

@@ -14,8 +14,8 @@ public:
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
 
-    bool IsForSale(const Player& player, std::string_view sku);  // whether this pack is for sale now
-    void GivePack(Player& player, std::string_view sku);         // call this after the player has paid for the pack
+    bool IsForSale(const Player& player, std::string_view sku);
+    void GivePack(Player& player, std::string_view sku);  // call this after the player has paid for the pack
     // Returns true if the player has got the goods, now or earlier.
     bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);
     std::vector<std::string> Skus();

@@ -51,7 +51,7 @@ struct ItemType {
     bool IsSeldom = false;                   // whether it works only under some condition in battle
     double DamageBoost = 0, SpeedBoost = 0;  // 0.2 means 20% more
     int Charges = 0;                         // how often it can be used in a battle
-    std::string Launches;                    // the ship that it launches in battle
+    std::string Launches;
     double RepairSeconds = 0;
     bool IsFlagship = false;
     bool Jumps = false;                  // whether a fleet with this part can jump to other sectors
@@ -71,7 +71,7 @@ struct ItemType {
 
     // ---- What the player holds ----
 
-    int Pieces = 0;  // the number of pieces of a blueprint
+    int Pieces = 0;
     // `Product`: what a recipe makes. `Queue`: the kind of work that a time token shortens.
     std::string Product, Queue;
     double Reduction = 0;  // seconds by which a time token shortens work
@@ -109,7 +109,7 @@ struct Hunt {
     std::string Event = {};  // the type of the event's object in the base
     int Sector = 0, Bridge = 1;
     std::map<std::string, int, std::less<>> Points = {};
-    // each with the points that it needs, the smallest number first
+    // Each with the points that it needs, the smallest number first.
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
@@ -138,7 +138,7 @@ struct Mission {
 class Definitions {
 public:
     static constexpr int FREE_SECONDS = 15;  // work that ends within this time can be completed for free
-    static constexpr int COINS_A_PIECE = 5;  // the price of each missing piece of a blueprint
+    static constexpr int COINS_A_PIECE = 5;
     // The price of resources. One coin buys the same amount of any resource: what the first mine produces in about a
     // minute.
     static int CoinsForResources(double amount) { return static_cast<int>(std::ceil(amount / 20)); }
@@ -165,9 +165,7 @@ public:
     const UnrestRules& GetUnrest() const { return mUnrest; }
     double FirstRaid() const { return mFirstRaid; }  // minutes between the base getting guns and its first raid
     double RaidPeace() const { return mRaidPeace; }  // minutes without raids after a lost one
-    // Returns the experience that a player needs for this level.
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
-    // Returns the level of a player or fleet with this experience.
     size_t LevelFor(int experience, size_t least = 1) const;
     // `CommandersGain`: the experience that a commander gets for a victory. `CommandersLevels`: the total experience
     // for each level.

@@ -203,8 +203,8 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     float x = mHome.x + ROOM;
     bool isInner = false;  // every second captain is farther inside, to leave room between neighbours
     for (MapPlace& place : mixed) {
-        // the largest random shifts: `ROW` as a share of the belt's width, `ASIDE` as a share of the distance between
-        // two places
+        // The largest random shifts: `ROW` as a share of the belt's width, `ASIDE` as a share of the distance between
+        // two places.
         constexpr float ROW = 0.22f, ASIDE = 0.15f;
         x += step;
         isInner = !isInner;

@@ -91,7 +91,7 @@ public:
     void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
     int BridgeFor(int sector) const;
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
-    // returns the first date after `from` at which the sector is open
+    // Returns the first date after `from` at which the sector is open.
     int64_t OpensAt(int sector, int64_t from) const;
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     int AnyCaptain(uint32_t choice) const { return FIRST_CAPTAIN + static_cast<int>(choice % mCaptains.size()); }
@@ -99,7 +99,6 @@ public:
     void Rename(int captain, std::string_view name) {
         mCaptains.at(static_cast<size_t>(captain - FIRST_CAPTAIN)) = name;
     }
-    // Returns the enemy whose ships a captain with this bridge level has.
     const std::string& EnemyFor(int bridge, uint32_t choice) const;
 private:
     struct Gate {

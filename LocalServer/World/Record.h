@@ -44,7 +44,7 @@ public:
     }
     std::string Take() { return mBytes.substr(0, std::exchange(mSize, 0) - 1); }
 private:
-    char* Room(size_t size) {  // makes room for `size` more bytes
+    char* Room(size_t size) {
         if (mBytes.size() - mSize < size) mBytes.resize(mBytes.size() * 2 + size);
         return mBytes.data() + mSize;
     }
@@ -176,7 +176,7 @@ template <class T> T ReadRecord(const Json& json) {
     RecordReader::Read(json, record);
     return record;
 }
-template <class T> std::string WriteRecord(const T& record) {  // returns the record as JSON
+template <class T> std::string WriteRecord(const T& record) {
     static thread_local RecordText sText;
     RecordWriter{sText}.Write(const_cast<T&>(record));
     return sText.Take();

@@ -68,19 +68,19 @@ struct ChatReaction {  // a captain will comment on an occasion at this date
 
 struct ChatRecord {
     std::string Language = "en";
-    // people whom the player ignores, in the form that clients use: "2001:Ilse_Varga:0"
+    // People whom the player ignores, in the form that clients use: "2001:Ilse_Varga:0".
     std::vector<std::string> Ignored;
     std::map<uint32_t, int64_t> Said;  // for the key of each line, when it was last said
     // `Occasions`: for each kind of occasion, when captains last spoke of it. `Events`: for each kind of event, usually
     // the date of the last one that captains have spoken of.
     std::map<std::string, int64_t> Occasions, Events;
-    std::map<std::string, int> Tales;  // for each tale, how many parts captains have told
+    std::map<std::string, int> Tales;
     int TalesDay = 0;
     std::vector<std::string> TalesToday;
     std::vector<PlannedLine> Planned;
     std::vector<ChatReaction> Reactions;
     std::vector<int64_t> Heard;  // the dates of the lines of the last hour
-    // questions of the player that captains have answered a short while ago, with the dates
+    // Questions of the player that captains have answered a short while ago, with the dates.
     std::map<std::string, int64_t> Answered;
     // `Next`: when the next line comes. `Busy`: until when a captain speaks. `LastLost`: when the last letter came that
     // captains didn't understand.
@@ -131,7 +131,7 @@ struct AllianceRecord {
     std::string Name = {}, Tag = {}, Language = "en_US", Description = {}, Announce = {}, Notices = {};
     int IsPublic = 1;
     int64_t NoticesTime = 0, LastVote = 0;
-    // for each person with a rank: 0 is the leader, 1 an officer; ordinary members aren't in this list
+    // For each person with a rank: 0 is the leader, 1 an officer; ordinary members aren't in this list.
     std::map<int, int> Ranks = {};
     std::vector<int> Captains = {};   // members with the title "captain", who can lead the fleets of others
     std::map<int, int> Stances = {};  // for the ID of each other alliance, how this one regards it
@@ -216,12 +216,12 @@ struct SocialRecord {
     std::map<std::string, int> Sides, Brought, CountedByDay;
     // The player's medals at the end of each of the last days on which they changed.
     std::map<int, int> MedalsOn;
-    int BestPlaceTold = 99;          // the player's best place in the ranking that captains have mentioned
-    std::vector<int> Friends, Foes;  // lists that the player has made
+    int BestPlaceTold = 99;  // the player's best place in the ranking that captains have mentioned
+    std::vector<int> Friends, Foes;
     ChatRecord Chat;
     ShopRecord Shop;
     GiftRecord Gifts;
-    int64_t MovedAt = 0;  // when the player last moved the base
+    int64_t MovedAt = 0;
     void Fields(auto& use) {
         use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
         use("alliance", Alliance), use("hands", HelpsGiven), use("joined", Joined), use("nextWork", NextWork);
@@ -234,7 +234,6 @@ struct SocialRecord {
     }
 };
 
-// Data that all players share.
 struct CommunityRecord {
     int64_t Begin = 0;                  // midnight at the start of the calendar's first day
     int64_t MovesUntil = 0;             // changes of captains between alliances are done up to this date

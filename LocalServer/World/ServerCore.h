@@ -21,7 +21,7 @@ public:
     // `ASKING`: only the device whose line is being handled; if there is none, all devices
     enum class Devices { ALL, ASKING };
     virtual void TellSocial(const Player& player, std::string_view line, Devices devices) = 0;
-    virtual bool IsLearning(const Player& player) const = 0;  // whether the player is in a lesson
+    virtual bool IsLearning(const Player& player) const = 0;
     virtual void SaveSoon(Player& changed) = 0;
     // For letters, gifts and the like. The world is saved before any client gets its answer. So if the server is
     // killed, nothing is lost that a player has seen.

@@ -25,22 +25,22 @@ struct ServerOptions {
     // Answers that replace the usual ones to requests for account services, by the request's name, such as
     // "get_accountlink". Without a value, the request is refused.
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
-    bool IsSilent = false;                      // the gateway ignores all messages
-    bool RepeatsAnswers = false;                // each answer is sent twice
+    bool IsSilent = false;
+    bool RepeatsAnswers = false;
     std::function<void(std::string&)> Reorder;  // changes the lines of a base to the form that other servers use
     double Latency = 0;                         // seconds from a message of a client to its answer
     std::string Payment = "ok";                 // the result of payments: "ok", "nostart" or "noreceipt"
     int64_t MaintenanceAt = 0;                  // when maintenance begins, in milliseconds; 0: there is none
     bool AreBattlesShort = false;               // battles end as soon as they begin
-    bool HasLessons = false;                    // whether new players get lessons
-    bool HasNeighbours = false;                 // whether captains speak, write letters and ask for help
-    int MaxSearchRows = 0;                      // the most rows in the answer to a search; 0: no limit
-    int MinBoardRows = 0;  // leaderboards of maps get invented players until they have this many rows
+    bool HasLessons = false;
+    bool HasNeighbours = false;  // whether captains speak, write letters and ask for help
+    int MaxSearchRows = 0;       // the most rows in the answer to a search; 0: no limit
+    int MinBoardRows = 0;        // leaderboards of maps get invented players until they have this many rows
     // Whether the translation of a chat line stands before or after the original text.
     enum class Translations { NONE, BEFORE, AFTER };
     Translations ChatTranslations = Translations::NONE;
-    bool AreFlightsInstant = false;  // fleets arrive at once
-    double PlayMinutes = 0;          // minutes until a session ends, with warnings before; 0: no limit
+    bool AreFlightsInstant = false;
+    double PlayMinutes = 0;  // minutes until a session ends, with warnings before; 0: no limit
     std::map<std::string, WebAnswer, std::less<>> Web;  // answers to web requests, by path, such as "/service/status"
 };
 

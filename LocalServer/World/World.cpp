@@ -17,7 +17,7 @@
 namespace qd::server {
 namespace {
 
-// the ID of the first part in new players' ships, far above all IDs that are given later
+// The ID of the first part in new players' ships, far above all IDs that are given later.
 constexpr int FIRST_PART = 100000;
 
 // Creates the parts of the ships that new players have, from values such as "parts": {"LB_01": "GunA"}.
@@ -82,7 +82,6 @@ struct SavedFile {
     // The last save comes first. `Others`: saves that can be read although their checksum is wrong.
     std::vector<Json> Saves, Others;
 
-    // Returns false if the file can't be opened.
     [[nodiscard]] bool Read(const std::string& path, std::string& problem) {
         std::error_code error;
         IsThere = std::filesystem::exists(path, error);

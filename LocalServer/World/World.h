@@ -94,9 +94,9 @@ struct Voyage {
     // `Battle`: the fleet that began the battle in which this one fights. `Against`: the ID of their opponent. 0: no
     // battle.
     int Battle = 0, Against = 0;
-    int64_t SafeUntil = 0;                  // no enemy hunts the fleet before this date
-    bool IsStaying = false;                 // the fleet has carried out its order and waits for another one
-    std::map<std::string, int> Cargo = {};  // the resources that the fleet has mined
+    int64_t SafeUntil = 0;   // no enemy hunts the fleet before this date
+    bool IsStaying = false;  // the fleet has carried out its order and waits for another one
+    std::map<std::string, int> Cargo = {};
     bool IsDigging = false;
     bool IsJump = false;     // the fleet uses its jump drive, not a gate
     int64_t JumpsAgain = 0;  // the fleet can't jump again before this date
@@ -148,10 +148,10 @@ struct Base {
     std::list<BaseObject> Objects;  // a list, so that references to objects stay valid
     int NextId = 100;               // IDs are never used again, since clients may still know the old objects
     int64_t NextRaid = 0;           // when the next raid comes, in milliseconds; 0: the base has never had guns
-    int RaidWave = 0;               // which raiders come next
-    bool IsRaidSeen = true;         // whether the player was online since the last raid; the next one waits for that
-    int Device = 0;                 // the player's device whose order is being handled
-    HuntTime Hunted;                // the last hunt that the player was told about
+    int RaidWave = 0;
+    bool IsRaidSeen = true;  // whether the player was online since the last raid; the next one waits for that
+    int Device = 0;          // the player's device whose order is being handled
+    HuntTime Hunted;
     Unrest Stirred;
     DailyProgress Today;
     std::vector<Fight> Fights;
@@ -187,7 +187,7 @@ struct Player {
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})",
                 ClientSettings = "{}";
     qd::server::Base Base;
-    int InvitedBy = 0;                   // the ID of the player who has invited this one
+    int InvitedBy = 0;
     std::vector<std::string> News = {};  // the last "vp" lines, which are kept until a client has received them
     SocialRecord Social = {};
     bool IsSaved = false;  // false: the player has changed since the last save
@@ -246,7 +246,7 @@ public:
 private:
     static std::string DigestCredential(std::string_view kind, std::string_view credential);
     [[nodiscard]] bool LoadProgress(std::string& problem);
-    // adds the players in `saves` who aren't in the world yet; returns how many parts couldn't be read
+    // Adds the players in `saves` who aren't in the world yet; returns how many parts couldn't be read.
     size_t Take(std::vector<Json>& saves);
     void AddWhatIsNew(Base& base) const;  // adds objects that are new in the world's file since the base was saved
     // If the size of planets has changed, moves the base to its new place.
@@ -256,7 +256,7 @@ private:
     void Write(PlayerTexts changed, const std::string& beaten, std::string community);
     Base mStarter;
     std::string mProgress, mProblem;
-    PlayerTexts mChanged;  // the players who will be written in the next save
+    PlayerTexts mChanged;
     // Only the thread that writes uses these: all that is saved, the file's length when it was new, and how much was
     // added since.
     PlayerTexts mTexts;
@@ -275,13 +275,13 @@ template <class... Field> void AppendLine(std::string& lines, const Field&... fi
 // Returns the lines that describe the whole base to a client. `more` is inserted before the last line, after which the
 // client shows the base.
 std::string BaseLines(const Player& player, std::string_view more);
-void AppendHomePlace(std::string& lines, const Player& player);   // appends where the base is on its planet
+void AppendHomePlace(std::string& lines, const Player& player);
 void AppendObject(std::string& lines, const BaseObject& object);  // without the parts that are fitted into the object
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 // Returns "a,ID,TAG,COMPLETED,DURATION,PAUSED" for the object's work. If the player can get back the price,
 // "rf,ID,DURATION,COMPLETED" follows.
 std::string ActivityLines(const BaseObject& object);
-// appends that the player has asked for help, and how many have helped
+// Appends that the player has asked for help, and how many have helped.
 void AppendHelp(std::string& lines, const BaseObject& object);
 // Prepares JSON to be the last value of a line. Its commas split it into several values, which clients join again.
 std::string JsonForLine(std::string json);

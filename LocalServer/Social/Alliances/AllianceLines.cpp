@@ -38,7 +38,7 @@ void Alliances::TellOnline(int member, bool isOnline, int64_t seen) {
     std::string lines;
     AddNumber(lines, member, "online", isOnline ? 1 : 0);
     AddText(lines, member, "seen", ToText(seen / 1000));
-    // clients set this to 0 by themselves after some time, so it is sent again
+    // Clients set this to 0 by themselves after some time, so it is sent again.
     if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);
     TellMembers(*alliance, lines, member);
 }

@@ -199,7 +199,7 @@ struct AllianceOrders {
 
     void Kick() {
         const int who = Number(0);
-        if (!IsMember(who)) return;  // the member has already left
+        if (!IsMember(who)) return;
         if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
         if (!Needs(Alliances::KICK)) return;
         Player* player = All.mCommunity.GetCore().GetWorld().Find(who);
@@ -255,7 +255,7 @@ struct AllianceOrders {
         return Own->LastVote + std::llround((All.mVote.VoteHours + hoursMore) * static_cast<double>(Calendar::HOUR));
     }
 
-    // The first vote begins the voting.
+    // If nobody has voted yet, this vote begins the voting.
     void Vote() {
         const int64_t now = Clock::UnixMilliseconds();
         if (!IsOfStory() && (!Own->LastVote || now >= VoteEnds(All.mVote.KickHours))) {
@@ -347,7 +347,7 @@ struct AllianceOrders {
         const bool isKnown = std::ranges::count(All.ByMedals(), other, &Alliances::Summary::Id) > 0;
         const bool isNew = !Own->Stances.contains(other), isFriendly = stance == Alliances::FRIENDLY;
         if (!Needs(Alliances::CHANGE_STANCE) || other == Own->Id || stance < -1 || stance > 3) return;
-        if (!isKnown) return All.RefuseTo(By, "ad", "gone");  // the other alliance no longer exists
+        if (!isKnown) return All.RefuseTo(By, "ad", "gone");
         if (isNew && stance <= 0) return RefuseDone();
         const bool takesPlace = stance > 0 && (isNew || (Own->Stances[other] == Alliances::FRIENDLY) != isFriendly);
         if (takesPlace && Alliances::CountRelations(*Own, isFriendly) >= MOST_RELATIONS)

@@ -180,7 +180,6 @@ void Alliances::EndRequests(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Ends the player's request to join this alliance. Requests to other alliances stay.
 void Alliances::EndRequest(Player& player, AllianceRecord& alliance) {
     if (std::erase_if(alliance.Requests, [&](const JoinRequest& request) { return request.Who == player.Id; }))
         TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + player.Id));
@@ -418,7 +417,7 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         }
         if (!player) continue;
         BaseChange base = mCommunity.Change(*player);
-        // the lowest bridge level that the alliance accepts, if it has such a limit
+        // The lowest bridge level that the alliance accepts, if it has such a limit.
         const auto level = mTakesFromLevel.find(id);
         const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
                    isTaken = isFit && !player->Social.Alliance && HasRoom(id);
@@ -539,7 +538,6 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
             if (player->Social.Alliance != alliance->Id) continue;
             player->Social.Reached[story::VOTE_OVER] = now;
             player->Social.Reached.try_emplace(votes.contains(player->Id) ? story::VOTED : story::MISSED_THE_VOTE, now);
-            // Captains tell the result of the vote in chat.
             std::map<std::string, int64_t>& told = player->Social.Chat.Events;
             for (const auto& [name, vote] : {std::pair("vote.stay", 0), {"vote.go", 1}})
                 told[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);

@@ -44,7 +44,7 @@ public:
     Rank RankOf(const AllianceRecord& alliance, int person) const;
     bool IsLedByCaptain(int alliance);
     int MedalsOf(int alliance) const;
-    // a player who has fought for the alliance in a war can't leave it before the war ends
+    // A player who has fought for the alliance in a war can't leave it before the war ends.
     bool IsLocked(const Player& player) const;
     void Invite(Player& player, int alliance);
     void InviteCaptain(int who, int alliance);  // the captain answers after about a minute
@@ -102,7 +102,7 @@ private:
     struct Vote {
         int Leader = 0, Successor = 0;
         std::vector<int> Stay, Kick;
-        // how long members can be inactive, and how long votes last
+        // How long members can be inactive, and how long votes last.
         double InactiveHours = 72, VoteHours = 24, KickHours = 12;
     };
 
@@ -115,8 +115,8 @@ private:
     void TellAll(
         // Sends everything about the alliance to a client that knows nothing about it yet.
         Player& player, ServerCore::Devices devices = ServerCore::Devices::ALL);
-    void TellOnline(int member, bool isOnline, int64_t seen);  // tells the other members whether `member` is online
-    void TellSize(const AllianceRecord& alliance);             // call this after a member has joined or left
+    void TellOnline(int member, bool isOnline, int64_t seen);
+    void TellSize(const AllianceRecord& alliance);  // call this after a member has joined or left
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);
     void TellLevels(const Player& player, const AllianceRecord& alliance);
@@ -136,8 +136,8 @@ private:
     bool May(const Player& player, Permission permission);
     AllianceRecord* Own(const Player& player) { return Find(player.Social.Alliance); }
     void RefuseTo(Player& player, std::string_view code, std::string_view value = {});
-    void ForgetRequests(int who);      // deletes the requests to join other alliances, once this person has joined one
-    void EndRequests(Player& player);  // deletes the player's requests to join other alliances
+    void ForgetRequests(int who);  // deletes the requests to join other alliances, once this person has joined one
+    void EndRequests(Player& player);
     void EndRequest(Player& player, AllianceRecord& alliance);
     void EndWays(Player& player, std::string_view type, int alliance);
     void AnswerJoinRequests(int64_t now, int64_t& next);
@@ -175,7 +175,7 @@ private:
     std::map<int, int> mTakesFromLevel;  // for each alliance, the lowest bridge level of new members
     std::vector<Move> mMoves;
     Vote mVote;
-    // invited captains, each with the alliance and the date of the answer
+    // Invited captains, each with the alliance and the date of the answer.
     std::map<int, std::pair<int, int64_t>> mInvited;
     std::map<int, bool> mOnline;  // for each captain, whether members were told that the captain is online
     int64_t mLookedAt = 0;        // when `TellWhoIsOnline` ran last

@@ -173,7 +173,7 @@ void CaptainChat::React(
 }
 
 bool CaptainChat::Speak(Moment& moment, const ChatReaction& about) {
-    // captains sometimes say "good evening" or similar, according to the hour
+    // Captains sometimes say "good evening" or similar, according to the hour.
     if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {
         ChatReaction greeting = about;
         greeting.Occasion += GreetingAt(mCommunity.GetCalendar().HourOf(moment.Now));

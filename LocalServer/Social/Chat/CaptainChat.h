@@ -27,7 +27,7 @@ public:
     // previous letter in the conversation.
     std::string AnswerLetter(
         Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
-    // whether this is a call for help, which captains answer even if they are offline
+    // Whether this is a call for help, which captains answer even if they are offline.
     bool IsUrgent(std::string_view text);
     // Sends the lines that are due, and returns the date of the next ones.
     int64_t RunDueWork(Player& player, int64_t now);

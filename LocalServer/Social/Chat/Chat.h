@@ -22,14 +22,11 @@ public:
     void ShowEarlierLine(const Player& player, const PlannedLine& line);
     void OnDeed(Player& player, const Deed& deed) override;
     void Announce(int alliance, int from, std::string_view text);
-    // Shows a new member the announcement of the alliance.
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);
-    // Moves the player from the channel of the old alliance to the channel of the new one.
     void ChangeAlliance(Player& player, int from, int to);
-    // Moves the player from the channels of the old planet to the channels of the new one.
     void ChangePlanet(const Player& player, int from);
     void TellMembers(
-        // sends "mjoin" if a person has joined the alliance, "mleave" if a person has left it
+        // Sends "mjoin" if a person has joined the alliance, "mleave" if a person has left it.
         int alliance, std::string_view verb, int who);
     CaptainChat& Captains() { return mCaptains; }
 
@@ -44,16 +41,16 @@ private:
         std::string_view Language = "en";
         int Attributes = PLAIN;
         int64_t Date = 0;
-        // the English translation if the text is in another language and a translation exists
+        // The English translation if the text is in another language and a translation exists.
         std::string_view English = {};
     };
     struct Original {
         std::string Text, Language;
     };
-    // the line in the captain's own language; null if it has only an English text
+    // The line in the captain's own language; null if it has only an English text.
     const Original* FindOriginal(int who, std::string_view english);
     std::vector<std::string> ChannelsOf(const Player& player) const;
-    // returns "map_101" for the kind "planet" if the player lives there
+    // Returns "map_101" for the kind "planet" if the player lives there.
     static std::string ChannelFor(const Player& player, std::string_view kind);
     bool IsIn(const Player& player, std::string_view channel) const;
     void SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id);
@@ -64,7 +61,7 @@ private:
     std::string NextId();
 
     CaptainChat mCaptains;
-    // for each channel of a group, the IDs of its members
+    // For each channel of a group, the IDs of its members.
     std::map<std::string, std::vector<int>, std::less<>> mGroups;
     struct Pace {
         std::vector<int64_t> Said = {};

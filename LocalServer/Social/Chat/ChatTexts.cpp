@@ -16,7 +16,7 @@ std::vector<std::string> WordsOf(std::string_view text) {
         if (text.substr(i).starts_with("’")) letter = '\'', i += 2;
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
         const auto lead = static_cast<unsigned char>(letter);
-        // a letter such as é has two bytes
+        // A letter such as é has two bytes.
         const bool isAccented = lead >= 0xC3 && lead <= 0xC5 && i + 1 < text.size();
         const bool isPart = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9') || letter == '\'';
         if (isPart || isAccented) words.back() += letter;

@@ -95,7 +95,7 @@ struct ChatTexts {
     Voiced Lost;                       // answers to letters that captains don't understand
     Voiced Read;                       // answers to a reply if the captain's letter has no answers of its own
     Voiced Replies;                    // phrases that mean "yes" or "no"
-    // for each letter, the answers to "yes", to "no" and to "any" other reply
+    // For each letter, the answers to "yes", to "no" and to "any" other reply.
     std::map<std::string, Facts, std::less<>> Letters;
     Facts Events;  // the names of events about which players can ask
 
@@ -106,7 +106,7 @@ struct ChatTexts {
     // Returns the kind of question that a message asks, or null if captains don't answer it. `about` gets the captain
     // whom the message names.
     const Intent* Understand(std::string_view text, const People& people, const Person*& about) const;
-    // returns what a reply means: "yes", "no" or "any" for everything else
+    // Returns what a reply means: "yes", "no" or "any" for everything else.
     std::string_view ReplyIn(std::string_view text) const;
 };
 

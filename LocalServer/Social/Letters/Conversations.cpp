@@ -10,7 +10,7 @@ namespace {
 
 constexpr size_t MOST_LETTERS = 100, MOST_IN_LETTER = 1000;
 constexpr int MOST_CONVERSATIONS = 100;
-// in place of a language, this marks a message that only opens a conversation
+// In place of a language, this marks a message that only opens a conversation.
 constexpr std::string_view OPENS = "_1";
 
 bool IsOf(const Conversation& one, int id) { return one.First == id || one.Second == id; }
@@ -171,7 +171,7 @@ void Conversations::Answer(Player& player, const Person& person, std::string_vie
     CaptainChat& people = mCommunity.Get<Chat>().Captains();
     const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
     const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
-    // after a week, captains have forgotten their letter
+    // After a week, captains have forgotten their letter.
     const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;
     const std::string before = isOld ? std::string() : last->Text;
     const std::string answer = people.AnswerLetter(player, person, text, now, before);
@@ -234,7 +234,7 @@ struct ConversationVerbs {
         all.TellBoth(conversation, &Conversations::TellInfo);
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
         const bool isKept = all.mCommunity.GetCore().GetWorld().Find(other)
-            // whether the other player can still read the conversation
+            // Whether the other player can still read the conversation.
             && StateOf(conversation, other) >= Conversations::PENDING;
         if (state == Conversations::DELETED && !isKept) {
             conversation.Letters.clear();

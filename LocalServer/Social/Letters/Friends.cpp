@@ -104,7 +104,7 @@ void Friends::Ask(int asker, int asked) {
     if (Count(asker) >= MOST_FRIENDS) return;
     const int64_t now = Clock::UnixMilliseconds();
     Friendship friendship{.Asker = asker, .Asked = asked, .Date = now};
-    // the asked player ignores the other one, so the request is declined at once
+    // The asked player ignores the other one, so the request is declined at once.
     if (player && Chat::IsIgnored(*player, asker)) {
         for (const int state : {PENDING, IGNORED}) {
             friendship.AskedState = state;

@@ -146,7 +146,7 @@ void Letters::TellNoMore(Player& player, const Row& row) {
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
     // hours; `LONGER` is for letters on which other letters depend
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;
-    // milliseconds for which a letter waits for the lesson that explains the same
+    // Milliseconds for which a letter waits for the lesson that explains the same.
     constexpr int64_t NO_EAR = 20 * 60'000;
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};

@@ -17,7 +17,7 @@ public:
     int64_t RunDueWork(int64_t now) override;
     void OnDeed(Player& player, const Deed& deed) override;
 private:
-    struct Row {  // a letter or another first event
+    struct Row {
         std::string When, What, From, Text;
         // The channel of a chat line, or the alliance whose members get the letter. "own": an alliance that a player
         // leads.
@@ -44,11 +44,11 @@ private:
     int DayInRing(const Player& player, const Row& row) const;
     bool IsFor(const Player& player, const Row& row) const;  // whether the letter is for players of this alliance
     bool IsTold(const Row& row) const;
-    // whether the lesson about the same subject hasn't come yet
+    // Whether the lesson about the same subject hasn't come yet.
     bool IsUnheard(const Player& player, const Row& row) const;
     // Marks the lesson about the same subject as done, since the letter has come first.
     void TellNoMore(Player& player, const Row& row);
-    // from when until when the letter can be sent
+    // From when until when the letter can be sent.
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;
     void DoFirst(Player& player, const Row& row, const Person& from);
     void RunDueFirstEvents(Player& player, int64_t now);
