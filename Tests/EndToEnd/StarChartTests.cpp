@@ -113,7 +113,7 @@ TEST(StarChartRun, NobodyChoosesASectorThroughTheColumn) {
 
 TEST(StarChartRun, WhoIsInASectorIsFoundThere) {
     for (const char* found : {"bridge 3; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets;"
-                              "reads There are no enemies there",
+                              "reads There are no enemies in that sector",
              "bridge 4; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; wait 1;"
              "choose SectorTargets/EventTarget/Find: (Gate watch Level # +#); reads Gate watch; lacks No trace"}) {
         GameRun game;

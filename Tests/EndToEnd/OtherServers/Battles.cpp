@@ -52,11 +52,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "press 900 725; wait 1; lacks Pay with coins; wait 20; press 900 725; reads Pay with coins"},
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsWhatItHasBroughtAndOfNoSilence",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
-            "reads Loot of your last victory; reads  Ore; wait 12;"
+            "reads Loot of this victory; reads  Ore; wait 12;"
             "lacks No answer yet; lacks Win again"},
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
-            "reads your last 3 victories"},
+            "reads Loot of 3 victories"},
         {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
             "fast-fleets; set Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
             "blitz FLT_02; wait 12; twice Right/Once; wait 1; key 27; reads 490"},
@@ -105,9 +105,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"WhatWasBoughtInTheLastMomentIsRead",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
-            "lacks Win again; reads your last 3 victories; reads Radium"},
+            "lacks Win again; reads Loot of 3 victories; reads Radium"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
-            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; tap Right/Often; tap Confirm; reads your last 3 victories"},
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; tap Right/Often; tap Confirm; reads Loot of 3 victories"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
             "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
             "tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120; reads 90; wait 12; tap Right/Often;"

@@ -83,7 +83,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Raid convoys"},
         {"TheToastSaysWhyAFightBringsNoPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
-            "reads No more points for battles"},
+            "reads No points left for battles"},
         {"PointsOfTwoWarsAreNotAddedUp",
             "bridge 3; event-day 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
@@ -137,10 +137,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; reload; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
-            "wait 2; tap First prizes; reads Wedge blueprint; lacks You can't own any more"},
+            "wait 2; tap First prizes; reads Wedge blueprint; lacks You can't own more of this"},
         {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // three plates a time
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
-            "reads 1 left; lacks How many do you want?; reads You can't own any more"},
+            "reads 1 left; lacks How many do you want?; reads You can't own more of this"},
         {"WhatIsUsedUpCountsWhereThereAreOnlySoManyInALife",
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,lifeTimeCap,5; tell t,991,PAR_PLATE; tell i,991,lifeTimeCount,4;"
             "tell i,991,count,0; tap Ten per cent; wait 2; tap Take for 5; reads The rest would be lost"},

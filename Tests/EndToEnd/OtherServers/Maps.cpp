@@ -392,10 +392,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat"},
         {"WhoseHoldsAreFullReadsWhyTheyTakeNothing",
             "fast-fleets; close; go 101; launch 60; wait 2; more-fleets 1; tell-map av,101:50000,0,5,5,0,1; tell-map av,101:100100060,1,7,7,0,1;"
-            "wait 1; object 101:50000; reads no room left; tell-map av,101:100100060,1,2,7,0,1; lacks no room left"},
+            "wait 1; object 101:50000; reads no cargo room left; tell-map av,101:100100060,1,2,7,0,1; lacks no cargo room left"},
         {"WhoSendsAFleetToAFieldReadsThatItIsOnItsWayAndThatItDigs",
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
-            "reads on the way there; wait 16; reads is already digging there; tell-map av,101:100100060,1,7,7,0,1; reads no room left"},
+            "reads on the way there; wait 16; reads is already digging there; tell-map av,101:100100060,1,7,7,0,1; reads no cargo room left"},
         {"WhoSendsAFleetToAFarFieldReadsThatItIsOnItsWayBeforeTheServerHasAnswered",
             "bridge 6; close; launch 60; go 101; wait 2; latency 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads on the way there"},

@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "reads Glow; tap Save; wait 1; reads Glow"},
         {"FurtherAttacksThatAreLeftThereAreOverHere",
             "fast-fleets; close; twin close; set Coins 500; blitz FLT_02; wait 12; reads Win again; twin tap Right/Often;"
-            "twin tap Confirm; reads your last 3 victories; twin wait 1; twin key 27; lacks Win again"},
+            "twin tap Confirm; reads Loot of 3 victories; twin wait 1; twin key 27; lacks Win again"},
     }),
     ServerLineCase::NameOf);
 

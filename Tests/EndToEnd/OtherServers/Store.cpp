@@ -242,7 +242,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; tell v,32,ad,rshipb; reads Still busy; reads Ship factory is working on something else"},
         {"WhoHasTooFewCoinsReadsHowManyItTakes",
             "bridge 4; close; set Ore 20000; set Rads 9000; set Coins 1; wait 1; building 34; wait 1; button Upgrade; wait 1;"
-            "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now; reads It costs"},
+            "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now; reads This costs"},
         {"WorkThatWasStoppedIsNotSpedUp",
             "bridge 4; close; set Ore 20000; set Rads 9000; set-all TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Finishes it;"
@@ -407,7 +407,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4}]}}};"
-            "wait 1; tap Hale's toolbox; wait 1; tap Mara Venn; reads Gains 750 XP and rises to level 3; reads Then: level 3"},
+            "wait 1; tap Hale's toolbox; wait 1; tap Mara Venn; reads Gains 750 XP and rises to level 3; reads Level 3"},
         {"WhoHasBoughtExperienceReadsThatItIsOne",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
