@@ -16,7 +16,7 @@ LocalServer::LocalServer() {
     mBattles.OnAttack = [this](Player& player) { mCommunity.Get<Shop>().EndRaidPause(player); };
     mBattles.OnBegin = [this](const Player& player, const Fight& fight) { mMaps.TellBattle(player, fight); };
     mBattles.OnEnd = [this](Player& player, const Fight& fight, const battle::Battle& battle) {
-        // This comes before `EndFight`, which makes the map forget the captain.
+        // This comes before `EndFight`, which makes the map forget the computer player.
         const int captain = mMaps.CaptainAgainst(player, fight);
         if (const int outcome = battle.OutcomeFor(battle.Fleets[0].Side); fight.Fleet) {
             mMaps.EndFight(player, fight, outcome);

@@ -203,8 +203,8 @@ std::string BaseRules::Show(Player& player) const {
         change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));
     change.Lines.clear();  // these lines aren't needed, since the whole base is sent below
     for (const BaseObject& object : player.Base.Objects) {
-        // The production of a mine is sent before the object's other work, since clients show the last activity that
-        // they receive.
+        // The production of a mine is sent before the object's other work, since clients show the last work that they
+        // receive.
         if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
         if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
         TellPromised(change, object);

@@ -76,7 +76,7 @@ void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
     base.Remove(blitz.Id);
 }
 
-// Tells all clients that the blitz has ended, since the player's other devices show it, too.
+// Tells all clients that the offer of further victories has ended, since the player's other devices show it, too.
 const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return EndBlitz(base, blitz, {}), nullptr; }
 
 constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
@@ -115,7 +115,7 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, "loot.item.0.name", enemy->Loot);
     }
     TellSum(base, blitz, LastLoot(base.Base, fight.Fleet));
-    // This comes last, since clients open the dialog of the blitz when they receive it.
+    // This comes last, since clients open the dialog with the offer when they receive it.
     base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});
 }
 

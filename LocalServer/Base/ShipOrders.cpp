@@ -290,7 +290,7 @@ const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values
     if (!hull || hull->Tag != "Hull" || hull->Cost.empty()) return "type";
     if (!base.MayUse(*hull)) return "need";
     const std::string key = "hull." + std::string(values[0]);
-    int sourceId = NumberIn(factory.Values, key);  // the ship whose parts new designs for this hull copy at first
+    int sourceId = NumberIn(factory.Values, key);  // new designs for this hull begin with the parts of this ship
     if (!base.Base.Find(sourceId)) {
         const BaseObject& example = base.Make(values[0]);
         AppendObject(base.Lines, example);

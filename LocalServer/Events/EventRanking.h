@@ -5,8 +5,7 @@ namespace qd::server {
 
 // The ranking of an event that has no leaderboard of its own. It is sent whenever the client shows the event's prizes.
 // The event's object has the first three places and the player as "ranking.N". `Leaderboards` sends the whole list
-// under the name in "rankingBoard", such as "PC_EVT_THORNBACK". Players whom the server plays (captains) get points
-// that depend only on the date.
+// under the name in "rankingBoard", such as "PC_EVT_THORNBACK". The points of computer players depend only on the date.
 class EventRanking : public SocialService {
 public:
     explicit EventRanking(Community& community) : SocialService(community, {}) {}
@@ -20,7 +19,7 @@ private:
     struct Rules {
         std::string Name = {}, Event = {};  // the event's name in the calendar, and the type of its object in a base
         std::string Points = {};            // the key of the player's points in the event's object
-        int Best = 0;                       // the points of the best captain at the end of the event
+        int Best = 0;                       // the points of the best computer player at the end of the event
     };
     const Rules* Find(std::string_view event);
     std::vector<Row> Rank(const Rules& rules, const Player& player, int64_t now) const;

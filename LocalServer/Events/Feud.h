@@ -6,9 +6,9 @@
 
 namespace qd::server {
 
-// A day on which all players fight each other for sport, also those whom the server plays (captains). Each victory over
-// a captain brings points, but only a number of fights count a day. At the end, the places on the leaderboards bring
-// prizes. The points of captains depend only on the date.
+// A day on which human and computer players fight each other for sport. Each victory over a computer player brings
+// points, but only a number of fights count a day. At the end, the places on the leaderboards bring prizes. The points
+// of computer players depend only on the date.
 class Feud : public SocialService {
 public:
     using Share = AllianceScores::Share;
@@ -18,13 +18,13 @@ public:
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 
-    std::vector<Share> Captains(int64_t now) const;   // players and captains with their points, the best first
+    std::vector<Share> Captains(int64_t now) const;   // human and computer players with their points, the best first
     std::vector<Share> Alliances(int64_t now) const;  // alliances with the points of their members, the best first
 private:
     struct Rules {
         std::string Event = {};
         int Bridge = 1, Fleet = 0, Base = 0, FightsADay = 0;
-        double CaptainsADay = 0;  // the points of a captain who fights twice a day
+        double CaptainsADay = 0;  // the points of a computer player who fights twice a day
         PlacePrizes Places = {};
     };
     const Rules& GetRules() const;

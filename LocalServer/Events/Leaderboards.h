@@ -4,8 +4,8 @@
 
 namespace qd::server {
 
-// Medals, which players earn by victories, and the leaderboards that rank players by medals. The medals of captains
-// (players whom the server plays) grow each day. Requests and their answers:
+// Medals, which players earn by victories, and the leaderboards that rank players by medals. The medals of computer
+// players grow each day. Requests and their answers:
 //     lbrd all:1001:1:10 on a map  →  lbrd,101,all:1001:1:10,43,ROW,ROW…
 //     lbq PA_17 range:1001:1:10    →  lbrd,PA_17,range:1001:1:10,17,ROW…     or lbqi,BOARD,QUERY
 class Leaderboards : public SocialService {

@@ -212,8 +212,8 @@ void Battles::BeginRaid(Player& player, RunningBattle& battle) {
     mCore.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
 }
 
-// Chooses a captain (a player whom the server plays) who joins the player's battle: a friend of the player if there is
-// one, else any captain who is no foe and isn't blocked. 0: there is none.
+// Chooses a computer player who joins the player's battle: a friend of the player if there is one, else any computer
+// player who is no foe and isn't blocked. 0: there is none.
 static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, const Fight& fight) {
     const SocialRecord& own = player.Social;
     std::vector<int> chosen, others;
@@ -229,8 +229,7 @@ static int HelperOf(const Player& player, const Definitions& known, const MapPla
     return all.empty() ? 0 : all[fight.Seed % all.size()];
 }
 
-// Some enemies are too strong for one fleet. If no other player has joined the battle, a captain whom the server plays
-// joins it.
+// Some enemies are too strong for one fleet. If no other player has joined the battle, a computer player does.
 void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
     const Definitions& known = mCore.GetDefinitions();
@@ -279,8 +278,8 @@ void Battles::Begin(Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, mCore.GetDefinitions());
-        // If the attack was ordered in the base, the order names only the strength of the enemy's base. Any captain
-        // with such a base is chosen.
+        // If the attack was ordered in the base, the order names only the strength of the enemy's base. Any computer
+        // player with such a base is chosen.
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
         if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);

@@ -103,7 +103,8 @@ public:
 
     // ---- For the folders above ----
 
-    std::function<void(Player& player)> OnAttack;  // called before the battle when the player attacks a captain
+    // Called before the battle when the player attacks a computer player.
+    std::function<void(Player& player)> OnAttack;
     // Called when a battle has begun in which a fleet fights away from its base.
     std::function<void(const Player& player, const Fight& fight)> OnBegin;
     std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;

@@ -98,7 +98,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     // In milliseconds. `BURNS`: how long a beaten fleet burns before it is removed. `PEACE`: how long the player's
     // fleets aren't attacked after a battle.
     constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;
-    constexpr double CAPTAIN = 60;  // minutes until a captain's base can be attacked again
+    constexpr double CAPTAIN = 60;  // minutes until a computer player's base can be attacked again
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
     if (!map) return;

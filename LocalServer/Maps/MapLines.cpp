@@ -64,7 +64,7 @@ void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::strin
 
 }  // namespace
 
-// The ID and tag of the alliance to which a player or captain belongs, such as "11:LAMP".
+// The ID and tag of the alliance to which a human or computer player belongs, such as "11:LAMP".
 std::string Maps::AllianceOf(int person) const {
     const std::string alliance = FindAlliance ? FindAlliance(person) : std::string();
     return alliance.empty() ? std::string(NO_ALLIANCE) : alliance;
@@ -127,7 +127,7 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
         gate.Name, leads);
 }
 
-// Appends the base of a captain. After a defeat, the base can't be attacked for a while.
+// Appends the base of a computer player. After a defeat, the base can't be attacked for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);

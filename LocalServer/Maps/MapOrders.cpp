@@ -92,7 +92,7 @@ MapOrders::Step MapOrders::GoHome(Trip& trip) {
 
 // ---- Others ----
 
-// Whether a battle at this base is going on. A captain's base can fight against only one fleet at a time.
+// Whether a battle at this base is going on. A computer player's base can fight against only one fleet at a time.
 static bool IsFoughtOver(const World& world, int map, int base) {
     const auto fights = [&](const Voyage& voyage) {
         return voyage.Battle && voyage.Map == map && voyage.Against == base;
@@ -132,7 +132,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     }
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
     if (target.Fleet && target.Fleet->Owner && trip.World.mBattles.OnAttack)
-        // A captain treats an attack on one of their fleets like an attack on their base.
+        // A computer player treats an attack on one of their fleets like an attack on their base.
         trip.World.mBattles.OnAttack(trip.Owner);
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;

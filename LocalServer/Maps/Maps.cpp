@@ -132,8 +132,8 @@ int Maps::StrengthOf(int map) const {
     return best;
 }
 
-// How long a captain needs to reach the bridge level of a player. Captains have different times, since all of them
-// would otherwise improve their bases in the same minute.
+// How long a computer player needs to reach the bridge level of a player. Computer players have different times, since
+// all of them would otherwise improve their bases in the same minute.
 int64_t Maps::PaceOf(const MapPlace& captain) {
     constexpr int64_t MINUTE = 60'000, LEAST = 8, SPREAD = 50, APART = 17;
     return (LEAST + captain.Number * APART % SPREAD) * MINUTE;
@@ -196,7 +196,7 @@ static const std::string& ShipsOf(
 
 // Appends "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": the fleets that will soon arrive through a rift.
 void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
-    // Stands for a captain's fleet, since clients get its name only when it arrives.
+    // Stands for a computer player's fleet, since clients get its name only when it arrives.
     constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";
     std::string all;
     for (const Arrival& next : map.Arrivals) {
@@ -254,7 +254,7 @@ void Maps::Fill(Map& map) {
     const World& world = mCore.GetWorld();
     int first = FIRST_NPC_FLEET;
     std::string lines;
-    // Updates captains who can be attacked again, and ore fields that are full again.
+    // Updates computer players who can be attacked again, and ore fields that are full again.
     for (const MapPlace& place : map.Places) {
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
         if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * FILL_INTERVAL) continue;
@@ -281,8 +281,8 @@ void Maps::Fill(Map& map) {
 }
 
 // Decides whether a missing fleet arrives through a rift. Fleets do so when they come back to a sector, and some
-// captains' fleets always do. While no client looks at the map, most fleets appear without a rift. Returns true if the
-// fleet will arrive later.
+// computer players' fleets always do. While no client looks at the map, most fleets appear without a rift. Returns true
+// if the fleet will arrive later.
 bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;

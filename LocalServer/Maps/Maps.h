@@ -55,19 +55,20 @@ public:
     bool HasRoom(int planet) const;
     Vector2 HomeOn(int planet) const;  // the place of the first player's base; weaker fleets fly around it
     int FreePlanet(const Player& player) const;
-    // Moves the player's base to a place near the base of `beside`, who is a player or a captain. If there is no such
+    // Moves the player's base to a place near the base of `beside`, a human or computer player. If there is no such
     // base, any place is used. All fleets of the player must be at home.
     void MoveHome(Player& player, int planet, int beside);
     // Tells clients that show the map that a player's base has moved there. `from`: the planet that it has left; 0 for
     // a new player.
     void TellMove(const Player& player, int from = 0);
 
-    // The line that says where the base of a player or captain is on that planet. Empty: there is no such base.
+    // The line that says where the base of a human or computer player is on that planet. Empty: there is no such base.
     std::string BaseLine(int planet, int owner) const;
     std::string TargetsLine(int sector) const;  // the enemies in the sector of an event; empty for any other map
-    // Returns the ID of the enemy that defends a captain's base, as the definitions name it. Empty: there is none.
+    // Returns the ID of the enemy that defends a computer player's base, as the definitions name it. Empty: there is
+    // none.
     std::string FoeAt(int planet, int captain);
-    int LevelOfCaptain(int planet, int captain);  // 1 if the captain doesn't live there
+    int LevelOfCaptain(int planet, int captain);  // 1 if the computer player doesn't live there
     bool IsOpen(int sector) const;
     void Open(int sector, double minutes);
     std::string EventLines(const Player& player) const;  // the state of all sectors that belong to events
@@ -76,26 +77,27 @@ public:
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);
     void TellAlliance(int person);
     void TellHome(const Player& player);  // tells clients whether the player's base can be attacked
-    // The captain whose base or fleet the player attacks; 0: none.
+    // The computer player whose base or fleet the player attacks; 0: none.
     int CaptainAgainst(const Player& player, const Fight& fight);
     // `outcome` is 0 if the player has lost, 1 if the player has won.
     void EndFight(Player& player, const Fight& fight, int outcome);
-    // Returns the alliance of a player or captain, such as "11:LAMP"; empty: none.
+    // Returns the alliance of a human or computer player, such as "11:LAMP"; empty: none.
     std::function<std::string(int person)> FindAlliance;
-    // Whether the player and the captain are friends or allies.
+    // Whether the player and the computer player are friends or allies.
     std::function<bool(const Player& player, int captain)> AreTogether;
 private:
     friend struct MapOrders;
     // `NUMBERS`: how many numbers are reserved for each kind of fleet.
     static constexpr int FIRST_NPC_FLEET = 10'000, NUMBERS = 100;
-    struct NpcFleet {  // a fleet of a captain or of the game itself
+    struct NpcFleet {  // a fleet of a computer player or of the game itself
         int Number;
         const FleetPack* Of;
-        std::string Enemy;        // the type of enemy whose ships the fleet has
-        const MapPlace* Captain;  // the captain's base to which the fleet belongs; null if it isn't on this map
-        Vector2 Anchor;           // the fleet flies around this place
+        std::string Enemy;  // the type of enemy whose ships the fleet has
+        // The computer player's base to which the fleet belongs; null if it isn't on this map.
+        const MapPlace* Captain;
+        Vector2 Anchor;  // the fleet flies around this place
         Flight Course = {};
-        int Owner = 0;          // the captain's ID; 0: the fleet belongs to the game itself
+        int Owner = 0;          // the computer player's ID; 0: the fleet belongs to the game itself
         std::string Prey = {};  // the player's fleet that this one hunts
         bool IsResting = false, IsFighting = false;
         int Victor = 0;       // the player who has beaten this fleet, which then burns for a while; 0: none
@@ -139,7 +141,8 @@ private:
     // ---- Fleets of the world: Maps.cpp ----
 
     int StrengthOf(int map) const;
-    static int64_t PaceOf(const MapPlace& captain);  // how long the captain needs to reach a player's bridge level
+    // How long the computer player needs to reach a player's bridge level.
+    static int64_t PaceOf(const MapPlace& captain);
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);

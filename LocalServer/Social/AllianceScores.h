@@ -9,9 +9,9 @@ class Community;
 struct Player;
 struct Deed;
 
-// The points of alliances in events. The points of captains (players whom the server plays) depend only on the date and
-// on chance. Players earn points by what they do, a limited number of times a day. During an event, all points of a
-// player count for the same alliance: the one in which the player earned the first points.
+// The points of alliances in events. The points of computer players depend only on the date and on chance. Players earn
+// points by what they do, a limited number of times a day. During an event, all points of a player count for the same
+// alliance: the one in which the player earned the first points.
 //
 //     if (scores.AddPoints(player, "war", 10, "fight", 8)) …      // eight fights a day count
 //     const auto [ours, theirs] = scores.WarPoints(scores.SideOf(player, "war"), now);
@@ -45,7 +45,7 @@ public:
     struct Share {
         int Who = 0, Points = 0;
     };
-    // the points of each member who fights for the alliance
+    // The points of each member who fights for the alliance.
     std::vector<Share> WarShares(int alliance, int64_t now) const;
     std::pair<int, int> WarPoints(int alliance, int64_t now) const;
     // Whether the alliance is the enemy in a war, or a player fights for it.

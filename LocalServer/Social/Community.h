@@ -18,7 +18,7 @@ class BaseChange;
 class Battles;
 class Maps;
 
-// What others can see of a player or captain.
+// What others can see of a human or computer player.
 struct Profile {
     int Id = 0;  // 0: there is no such person
     std::string Name = {}, VipRank = {};
@@ -33,10 +33,10 @@ struct Profile {
 std::string PlainName(std::string_view name);
 std::string WordOf(std::string_view name);
 
-// All captains (players whom the server plays), and all services through which players deal with them and with each
-// other. This class passes lines from clients to the right service, and runs the services when something is due. If
-// `ServerOptions::HasNeighbours` is off, captains neither speak nor ask for anything, but players can still do so. Used
-// only on the network's thread.
+// All computer players, and all services through which players deal with them and with each other. This class passes
+// lines from clients to the right service, and runs the services when something is due. If
+// `ServerOptions::HasNeighbours` is off, computer players neither speak nor ask for anything, but players can still do
+// so. Used only on the network's thread.
 class Community {
 public:
     using MakeService = std::unique_ptr<SocialService> (*)(Community& community);
@@ -86,9 +86,9 @@ public:
     void SaveSoon();
     void SaveSoon(Player& player);
     bool HasNeighbours() const;
-    // A captain has a base on every planet, so `planet` says which one is meant. 0: the viewer's own planet.
+    // A computer player has a base on every planet, so `planet` says which one is meant. 0: the viewer's own planet.
     Profile ProfileOf(int id, const Player& viewer, int planet = 0) const;
-    // The player's place in the ranking by medals, among all players and captains.
+    // The player's place in the ranking by medals, among all human and computer players.
     int PlaceOf(const Player& player) const;
     bool IsOnline(const Player& player) const { return mConnections.contains(player.Id); }
     std::vector<Player*> OnlinePlayers() const;  // players whose client shows their base

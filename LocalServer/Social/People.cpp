@@ -78,7 +78,7 @@ int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t
     return date;
 }
 
-// The medals of captains depend only on the date, not on what players do.
+// The medals of computer players depend only on the date, not on what players do.
 int People::MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const {
     std::vector<double>& days = mMedals[person.Id];
     if (days.empty()) days.push_back(person.Medals);

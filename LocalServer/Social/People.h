@@ -5,16 +5,16 @@
 
 namespace qd::server {
 
-// A captain: a player whom the server plays. Whether captains are online, how many medals they have and similar values
+// A player whom the server plays. Whether computer players are online, how many medals they have and similar values
 // depend only on the date.
 struct Person {
     int Id = 0;
     std::string Name = {}, Voice = {}, Is = {};
-    int Alliance = 0;  // the captain's alliance when the world is created; 0: none
-    // When the captain is online, in hours of the day, such as 22 to 3.
+    int Alliance = 0;  // the computer player's alliance when the world is created; 0: none
+    // When the computer player is online, in hours of the day, such as 22 to 3.
     std::vector<std::pair<double, double>> Online = {};
     double Medals = 0, PerDay = 0, Fights = 0;
-    int IsRival = 0;  // if 1, players are told when they pass this captain in the ranking, or fall behind
+    int IsRival = 0;  // if 1, players are told when they pass this computer player in the ranking, or fall behind
     void Fields(auto& use) {
         use("id", Id), use("name", Name), use("voice", Voice), use("is", Is), use("alliance", Alliance);
         use("online", Online), use("medals", Medals), use("perDay", PerDay), use("fights", Fights);
@@ -30,9 +30,9 @@ public:
     const Person* Find(std::string_view name) const;
 
     bool IsOnline(const Person& person, const Calendar& calendar, int64_t date) const;
-    // Whether the captain is away for some days. This can happen once a month.
+    // Whether the computer player is away for some days. This can happen once a month.
     bool IsAway(const Person& person, const Calendar& calendar, int64_t date) const;
-    // Returns when the captain comes online next.
+    // Returns when the computer player comes online next.
     int64_t NextDate(const Person& person, const Calendar& calendar, int64_t date) const;
     // From when until when members vote on a leader who is away. The leader returns soon afterwards.
     EventTime VoteTime(const Calendar& calendar, int64_t date) const;
@@ -48,7 +48,7 @@ private:
         double VoteAfter = 0, VoteHours = 0;
     };
     Absence mAbsence;
-    // For each captain, the medals at the start of each day. Days are added when they are needed.
+    // For each computer player, the medals at the start of each day. Days are added when they are needed.
     mutable std::map<int, std::vector<double>> mMedals;
 };
 

@@ -3,7 +3,7 @@
 
 namespace qd::server {
 
-// Answers questions about players and captains. A question lists the fields that the client wants:
+// Answers questions about human and computer players. A question lists the fields that the client wants:
 //     gi clreq 12 pi playerName,allianceTag 1001,2005  →  gi resp 12 true  {"1001":{…},"2005":{…}}
 // This class also tells clients who comes online or goes offline: gi notif status {"1001":{"status":"true"}}.
 class Profiles : public SocialService {

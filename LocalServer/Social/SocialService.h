@@ -10,7 +10,7 @@ struct Deed {
     enum class Kind { VICTORY, RAID_WON, RAID_LOST, HELP };
     Kind Is = Kind::VICTORY;
     std::string Enemy = {};  // the enemy's ID in the definitions
-    int Captain = 0;         // the captain who was attacked; 0: none
+    int Captain = 0;         // the computer player who was attacked; 0: none
     bool IsBase = false;
     std::string Battle = {};
     int Medals = 0;

@@ -97,8 +97,7 @@ struct RaidWave {
     double Minutes = 0;
 };
 
-// How the base of a captain (a player whom the server plays) is built. Ships and buildings have the same form as fleets
-// in the definitions.
+// How the base of a computer player is built. Ships and buildings have the same form as fleets in the definitions.
 struct BasePlan {
     std::string Bridge, Turret, Guards;  // `Guards`: the enemy whose ships defend the base; empty: none
     int Turrets = 0;
@@ -152,8 +151,8 @@ public:
     std::span<const BoxItem> LootOf(std::string_view enemy) const;  // the winner gets one item of each group
     // How often the ships of this enemy help each other, from 0 to 1. Below 0: the definitions don't say.
     float TeamworkOf(std::string_view enemy) const;
-    // The base of a captain can be an enemy, just like a fleet. Its ID is this text with the base's strength, from 1
-    // on.
+    // The base of a computer player can be an enemy, just like a fleet. Its ID is this text with the base's strength,
+    // from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
     int BridgeOf(std::string_view enemy) const;  // the lowest bridge level at which players meet this enemy

@@ -37,12 +37,12 @@ struct MapExtent {
 struct MapPlace {
     enum class Kind { STAR, PLANET, RIFT, GATE, BASE, FIELD, MARKET };
     Kind Is;
-    int Number;  // the object's ID is "MAP:NUMBER"; for a base, the number is the captain's ID
+    int Number;  // the object's ID is "MAP:NUMBER"; for a base, the number is the computer player's ID
     std::string Type, Name = {};
     Vector2 At{};                 // the place, or the centre of the orbit
     float Radius = 0, Angle = 0;  // the radius of the orbit, and the place on it in degrees
     int Leads = 0;                // the map to which a gate leads
-    int Strength = 0;             // for a captain: how many levels the bridge is above the players' one
+    int Strength = 0;             // for a computer player: how many levels the bridge is above the players' one
     static constexpr float DEGREES_AN_HOUR = 2;
     float AngleAt(int64_t date) const;
     Vector2 PlaceAt(int64_t date) const;
@@ -52,7 +52,7 @@ struct MapPlace {
 struct FleetPack {
     enum class Errand { PATROL, MINE, TRADE, HUNT, STAY };
     Errand Does = Errand::PATROL;
-    // The enemy whose ships the fleets have. Empty: the fleets belong to captains on this map.
+    // The enemy whose ships the fleets have. Empty: the fleets belong to computer players on this map.
     std::string Enemy = {};
     int Most = 0, Bridge = 1;  // the most such fleets at once, and the lowest bridge level of players who meet them
     double Minutes = 5;        // until another fleet replaces a beaten one
@@ -126,7 +126,7 @@ private:
     std::map<int, SectorState> mOpened;  // sectors that are open outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
-    std::vector<int> mStrengths;  // how many levels each captain's bridge is above the players' one
+    std::vector<int> mStrengths;  // how many levels each computer player's bridge is above the players' one
     Vector2 mPlanetSize{}, mBelt{}, mHome{};
     float mSectorSize = 0;
     int mFields = 0, mMarkets = 0;

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// Records that are saved for players, and for what happens between players and captains (players whom the server
-// plays). Each record lists its fields, see `Record.h`. Dates are in milliseconds.
+// Records that are saved for human players, and for what happens between them and computer players. Each record lists
+// its fields, see `Record.h`. Dates are in milliseconds.
 namespace qd::server {
 
 // ---- Store and gifts ----
@@ -47,7 +47,7 @@ struct GiftRecord {
 
 // ---- Chat ----
 
-struct PlannedLine {  // a line that a captain will say soon
+struct PlannedLine {  // a line that a computer player will say soon
     int64_t At = 0;
     std::string Channel = {};  // "planet", "sector" or "alliance"
     int Who = 0;
@@ -59,7 +59,7 @@ struct PlannedLine {  // a line that a captain will say soon
     }
 };
 
-struct ChatReaction {  // a captain will comment on an occasion at this date
+struct ChatReaction {  // a computer player will comment on an occasion at this date
     int64_t At = 0;
     std::string Occasion = {}, Channel = {};
     std::map<std::string, std::string, std::less<>> Fill = {};
@@ -71,8 +71,8 @@ struct ChatRecord {
     // People whom the player ignores, in the form that clients use: "2001:Ilse_Varga:0".
     std::vector<std::string> Ignored;
     std::map<uint32_t, int64_t> Said;  // for the key of each line, when it was last said
-    // `Occasions`: for each kind of occasion, when captains last spoke of it. `Events`: for each kind of event, usually
-    // the date of the last one that captains have spoken of.
+    // `Occasions`: for each kind of occasion, when computer players last spoke of it. `Events`: for each kind of event,
+    // usually the date of the last one that computer players have spoken of.
     std::map<std::string, int64_t> Occasions, Events;
     std::map<std::string, int> Tales;
     int TalesDay = 0;
@@ -80,10 +80,10 @@ struct ChatRecord {
     std::vector<PlannedLine> Planned;
     std::vector<ChatReaction> Reactions;
     std::vector<int64_t> Heard;  // the dates of the lines of the last hour
-    // Questions of the player that captains have answered a short while ago, with the dates.
+    // Questions of the player that computer players have answered a short while ago, with the dates.
     std::map<std::string, int64_t> Answered;
-    // `Next`: when the next line comes. `Busy`: until when a captain speaks. `LastLost`: when the last letter came that
-    // captains didn't understand.
+    // `Next`: when the next line comes. `Busy`: until when a computer player speaks. `LastLost`: when the last letter
+    // came that computer players didn't understand.
     int64_t Next = 0, Busy = 0, LastLost = 0;
     void Fields(auto& use) {
         use("language", Language), use("ignored", Ignored), use("said", Said), use("occasions", Occasions);
@@ -95,7 +95,7 @@ struct ChatRecord {
 
 // ---- Alliances ----
 
-// A request for help with work: who has helped, and when the next captain will help.
+// A request for help with work: who has helped, and when the next computer player will help.
 struct HelpRequest {
     int Id = 0;  // 0: the player hasn't asked for help
     int64_t Next = 0;
@@ -104,7 +104,7 @@ struct HelpRequest {
     void Fields(auto& use) { use("id", Id), use("next", Next), use("helpers", Helpers); }
 };
 
-struct CaptainsWork {  // work for which a captain asks the player for help
+struct CaptainsWork {  // work for which a computer player asks the player for help
     int Id = 0, Owner = 0;
     std::string Work = {}, Module = {};
     int64_t Until = 0;
@@ -115,7 +115,7 @@ struct CaptainsWork {  // work for which a captain asks the player for help
 
 struct JoinRequest {
     int Who = 0;
-    int64_t Date = 0, Answer = 0;  // `Answer`: when captains will answer the request
+    int64_t Date = 0, Answer = 0;  // `Answer`: when computer players will answer the request
     int By = 0;                    // the member who has proposed this person; 0: the person has asked to join
     void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.Rare("by", By); }
 };
@@ -137,7 +137,7 @@ struct AllianceRecord {
     std::map<int, int> Stances = {};  // for the ID of each other alliance, how this one regards it
     std::map<int, int> Votes = {};    // votes on the leader; 0: stays, 1: goes
     std::vector<JoinRequest> Requests = {};
-    std::map<int, int64_t> Refused = {};  // captains who were declined or removed, with the dates
+    std::map<int, int64_t> Refused = {};  // computer players who were declined or removed, with the dates
     std::vector<AllianceEvent> Feed = {};
     void Fields(auto& use) {
         use("id", Id), use("name", Name), use("tag", Tag), use("language", Language), use("description", Description);
@@ -153,7 +153,7 @@ struct Friendship {
     int Asker = 0, Asked = 0;
     int AskerState = 1, AskedState = 0;
     int64_t Date = 0, Accepted = 0;
-    int64_t Answer = 0;  // when the captain will answer the friend request
+    int64_t Answer = 0;  // when the computer player will answer the friend request
     void Fields(auto& use) {
         use("asker", Asker), use("asked", Asked), use("askerState", AskerState), use("askedState", AskedState);
         use("date", Date), use("accepted", Accepted), use("answer", Answer);
@@ -188,7 +188,7 @@ struct Conversation {  // a conversation between two people; `First` is the one 
     }
 };
 
-struct PlannedLetter {  // the answer of a captain, which will be sent later
+struct PlannedLetter {  // the answer of a computer player, which will be sent later
     int64_t At = 0;
     int From = 0;
     std::string Text = {};
@@ -205,10 +205,10 @@ struct SocialRecord {
     int Medals = 0;
     int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often the player has helped others
     int64_t Joined = 0, NextWork = 0;
-    int WorksVisit = 0;                      // the visit in which captains last began to ask for help
-    std::vector<CaptainsWork> Works;         // work of captains with which the player can help
+    int WorksVisit = 0;                      // the visit in which computer players last began to ask for help
+    std::vector<CaptainsWork> Works;         // work of computer players with which the player can help
     std::map<std::string, int64_t> Reached;  // what has happened to the player, with the dates; see Story.h
-    std::map<uint32_t, int64_t> Letters;     // which letters of captains the player has got, with the dates
+    std::map<uint32_t, int64_t> Letters;     // which letters of computer players the player has got, with the dates
     std::vector<int64_t> LastLetters;        // the dates of the letters in the last hour
     std::vector<PlannedLetter> Answers;
     // `Sides` and `Brought`: for an event such as "war DATE", the alliance for which the player fought, and the
@@ -216,7 +216,7 @@ struct SocialRecord {
     std::map<std::string, int> Sides, Brought, CountedByDay;
     // The player's medals at the end of each of the last days on which they changed.
     std::map<int, int> MedalsOn;
-    int BestPlaceTold = 99;  // the player's best place in the ranking that captains have mentioned
+    int BestPlaceTold = 99;  // the player's best place in the ranking that computer players have mentioned
     std::vector<int> Friends, Foes;
     ChatRecord Chat;
     ShopRecord Shop;
@@ -236,11 +236,11 @@ struct SocialRecord {
 
 struct CommunityRecord {
     int64_t Begin = 0;                  // midnight at the start of the calendar's first day
-    int64_t MovesUntil = 0;             // changes of captains between alliances are done up to this date
+    int64_t MovesUntil = 0;             // changes of computer players between alliances are done up to this date
     int NextId = 1'000'000;             // the next ID for an object of an alliance, such as a request for help
     int NewsRead = 0;                   // how many news of the community page the player has read
     std::vector<std::string> SignedIn;  // sign-in providers whose pages remember the player
-    std::map<int, int> Members;         // captains who have changed their alliance, with the new one
+    std::map<int, int> Members;         // computer players who have changed their alliance, with the new one
     std::vector<AllianceRecord> Alliances;
     std::vector<Friendship> Friendships;
     std::vector<Conversation> Conversations;

@@ -33,7 +33,7 @@ struct ServerOptions {
     int64_t MaintenanceAt = 0;                  // when maintenance begins, in milliseconds; 0: there is none
     bool AreBattlesShort = false;               // battles end as soon as they begin
     bool HasLessons = false;
-    bool HasNeighbours = false;  // whether captains speak, write letters and ask for help
+    bool HasNeighbours = false;  // whether computer players speak, write letters and ask for help
     int MaxSearchRows = 0;       // the most rows in the answer to a search; 0: no limit
     int MinBoardRows = 0;        // leaderboards of maps get invented players until they have this many rows
     // Whether the translation of a chat line stands before or after the original text.

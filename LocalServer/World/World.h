@@ -26,8 +26,9 @@ using Properties = std::vector<std::pair<std::string, Value>>;
 struct Activity {
     // The work of asteroids: a mine uses them, or they are used up.
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";
-    static constexpr std::string_view BLITZ = "blitz";  // for this work, clients get the seconds that remain
-    std::string Tag;                                    // such as "upgrade"; empty: the object does nothing
+    // The time in which the player can buy further victories; clients get the seconds that remain.
+    static constexpr std::string_view BLITZ = "blitz";
+    std::string Tag;  // such as "upgrade"; empty: the object does nothing
     // Whether this is real work, and not only a timer.
     bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }
     double Seconds = 0;
@@ -72,8 +73,8 @@ struct Fight {
     uint32_t Seed = 0;
     // 0: the battle hasn't begun; a restart of the server also resets it to 0, so that the battle begins again
     int BattleId = 0;
-    std::string Whose = {};  // the name of the captain whose base is attacked; empty: no captain's
-    int Captain = 0;         // the ID of that captain
+    std::string Whose = {};  // the computer player whose base is attacked; empty: none
+    int Captain = 0;         // the ID of that player
     bool IsLed = false;      // whether the player has given an order in this battle
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", Whose);
@@ -201,7 +202,7 @@ struct Player {
 };
 
 // Returns how many more seconds the truce lasts that the player has bought. 0 or less: there is none. The truce ends
-// early if the player attacks a captain.
+// early if the player attacks a computer player.
 int SecondsWithoutRaids(const Player& player);
 
 // All data that the server keeps when clients disconnect, and the file in which it is saved. Only one thread can use
@@ -237,8 +238,8 @@ public:
     // player; otherwise the token is empty. Only the program that runs the server may call this, never a connection.
     std::string FindLostGuest();
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
-    // The IDs of captains and fleets that were beaten on maps, such as "101:10002". Each has the date on which it can
-    // be attacked again.
+    // The IDs of computer players and fleets that were beaten on maps, such as "101:10002". Each has the date on which
+    // it can be attacked again.
     std::map<std::string, int64_t> Beaten;
     bool IsBeaten(const std::string& id) const;
     CommunityRecord Community;  // data that all players share; it is saved together with the next player

@@ -68,7 +68,7 @@ void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
     TellMembers(alliance, lines);
 }
 
-// Sends the levels of captains, which depend on the level of the player's own base.
+// Sends the levels of computer players, which depend on the level of the player's own base.
 void Alliances::TellLevels(const Player& player, const AllianceRecord& alliance) {
     std::string lines;
     for (const int member : MembersOf(alliance.Id)) {
@@ -97,8 +97,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
-// When a captain joined, according to the alliance's feed. Captains who aren't in the feed were members before its
-// first entry.
+// When a computer player joined, according to the alliance's feed. Computer players who aren't in the feed were members
+// before its first entry.
 static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
     int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
     for (const AllianceEvent& event : alliance.Feed)
@@ -154,8 +154,8 @@ std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) 
     return lines;
 }
 
-// The lines that describe the work of a captain to clients. `activityClass`, the type of the product, comes last, since
-// clients treat the object as complete then.
+// The lines that describe the work of a computer player to clients. `activityClass`, the type of the product, comes
+// last, since clients treat the object as complete then.
 std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view about) {
     std::string lines;
     AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");

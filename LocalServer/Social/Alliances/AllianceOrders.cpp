@@ -114,7 +114,7 @@ struct AllianceOrders {
         All.Join(By, *alliance);
     }
 
-    // When captains will answer the request. 0: a player leads the alliance and must answer.
+    // When computer players will answer the request. 0: a player leads the alliance and must answer.
     int64_t AnswerOf(const AllianceRecord& alliance, int who, int64_t now) const {
         if (!All.IsLedByCaptain(alliance.Id)) return 0;
         const auto [least, most] = All.mRules.AnswersAfterHours;
@@ -248,7 +248,7 @@ struct AllianceOrders {
 
     // ---- The vote on a leader who is away ----
 
-    // Whether the vote in this alliance belongs to the game's story. Captains vote only then.
+    // Whether the vote in this alliance belongs to the game's story. Computer players vote only then.
     bool IsOfStory() const { return All.AllianceOf(All.mVote.Leader) == Own->Id; }
     auto Leader() const { return std::ranges::find(Own->Ranks, Alliances::LEADER, &std::pair<const int, int>::second); }
     int64_t VoteEnds(double hoursMore = 0) const {
@@ -269,7 +269,7 @@ struct AllianceOrders {
         Own->Votes[By.Id] = Number(0) ? 1 : 0;
         if (IsOfStory()) {
             By.Social.Reached.try_emplace(story::VOTED, now);
-            std::erase_if(By.Social.Chat.Reactions,  // captains needn't remind the player to vote any more
+            std::erase_if(By.Social.Chat.Reactions,  // computer players needn't remind the player to vote any more
                 [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
         }
         All.TellMembers(*Own, fmt::format("i,{},vote,{}\n", By.Id, Own->Votes[By.Id]));

@@ -333,7 +333,7 @@ void Alliances::InviteCaptain(int who, int alliance) {
     mCommunity.RunDueWorkSoon();
 }
 
-// Captains answer an invitation after a while. They accept it if they have no alliance.
+// Computer players answer an invitation after a while. They accept it if they have no alliance.
 void Alliances::AnswerInvitations(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;
     for (const auto& [who, invitation] : mInvited)
@@ -390,8 +390,8 @@ int64_t Alliances::RunDueWork(int64_t now) {
     return next;
 }
 
-// Captains answer requests to join their alliances. Captains without an alliance ask to join an alliance that a player
-// leads.
+// Computer players answer requests to join their alliances. Computer players without an alliance ask to join an
+// alliance that a player leads.
 void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and the person who wants to join
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
@@ -467,7 +467,7 @@ void Alliances::RunDueMoves(int64_t now, int64_t& next) {
             if (isDue && (!move.To || HasRoom(move.To))) MoveCaptain(move.Who, move.To);
         }
     until = now;
-    // Some captains follow a player into a new alliance, an hour after the player has joined it.
+    // Some computer players follow a player into a new alliance, an hour after the player has joined it.
     for (const Move& move : mMoves) {
         if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
         for (const Player* player : mCommunity.OnlinePlayers()) {
@@ -505,8 +505,8 @@ void Alliances::EndVote(AllianceRecord& alliance) {
     mCommunity.SaveSoon();
 }
 
-// While the leader of one alliance is away, its members vote on whether she stays leader. The captains' votes are
-// evenly split, so the player's vote decides.
+// In one alliance, the leader goes away for some days each month. The members then vote on whether she stays leader.
+// The votes of computer players are evenly split, so the player's vote decides.
 void Alliances::UpdateVote(int64_t now, int64_t& next) {
     const EventTime time = mCommunity.GetPeople().VoteTime(mCommunity.GetCalendar(), now);
     AllianceRecord* alliance = Find(AllianceOf(mVote.Leader));
@@ -548,10 +548,11 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
 }
 
-// Tells members which captains have come online or gone offline. Each captain is online at different hours.
+// Tells members which computer players have come online or gone offline. Each computer player is online at different
+// hours.
 void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
-    // If no player is online, nothing needs to be sent. Players who connect later are told when each captain was last
-    // seen.
+    // If no player is online, nothing needs to be sent. Players who connect later are told when each computer player
+    // was last seen.
     if (mCommunity.OnlinePlayers().empty()) return mOnline.clear();
     const People& people = mCommunity.GetPeople();
     // This function runs every few minutes. If the last time is more than an hour ago, the device was asleep.
@@ -566,7 +567,7 @@ void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     next = std::min(next, now + Calendar::HOUR / 12);
 }
 
-// Sends members the medals of captains, which change once a day.
+// Sends members the medals of computer players, which change once a day.
 void Alliances::TellDailyMedals(int64_t now) {
     const int day = mCommunity.GetCalendar().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
@@ -584,7 +585,8 @@ void Alliances::TellPlayersProgress() {
     }
 }
 
-// If a captain leads the alliance, a player who has helped other members often becomes an officer after some days.
+// If a computer player leads the alliance, a player who has helped other members often becomes an officer after some
+// days.
 void Alliances::PromoteHelper(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.HelpsGiven < mRules.OfficerHelps) return;

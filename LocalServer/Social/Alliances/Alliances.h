@@ -10,9 +10,8 @@ namespace qd::server {
 struct Profile;
 struct Person;
 
-// The alliances of players and captains (players whom the server plays): members, ranks, texts, relations, votes,
-// requests to join, and help with each other's work. Members who are online get each change as "alli client msg ID
-// LINES".
+// The alliances of human and computer players: members, ranks, texts, relations, votes, requests to join, and help with
+// each other's work. Members who are online get each change as "alli client msg ID LINES".
 class Alliances : public SocialService {
 public:
     enum Rank { LEADER, OFFICER, MEMBER };
@@ -26,7 +25,7 @@ public:
     };
 
     explicit Alliances(Community& community) : SocialService(community, {"alli"}) {}
-    void Load(const Json& people);  // adds the captains' alliances that the saved world doesn't contain yet
+    void Load(const Json& people);  // adds the computer players' alliances that the saved world doesn't contain yet
     void HandleLine(Player& player, const Words& words, std::string_view line) override;
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
@@ -47,7 +46,7 @@ public:
     // A player who has fought for the alliance in a war can't leave it before the war ends.
     bool IsLocked(const Player& player) const;
     void Invite(Player& player, int alliance);
-    void InviteCaptain(int who, int alliance);  // the captain answers after about a minute
+    void InviteCaptain(int who, int alliance);  // the computer player answers after about a minute
     // Deletes the player's requests to join the alliance, and the alliance's invitations to the player.
     void EndWaysInto(int alliance, Player& player);
     // `how` is "j" if the player joins an existing alliance, "cr" if the player has founded it.
@@ -143,7 +142,7 @@ private:
     void AnswerJoinRequests(int64_t now, int64_t& next);
     void AnswerInvitations(int64_t now, int64_t& next);
     void RunDueMoves(int64_t now, int64_t& next);
-    void ForgetWorks(int owner, int alliance);  // removes the work of a captain who has left the alliance
+    void ForgetWorks(int owner, int alliance);  // removes the work of a computer player who has left the alliance
     // Whether a member leads the alliance and has been away so long that the others vote on a new leader.
     bool IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const;
     bool IsLongAgo(int64_t seen) const;
@@ -175,13 +174,13 @@ private:
     std::map<int, int> mTakesFromLevel;  // for each alliance, the lowest bridge level of new members
     std::vector<Move> mMoves;
     Vote mVote;
-    // Invited captains, each with the alliance and the date of the answer.
+    // Invited computer players, each with the alliance and the date of the answer.
     std::map<int, std::pair<int, int64_t>> mInvited;
-    std::map<int, bool> mOnline;  // for each captain, whether members were told that the captain is online
+    std::map<int, bool> mOnline;  // for each computer player, the online state that members were told last
     int64_t mLookedAt = 0;        // when `TellWhoIsOnline` ran last
-    int mDay = 0;                 // the last day on which members got the medals of captains
+    int mDay = 0;                 // the last day on which members got the medals of computer players
     std::map<int, std::pair<int, int>> mReached;  // the level and medals of each player that members have received
-    std::map<std::pair<int, int>, int> mLevels;   // the level of each captain that each player has received
+    std::map<std::pair<int, int>, int> mLevels;   // the level of each computer player that each player has received
     std::map<int, int> mOpenHelps;  // the requests of players that members have received, each with its alliance
 };
 

@@ -63,7 +63,7 @@ std::string Alliances::HelpLines(const Player& viewer) const {
     return lines;
 }
 
-// The work of a captain has no real product, so clients are shown any type of the right kind.
+// The work of a computer player has no real product, so clients are shown any type of the right kind.
 std::string Alliances::MadeIn(const CaptainsWork& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
@@ -193,7 +193,7 @@ void Alliances::ForgetWorks(int owner, int alliance) {
     }
 }
 
-// When the player connects, up to four captains ask for help. Later, another one does so from time to time.
+// When the player connects, up to four computer players ask for help. Later, another one does so from time to time.
 void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
     std::vector<CaptainsWork>& works = player.Social.Works;
     for (const CaptainsWork& work : works)
@@ -206,7 +206,7 @@ void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
     const int wanted = player.Social.WorksVisit != player.Social.Visits ? chance.Range(1, mRules.Help.MostAtOnce + 1)
                                                                         : 1;
     for (int i = 0; i < wanted && !here.empty() && std::ssize(works) < mRules.Help.MostAtOnce; ++i) {
-        std::vector<const Person*> others = here;  // captains who have no open request are preferred
+        std::vector<const Person*> others = here;  // computer players who have no open request are preferred
         std::erase_if(
             others, [&](const Person* one) { return std::ranges::count(works, one->Id, &CaptainsWork::Owner); });
         const std::vector<const Person*>& from = others.empty() ? here : others;

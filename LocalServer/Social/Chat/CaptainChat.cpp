@@ -108,7 +108,7 @@ std::string_view CaptainChat::VoiceOf(const Person& person) {
     return moved == GetTexts().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-// When captains last told a part of this tale. Old saves lack that date, so it is the player's first day then.
+// When computer players last told a part of this tale. Old saves lack that date, so it is the player's first day then.
 static int64_t ToldAt(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
@@ -137,7 +137,7 @@ int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
 
 // ---- Saying something ----
 
-// Plans a line that a captain will say later. Returns the date at which the next line can begin.
+// Plans a line that a computer player will say later. Returns the date at which the next line can begin.
 int64_t CaptainChat::Plan(
     Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
     for (const auto& [key, values] : GetTexts().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
@@ -173,7 +173,7 @@ void CaptainChat::React(
 }
 
 bool CaptainChat::Speak(Moment& moment, const ChatReaction& about) {
-    // Captains sometimes say "good evening" or similar, according to the hour.
+    // Computer players sometimes say "good evening" or similar, according to the hour.
     if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {
         ChatReaction greeting = about;
         greeting.Occasion += GreetingAt(mCommunity.GetCalendar().HourOf(moment.Now));
@@ -199,7 +199,7 @@ bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) 
         if (!own.empty()) can.emplace_back(person, std::move(own));
     }
     if (can.empty()) return false;
-    // Chooses the captain before the line. Otherwise, captains with many lines would speak more often.
+    // Chooses the computer player before the line. Otherwise, computer players with many lines would speak more often.
     const auto& [who, own] = AnyOf(moment.Chance, can);
     const std::string_view line = AnyOf(moment.Chance, own);
     moment.Record.Said[KeyOf(line)] = moment.Now;
@@ -217,7 +217,7 @@ bool CaptainChat::CanTalk(
     const bool isOwn = alliance && !mCommunity.Get<Alliances>().IsLedByCaptain(alliance);
     const std::string_view table = isOwn ? "own" : mCommunity.TagOf(alliance);
     if (setting.IsForMembers() && table != setting.In) return false;
-    // Captains don't say "we've won a war" during the next war.
+    // Computer players don't say "we've won a war" during the next war.
     if (when.starts_with("war ") && mCommunity.IsOn("war", moment.To, moment.Now)) return false;
     if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
     if (!MaySpeak(moment, static_cast<int>(say.size()) + GetTexts().Rules.KeptForAnswers)) return false;
@@ -306,7 +306,7 @@ bool CaptainChat::Talk(Moment& moment, double days) {
     std::vector<const ChatTexts::Talk*> talks;
     for (const ChatTexts::Talk& talk : GetTexts().Talks)
         if ((isNight || !talk.IsNight) && IsFresh(moment, talk.Say[0], days)) talks.push_back(&talk);
-    // Captains say "we've won a war" only for a short time after the war.
+    // Computer players say "we've won a war" only for a short time after the war.
     const auto isOld = [&](const ChatTexts::Talk& one) {
         const int64_t date = one.When.empty() ? 0 : DateOf(moment.To, one.When);
         return date && moment.Now - date > Days(7);
@@ -318,9 +318,9 @@ bool CaptainChat::Talk(Moment& moment, double days) {
     return PlanTalk(moment, *talk, talk->Say), true;
 }
 
-// Lets captains speak when nothing special happens. The first two times a day, they tell tales. Later they mostly have
-// conversations or say single lines, and one time in five they comment on what a player has done. If they have nothing
-// new of one kind, they choose another.
+// Lets computer players speak when nothing special happens. The first two times a day, they tell tales. Later they
+// mostly have conversations or say single lines, and one time in five they comment on what a player has done. If they
+// have nothing new of one kind, they choose another.
 void CaptainChat::SpeakOfAnything(Moment& moment) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
@@ -354,14 +354,15 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = CaptainsIn(player, channel, now);
-    // If the player calls for help and no captain is online in this channel, any captain who is online answers.
+    // If the player calls for help and no computer player is online in this channel, any computer player who is online
+    // answers.
     if (there.empty() && intent->IsAlways) there = CaptainsIn(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
     const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
     if ((isSame || isMuch) && intent->IsSmall) return;
-    // "Where is Ilse?" and "Who is Ilse?" are questions for the other captains.
+    // "Where is Ilse?" and "Who is Ilse?" are questions for the other computer players.
     const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
     const bool isAsked = isNamedThere && !isOfOthers;
@@ -381,7 +382,7 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     }
     if (intent->IsSmall) moment.Record.Answered[intent->Id] = now;
     moment.Record.Busy = std::max(moment.Record.Busy, end);
-    if (intent->IsAlways) {  // after a call for help, captains have no other conversations for a while
+    if (intent->IsAlways) {  // after a call for help, computer players have no other conversations for a while
         moment.Record.Next = std::max(moment.Record.Next, end + 10 * MINUTE);
         moment.Record.Reactions.clear();
     }
@@ -458,7 +459,7 @@ std::string CaptainChat::AnswerLetter(
     const auto theirs = GetTexts().Letters.find(before);
     const bool isToTheirs = theirs != GetTexts().Letters.end();
     const std::string_view reply = GetTexts().ReplyIn(text);
-    // The player's text counts as an answer to the captain's letter, unless it is clearly about something else.
+    // The player's text counts as an answer to the computer player's letter, unless it is clearly about something else.
     const bool isReply = !intent || (!intent->IsAlways && reply != "any") || (intent->IsSmall && !isQuestion);
     const auto anyOf = [&](const Voiced& lines) {
         const std::vector<std::string>* own = GetTexts().Of(lines, VoiceOf(person));
@@ -526,7 +527,7 @@ void CaptainChat::OnConnected(Player& player, int64_t now) {
     const int64_t forgotten = now - Days(GetTexts().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
-    record.Busy = now;  // captains can speak from now on
+    record.Busy = now;  // computer players can speak from now on
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
     if (Moment moment(player, now); isFirst && mCommunity.HasNeighbours()) ShowEarlierLines(moment);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
@@ -534,7 +535,7 @@ void CaptainChat::OnConnected(Player& player, int64_t now) {
     else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});
 }
 
-// Captains speak once of the start of each event, and once before its end.
+// Computer players speak once of the start of each event, and once before its end.
 void CaptainChat::NoteEvents(Player& player, int64_t now) {
     constexpr struct {
         std::string_view Event, Open, Last;
@@ -551,7 +552,7 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
         const int64_t untilLast = time.End - now - row.LastHours * HOUR;
-        // it is too late to say that the event has begun
+        // It is too late to say that the event has begun.
         if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;
         note(untilLast < 0 ? row.Last : row.Open, time.Begin, channel);
     }
@@ -564,7 +565,7 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         {{"eight", isToday ? "eight this evening" : "eight tomorrow evening"}});
 }
 
-// Captains say who is ahead in the war, once each time the player visits, and how the war has ended.
+// Computer players say who is ahead in the war, once each time the player visits, and how the war has ended.
 void CaptainChat::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
     const EventTime war = mCommunity.GetCalendar().Latest("war", now);
@@ -584,8 +585,8 @@ void CaptainChat::NoteWar(Player& player, int64_t now) {
     React(player, "war.enemy", "planet", {15, 25});
 }
 
-// Captains speak of a vote on their leader: that it has begun, the votes until now (once each time the player visits),
-// and the result.
+// Computer players speak of a vote on their leader: that it has begun, the votes until now (once each time the player
+// visits), and the result.
 void CaptainChat::NoteVote(Player& player, int64_t now) {
     const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
@@ -616,7 +617,8 @@ int64_t CaptainChat::RunDueWork(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
     Moment moment(player, now);
     ChatRecord& record = moment.Record;
-    const bool isBusy = mCommunity.IsBusy(player);  // during a battle or a lesson, captains only answer the player
+    // During a battle or a lesson, computer players only answer the player.
+    const bool isBusy = mCommunity.IsBusy(player);
     if (isBusy) {
         for (PlannedLine& line : record.Planned)
             if (!line.IsAnswer) line.At = std::max(line.At + LOOK_AGAIN, now + LOOK_AGAIN);

@@ -8,33 +8,34 @@ class Chat;
 class Community;
 struct Player;
 
-// Lets captains (players whom the server plays) write in the chat while a player is online. They say a line every few
-// minutes, tell tales in daily parts, comment on what has just happened, and answer. The planned lines and the dates of
-// earlier ones are saved with the player.
+// Lets computer players write in the chat while a player is online. They say a line every few minutes, tell tales in
+// daily parts, comment on what has just happened, and answer. The planned lines and the dates of earlier ones are saved
+// with the player.
 class CaptainChat {
 public:
     CaptainChat(Community& community, Chat& chat) : mCommunity(community), mChat(chat) {}
     using Fill = std::map<std::string, std::string, std::less<>>;
 
     void OnConnected(Player& player, int64_t now);
-    // Lets a captain comment on an occasion after some minutes, unless captains have spoken of it a short while ago.
+    // Lets a computer player comment on an occasion after some minutes, unless computer players have spoken of it a
+    // short while ago.
     void React(Player& player, std::string_view occasion, std::string_view channel = "alliance",
         std::pair<float, float> minutes = {0.1f, 0.6f}, Fill fill = {});
-    // Lets this captain say the line as soon as no other captain speaks.
+    // Lets this computer player say the line as soon as no other computer player speaks.
     void Tell(Player& player, std::string_view channel, const Person& who, std::string_view line);
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
-    // Returns a captain's answer to a private letter. Empty: the captain doesn't answer. `before`: the text of the
-    // previous letter in the conversation.
+    // Returns a computer player's answer to a private letter. Empty: the computer player doesn't answer. `before`: the
+    // text of the previous letter in the conversation.
     std::string AnswerLetter(
         Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
-    // Whether this is a call for help, which captains answer even if they are offline.
+    // Whether this is a call for help, which computer players answer even if they are offline.
     bool IsUrgent(std::string_view text);
     // Sends the lines that are due, and returns the date of the next ones.
     int64_t RunDueWork(Player& player, int64_t now);
     const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
 private:
-    struct Moment;  // the player to whom captains speak, the date, and a random generator
+    struct Moment;  // the player to whom computer players speak, the date, and a random generator
 
     // ---- What may be said ----
 

@@ -306,7 +306,7 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
 
-// Captains comment on these deeds in the channel of the player's alliance.
+// Computer players comment on these deeds in the channel of the player's alliance.
 void Chat::OnDeed(Player& player, const Deed& deed) {
     if (!player.Social.Alliance) return;
     switch (deed.Is) {

@@ -17,7 +17,7 @@ public:
     void OnDisconnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 
-    void Say(Player& player, const PlannedLine& line);  // sends a captain's line to the player
+    void Say(Player& player, const PlannedLine& line);  // sends a computer player's line to the player
     // Shows a line as if it had been said before the player connected.
     void ShowEarlierLine(const Player& player, const PlannedLine& line);
     void OnDeed(Player& player, const Deed& deed) override;
@@ -47,7 +47,7 @@ private:
     struct Original {
         std::string Text, Language;
     };
-    // The line in the captain's own language; null if it has only an English text.
+    // The line in the computer player's own language; null if it has only an English text.
     const Original* FindOriginal(int who, std::string_view english);
     std::vector<std::string> ChannelsOf(const Player& player) const;
     // Returns "map_101" for the kind "planet" if the player lives there.

@@ -10,11 +10,11 @@ namespace qd::server {
 
 class Community;
 
-// Lines for each voice. A voice is a manner of speaking that several captains share, such as "warm" or "dry".
+// Lines for each voice. A voice is a manner of speaking that several computer players share, such as "warm" or "dry".
 using Voiced = std::map<std::string, std::vector<std::string>, std::less<>>;
 
-// All that captains can say: the documents "Chat", "Talks" and "Answers", and the replies in "Letters". They are read
-// when they are first needed.
+// All that computer players can say: the documents "Chat", "Talks" and "Answers", and the replies in "Letters". They
+// are read when they are first needed.
 struct ChatTexts {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
@@ -24,7 +24,7 @@ struct ChatTexts {
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            // Ranges in seconds: the time until the first captain answers, and from there to a second answer.
+            // Ranges in seconds: the time until the first computer player answers, and from there to a second answer.
             std::vector<double> Seconds, SecondAfter;
             double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {
@@ -42,7 +42,7 @@ struct ChatTexts {
     Voiced Fill;
     // For a voice without lines of its own, the voice whose lines it uses.
     std::map<std::string, std::string, std::less<>> Voices;
-    // For a captain and an alliance: the voice that the captain has after moving to that alliance.
+    // For a computer player and an alliance: the voice that the computer player has after moving to that alliance.
     std::map<std::pair<int, int>, std::string> Moved;
     std::map<std::string, Voiced, std::less<>> Lines;  // for each occasion, such as "hello"
 
@@ -78,10 +78,10 @@ struct ChatTexts {
         // `Begins`: the message must begin with the phrase. `IsAlways`: it is a call for help, which is always
         // answered.
         bool Begins = false, IsAlways = false;
-        bool IsSmall = false;     // small talk, which captains answer only sometimes
-        bool IsPersonal = false;  // a question to one captain, which no other captain answers
-        // Answers for each voice. `Says`: from any captain; `Self`: from the captain whom the message names; `Absent`:
-        // from others while that captain isn't online.
+        bool IsSmall = false;     // small talk, which computer players answer only sometimes
+        bool IsPersonal = false;  // a question to one computer player, which no other computer player answers
+        // Answers for each voice. `Says`: from any computer player; `Self`: from the computer player whom the message
+        // names; `Absent`: from others while that computer player isn't online.
         Voiced Says, Self, Absent;
         Voiced Knows;  // answers that contain facts; preferred if all their facts are known
         // The occasion whose lines are used as answers. For "where", the answers are in the three lists below.
@@ -90,10 +90,10 @@ struct ChatTexts {
     };
     std::vector<Intent> Intents;
     std::vector<std::string> Plain;    // phrases that only sound like a call for help
-    Voiced Absent;                     // said if the captain whom the message names isn't online
-    std::vector<std::string> Missing;  // said if that captain is away for days
-    Voiced Lost;                       // answers to letters that captains don't understand
-    Voiced Read;                       // answers to a reply if the captain's letter has no answers of its own
+    Voiced Absent;                     // said if the computer player whom the message names isn't online
+    std::vector<std::string> Missing;  // said if that computer player is away for days
+    Voiced Lost;                       // answers to letters that computer players don't understand
+    Voiced Read;                       // answers to a reply if the computer player's letter has no answers of its own
     Voiced Replies;                    // phrases that mean "yes" or "no"
     // For each letter, the answers to "yes", to "no" and to "any" other reply.
     std::map<std::string, Facts, std::less<>> Letters;
@@ -103,8 +103,8 @@ struct ChatTexts {
     // Returns the lines for a voice. If it has none, returns the lines of the voice that replaces it in `Voices`, and
     // so on. Null: there are none.
     const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
-    // Returns the kind of question that a message asks, or null if captains don't answer it. `about` gets the captain
-    // whom the message names.
+    // Returns the kind of question that a message asks, or null if computer players don't answer it. `about` gets the
+    // computer player whom the message names.
     const Intent* Understand(std::string_view text, const People& people, const Person*& about) const;
     // Returns what a reply means: "yes", "no" or "any" for everything else.
     std::string_view ReplyIn(std::string_view text) const;

@@ -68,14 +68,14 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
         return ToText(std::ranges::count(alliance.Votes, vote, &std::pair<const int, int>::second));
     };
     const EventTime vote = community.GetPeople().VoteTime(community.GetCalendar(), now);
-    // Captains speak only of the vote on their own leader.
+    // Computer players speak only of the vote on their own leader.
     if (vote.End <= now || alliance.LastVote != vote.Begin) return;
     facts["vote.until"] = DayText(community.GetCalendar(), vote.End, now);
     facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
 }
 
-// Adds the player's place in the ranking by medals, and the captain on the place above. If the player is first, adds
-// the captain on the place below.
+// Adds the player's place in the ranking by medals, and the computer player on the place above. If the player is first,
+// adds the computer player on the place below.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
     const People& people = community.GetPeople();
     const Person *ahead = nullptr, *first = nullptr;

@@ -10,8 +10,8 @@ struct Player;
 
 using Facts = std::map<std::string, std::string, std::less<>>;
 
-// The values that captains can fill into their answers now: "war.begins" may be "tomorrow at 20:00". Unknown values are
-// left out. `events`: the names of events about which players can ask.
+// The values that computer players can fill into their answers now: "war.begins" may be "tomorrow at 20:00". Unknown
+// values are left out. `events`: the names of events about which players can ask.
 Facts FactsFor(Community& community, Player& player, int64_t now, const Facts& events);
 
 }  // namespace qd::server

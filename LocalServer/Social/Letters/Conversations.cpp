@@ -164,14 +164,14 @@ bool Conversations::MayWrite(const Player& player) {
     return true;
 }
 
-// Captains answer when they are online again. They answer a call for help at once.
+// Computer players answer when they are online again. They answer a call for help at once.
 void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.HasNeighbours()) return;
     CaptainChat& people = mCommunity.Get<Chat>().Captains();
     const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
     const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
-    // After a week, captains have forgotten their letter.
+    // After a week, computer players have forgotten their letter.
     const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;
     const std::string before = isOld ? std::string() : last->Text;
     const std::string answer = people.AnswerLetter(player, person, text, now, before);

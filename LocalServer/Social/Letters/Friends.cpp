@@ -149,8 +149,8 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     mCommunity.SaveSoon();
 }
 
-// Tells all players which captains have come online or gone offline, since clients show this for everybody who writes
-// letters, not only for friends.
+// Tells all players which computer players have come online or gone offline, since clients show this for everybody who
+// writes letters, not only for friends.
 void Friends::TellOnline(int64_t now) {
     for (const Person& captain : mCommunity.GetPeople().All()) {
         const bool isOnline = mCommunity.GetPeople().IsOnline(captain, mCommunity.GetCalendar(), now);

@@ -32,7 +32,7 @@ private:
     void Forget(const Friendship& friendship);
     void TellOnline(int64_t now);
 
-    std::map<int, bool> mOnline;  // for each captain, whether players were told that the captain is online
+    std::map<int, bool> mOnline;  // for each computer player, the online state that players were told last
 };
 
 }  // namespace qd::server

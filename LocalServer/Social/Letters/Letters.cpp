@@ -94,7 +94,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
         const auto reached = player.Social.Reached.find(row.When);
         const Person* from = mCommunity.GetPeople().Find(row.From);
         if (!from || reached == player.Social.Reached.end()) continue;
-        // The captain who sends this is away, so it comes later.
+        // The computer player who sends this is away, so it comes later.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);

@@ -7,8 +7,8 @@ namespace qd::server {
 
 struct Person;
 
-// Letters that captains write to new players by themselves, and other first events: a line in the chat, an invitation,
-// a friend request. Each comes once, at a fixed time or after something has happened. See
+// Letters that computer players write to new players by themselves, and other first events: a line in the chat, an
+// invitation, a friend request. Each comes once, at a fixed time or after something has happened. See
 // `LocalServer/Community/Letters.json`.
 class Letters : public SocialService {
 public:
