@@ -163,7 +163,7 @@ public:
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }
     double FirstRaid() const { return mFirstRaid; }  // minutes between the base getting guns and its first raid
-    double RaidPeace() const { return mRaidPeace; }  // minutes without raids after a lost one
+    double RaidPeace() const { return mRaidPeace; }  // minutes without raids after the player has lost to raiders
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
     size_t LevelFor(int experience, size_t least = 1) const;
     // `CommandersGain`: the experience that a commander gets for a victory. `CommandersLevels`: the total experience

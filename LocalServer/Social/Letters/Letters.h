@@ -30,7 +30,7 @@ private:
         int Day = 0;
         double Hour = 0, Hours = 0, After = 0, Again = 0;
         int IsApart = 0;   // if 1, the letter isn't sent to members of the writer's own alliance
-        std::string Told;  // the lesson that explains the same, and for which the letter waits
+        std::string Told;  // the lesson about the same subject; the letter waits until the player has seen it
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
