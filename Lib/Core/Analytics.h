@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// Functions that send events to analytics: a tag and named values. The game's metrics service sets them; until then
+// Sends events to analytics. An event is a tag with named values. `AnalyticsService` sets these functions; until then
 // nothing is sent.
 struct Analytics {
     using Sender = Slot<void(std::string_view tag, const ValueMap& data)>;
     inline static Sender LogEvent;
-    inline static Sender LogEventQuiet;  // the same, but without a line in the log
-    inline static Sender LogEvent2;      // over the second channel
+    inline static Sender LogEventQuiet;  // like `LogEvent`, but writes no line to the log
+    inline static Sender LogEvent2;      // sends to a second analytics server
 };
 
 }  // namespace qd

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The platform and the shop that the client reports to the servers. The servers have no values for Linux, so these are
-// the ones of an Android device.
+// What the client says about its platform and its app shop when it signs in. The servers have no values for Linux, so
+// the client says that it is an Android device.
 struct ClientProperties {
     static constexpr proto::DevicePlatform GetDevicePlatform() { return proto::DevicePlatform::android_device; }
     static constexpr proto::DistributionPlatform GetDistributionPlatform() {

@@ -93,7 +93,7 @@ void Config::InitServerConfigData(std::string_view text) {
         if (key.Name == "ENFORCE_SINGLE_LANGUAGE")
             configLog.Info("Chinese filtering - ", CHINESE_FILTERING, " and skulls ", NO_SKULLS);
     }
-    // a placeholder of the build, which means "none"
+    // This text is a placeholder in the build's settings. If nobody has replaced it, there is no leaderboard.
     if (GPL_LEADERBOARD_ID == "CLIENT_GOOGLE_LEADERBOARD_ID") GPL_LEADERBOARD_ID.clear();
     SetFrameworkRoot(std::string(FRAMEWORK_EXTERNAL_API_HOST_ROOT));
     configLog.Info("InitServerConfigData downloaded - ", BUILD_MARK, " ", CLIENT_HARD_VERSION, " ", FB_APPID);
@@ -285,7 +285,7 @@ std::map<std::string, bool, std::less<>>& Config::Translations() {
     return mTranslations;
 }
 
-// Compares languages without their country: a chat message says "de", the player has chosen "de_DE".
+// Ignores the country, since a chat message says "de" where the player has chosen "de_DE".
 static bool IsLanguage(std::string_view one, std::string_view other) {
     if (one == other) return true;
     if (one.size() < other.size()) std::swap(one, other);

@@ -2,7 +2,8 @@
 
 namespace qd {
 
-// Reports to the connector whether the stream was opened, and passes all other events on to the stream's own handler.
+// Tells the connector whether the stream could be opened. Passes all other events on to the handler that the caller has
+// given.
 struct Connector::Relay : StreamHandler {
     Relay(Connector& connector, std::unique_ptr<StreamHandler> next) : Waiting(&connector), Next(std::move(next)) {}
 

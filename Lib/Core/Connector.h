@@ -3,15 +3,15 @@
 
 namespace qd {
 
-// One attempt to connect. Calls `onComplete` exactly once, on the network's thread.
+// One attempt to connect to a server. `onComplete` is called exactly once, on the network's thread.
 class Connector : public ZelObject {
 public:
     using Callback = std::function<void(Connector& connector)>;
 
-    // `handler` gets the events of the stream once it is open.
+    // `handler` receives the stream's events once the stream is open.
     Connector(Stream::Target target, std::unique_ptr<StreamHandler> handler, Callback onComplete);
-    void Begin();  // once
-    // valid from `onComplete` on: open, or null when the attempt failed
+    void Begin();  // may be called only once
+    // Null if the attempt has failed. Don't call this before `onComplete`.
     const Ref<Stream>& Socket() const { return mSocket; }
 private:
     struct Relay;

@@ -18,13 +18,14 @@ static constexpr Logger qualityLog = Log::GetLoggerForClass<GfxQualitySettings>(
 struct QualityPreset {
     std::string_view Name;
     GfxQuality::Platform Platform;
-    float ScreenResolutionMultiplier = 0;  // 0: as for unknown models
-    int TargetFramerate = 0;               // 0: as for unknown models
+    float ScreenResolutionMultiplier = 0;  // 0: the default for unknown models
+    int TargetFramerate = 0;               // 0: the default for unknown models
     bool EnablePostprocessing = false;
-    std::string_view Models;  // names of models, with semicolons between them
-    // samples for each pixel; more of them stop thin edges of ships from flickering, but need a fast device
+    std::string_view Models;  // names of device models, separated by semicolons
+    // Samples per pixel. More samples keep thin edges of ships from flickering, but they need a fast device.
     int Antialiasing = 0;
-    GfxQuality::Level Memory = GfxQuality::Level::Medium;  // `High` keeps the assets of a view for the next visit
+    // `High` keeps a view's assets in memory after the player has left the view
+    GfxQuality::Level Memory = GfxQuality::Level::Medium;
 };
 
 static const QualityPreset* FindPreset(std::string_view model) {
@@ -135,7 +136,8 @@ GfxQualitySettings::GfxQualitySettings() {
 
 void GfxQualitySettings::UpdateBatteryMode(BatteryMode mode) {
     DeviceProfile device = Device::Profile();
-    device.Width = Screen::NativeWidth();  // not the size that is drawn now, which may be smaller
+    // the size of the screen; the client may draw a smaller picture and enlarge it
+    device.Width = Screen::NativeWidth();
     device.Height = Screen::NativeHeight();
     static_cast<GfxQuality&>(*this) = Of(device, mode);
     ApplySettings();
@@ -149,8 +151,9 @@ void GfxQualitySettings::ApplySettings() const {
     constexpr float FEWER = 0.75f;
     Screen::SetScale(ScreenResolutionMultiplier * (mDetail == Detail::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
-    // Enough for the assets of one view and a few dialogs. To keep both the base and the maps would take twice as much
-    // memory, and only save a fifth of a second at each change between them.
+    // This much memory may hold assets that nothing uses at the moment. It is enough for one view and a few dialogs.
+    // Keeping the assets of both the base and the maps would need twice as much, and would only save a fifth of a
+    // second each time the player changes between them.
     Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 72 * MEGABYTE);
 }
 

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// How much a device can draw. This follows from its model and from the size and density of its screen.
+// The graphics quality that suits a device. It follows from the device's model, and from the size and pixel density of
+// its screen.
 struct GfxQuality {
     enum class Level { LowOnly, Low, Medium, High };
     enum class Platform {
@@ -24,46 +25,48 @@ struct GfxQuality {
 
     Platform CurrentPlatform = Platform::TabletLow;
     proto::DeviceTypes CurrentDevice = proto::DeviceTypes::Tablet;
-    std::string PresetName;  // empty for unknown models
+    std::string PresetName;  // empty for unknown device models
     BatteryMode CurrentBatteryMode = BatteryMode::MaximizePerformance;
     int ScreenArea = 0;  // the diagonal of the screen in inches
 
     Level ShieldMesh = Level::High, DynamicShield = Level::High;
     Level FxEvents = Level::High, FxWorldEvents = Level::High, FxObjects = Level::High;
     Level MemoryLevel = Level::High;
-    float MinSpriteScreenSize = 0;  // pixels; what is smaller isn't drawn
-    // the part of the screen's resolution that is drawn, for each side: at 0.5 half the width and half the height
+    float MinSpriteScreenSize = 0;  // in pixels; smaller sprites aren't drawn
+    // How many pixels are drawn, relative to the screen: 0.5 means half the width and half the height.
     float ScreenResolutionMultiplier = 1;
     float FontSizeMultiplier = 1, BackdropSizeMultiplier = 1, ExtaMinZoomMultiplier = 1;
     int MaxShaderLod = 1000;
-    int PostprocessingDivider = 0;  // 0: there is no postprocessing
+    // the pictures for postprocessing are smaller than the screen by this factor; 0 turns postprocessing off
+    int PostprocessingDivider = 0;
     bool ExtraGangMembers = false;
-    // for each priority of layers: one frame in so many draws the layer anew
+    // How often layers of the scene are drawn again, by their priority: 1 is every frame, 2 every second frame, and so
+    // on.
     int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;
     int NewTrailQuadRate = 3;
     int TargetFramerate = 30, SyncCount = 1, Antialiasing = 0;
 };
 
-// The quality settings of this device. Before the device is measured, they are those of a tablet that can do
-// everything. Main thread.
+// The graphics quality of this device. Until `UpdateBatteryMode` is called for the first time, all effects are on. Main
+// thread.
 class GfxQualitySettings : public Singleton<GfxQualitySettings>, public GfxQuality {
 public:
     GfxQualitySettings();
-    // Measures the device and applies the result. Call it once a window is open, and whenever the battery becomes low
-    // or is charged again.
+    // Chooses the quality for this device and applies it. Call this once the window is open, and again when the battery
+    // becomes low or has been charged.
     void UpdateBatteryMode(BatteryMode mode);
     void ApplySettings() const;
-    void ToggleFps();  // between 30 and 60, for developers
+    void ToggleFps();  // for developers: changes between 30 and 60 frames per second
 
-    // The steps by which the quality is lowered while the device can't draw its frames in time.
+    // While the device is too slow, the quality is lowered in these steps.
     enum class Detail { FULL, PLAIN_EDGES, FEWER_PIXELS };
     Detail GetDetail() const { return mDetail; }
-    void SetDetail(Detail detail);  // changes the quality at once
+    void SetDetail(Detail detail);
 
     bool IsAnyTabletPlatform() const { return Has(Platform::AnyTablet); }
     bool IsAnyDesktopPlatform() const { return Has(Platform::AnyDesktop); }
     bool IsLowMemoryDevice() const { return MemoryLevel < Level::High; }
-    Ref<ValueMap> QualitySettingsDictionary() const;  // for reports, which get it through `Services::QualitySettings`
+    Ref<ValueMap> QualitySettingsDictionary() const;  // the settings as named values, for error reports and analytics
 private:
     Detail mDetail = Detail::FULL;
     bool Has(Platform mask) const { return static_cast<int>(CurrentPlatform) & static_cast<int>(mask); }

@@ -10,18 +10,18 @@ namespace qd {
 
 namespace {
 struct LogImpl {
-    std::recursive_mutex Lock;  // recursive, since a target may log
+    std::recursive_mutex Lock;  // recursive, since a log target may itself write to the log
     std::vector<Ref<ILogTarget>> Targets;
     std::atomic<bool> AddTimestamp = true;
 };
 
 LogImpl& Impl() {
-    static auto* impl = new LogImpl;  // never deleted: the destructors of statics may log
+    static auto* impl = new LogImpl;  // never deleted, since destructors of static objects may still write to the log
     return *impl;
 }
 
-// Borrows the text buffer of the thread. A value may log while it is turned into text; this inner call then gets
-// another buffer.
+// Borrows the thread's text buffer. While a value is being converted to text, it may itself write to the log; that line
+// then gets another buffer.
 class LineBuffer {
 public:
     LineBuffer() {
@@ -51,7 +51,7 @@ private:
     return withStack ? withStack->Stack() : CallStack(2);
 }
 
-void AppendTimestamp(std::string& text) {  // "[09:05:03.042] "
+void AppendTimestamp(std::string& text) {  // such as "[09:05:03.042] "
     const int64_t now = Clock::UnixMilliseconds();
     thread_local time_t tSecond = -1;
     thread_local char tText[] = "[00:00:00.000] ";
@@ -68,7 +68,7 @@ void AppendTimestamp(std::string& text) {  // "[09:05:03.042] "
 
 enum class For { LINE, REPORT };
 
-// Returns the last exception among the parts.
+// Appends all parts to the text. Returns the last exception among them, or null.
 const std::exception* AppendParts(std::string& text, std::span<const LogPart> parts, For use) {
     const std::exception* last = nullptr;
     for (const LogPart& part : parts) {

@@ -1,5 +1,5 @@
-// The log: `static constexpr Logger log = Log::GetLoggerForClass<ScorePanel>();`, then `log.Info("Score: ", score)`.
-// Any thread may log. Values are turned into text only if there is a log target.
+// Writes to the log: `static constexpr Logger log = Log::GetLoggerForClass<ScorePanel>();`, then `log.Info("Score: ",
+// score)`. Any thread may do so. Without a log target, nothing is converted to text.
 #pragma once
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
@@ -10,10 +10,10 @@ namespace qd {
 class Logger;
 class SceneObject;
 
-// Receives finished texts, one at a time, under the log's lock.
+// Receives the finished lines. While it does, the log is locked, so only one line comes at a time.
 class ILogTarget;
 
-// One part of a line, which isn't a text yet.
+// One value of a log line, which isn't converted to text yet.
 struct LogPart {
     template <class T> static LogPart Of(const T& value) {
         if constexpr (std::derived_from<T, std::exception>) return {nullptr, nullptr, &value};
@@ -50,7 +50,7 @@ struct LogPart {
 class Log {
 public:
     enum LogLevels { TRACE, INFO, DEBUG, WARN, ERROR, FATAL, LOG_LEVEL_MAX };
-    // The memory that is reserved for a line. Longer lines aren't cut.
+    // The memory that is reserved for a line. A line may be longer.
     static constexpr size_t MAX_CHARACTERS_LOG_LINE = 256;
     static constexpr std::string_view GameError = "GAME.Error";
     static constexpr std::string_view KeyUncaughtError = "CRITICAL.UncaughtError";
@@ -59,7 +59,7 @@ public:
     static constexpr Logger GetNullLogger();
 
     static void AddTarget(Ref<ILogTarget> target);
-    // Replaces and disposes all targets of the same type.
+    // Adds a target. Disposes all other targets of the same type.
     template <class T> static void AddUniqueTarget(const Ref<T>& target) {
         ReplaceTargets(target, [](ILogTarget* other) { return dynamic_cast<T*>(other) != nullptr; });
     }
@@ -83,12 +83,12 @@ public:
     virtual ~ILogTarget() = default;
     virtual void LogMessage(Log::LogLevels level, std::string_view line) = 0;
     virtual void LogRemote(std::string_view key, std::string_view text) = 0;
-    // Gets errors for the crash reporter. Called without the log's lock.
+    // Receives errors for the crash reporter. The log isn't locked meanwhile.
     virtual void RemoteGameError(
         std::string_view, std::string_view /*text*/, std::string_view /*stack*/, const std::exception*) {}
 };
 
-// Writes lines that begin with the name of a class. The values follow the message without spaces.
+// Writes log lines that begin with the name of a class. The values are put together without spaces between them.
 class Logger {
 public:
     constexpr explicit Logger(std::string_view className) : mName(className) {}
@@ -100,7 +100,8 @@ public:
     void Error(const auto& message, const auto&... rest) const { Write(Log::ERROR, message, rest...); }
     void Fatal(const auto& message, const auto&... rest) const { Write(Log::FATAL, message, rest...); }
 
-    // Sends a report and writes no line. The key of the report is "ERROR.ScorePanel.SetTotal", for example.
+    // Sends a report to the developers, and writes no line. The report's key is, for example,
+    // "ERROR.ScorePanel.SetTotal".
     void Remote(std::string_view key, const auto& message, const auto&... rest) const {
         if (Log::HasTargets() && !mName.empty())
             Log::LogRemote(key, std::array{LogPart::Of(message), LogPart::Of(rest)...});
@@ -108,7 +109,7 @@ public:
     void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack = {},
         const std::exception* error = nullptr) const;
 
-    // Reports an error if an object is missing that must exist: it was never set, or the engine has destroyed it.
+    // Reports an error if `object` is null, or if the engine has destroyed it.
     template <class T> void ErrorIfNull(
         const T& object, std::string_view parameterName, const SceneObject* container = nullptr) const {
         if (!object) ReportNull(Report::LINE, IsDestroyed(object), parameterName, container);
@@ -119,7 +120,7 @@ public:
     }
     constexpr std::string_view ClassName() const { return mName; }
 
-    Log::LogLevels Level = Log::TRACE;  // lines of a lower level are dropped; reports are always sent
+    Log::LogLevels Level = Log::TRACE;  // lower levels aren't written; reports are always sent
 private:
     enum class Report { LINE, REMOTE };
     template <class T> static bool IsDestroyed(const T& object) {
@@ -141,7 +142,7 @@ template <class T> constexpr Logger Log::GetLoggerForClass() {
 }
 constexpr Logger Log::GetNullLogger() { return Logger({}); }
 
-// Assertions. The first three that fail in a run are reported, and the program goes on.
+// Assertions. A failed assertion doesn't stop the program. Only the first three in a run are reported.
 namespace DebugUtils {
 extern std::atomic<int> NumRemotelyLoggedAsserts;
 void Report(std::string_view opening, std::span<const LogPart> parts);
@@ -158,7 +159,7 @@ void Break(const auto& message, const auto&... rest) {
 }  // namespace DebugUtils
 
 namespace ExceptionUtil {
-// the place where it was thrown; "null" if the exception has no call stack
+// the place where the exception was thrown, or "null" if it has no call stack
 std::string GetTopLineForLog(const std::exception& error);
 }  // namespace ExceptionUtil
 

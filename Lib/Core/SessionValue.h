@@ -3,10 +3,9 @@
 
 namespace qd {
 
-// All `SessionValue`s of the program.
 class SessionValues {
 public:
-    static void ResetAll() {  // to be called when a session has ended
+    static void ResetAll() {  // call this when a game session has ended
         for (SessionValues* value = sFirst; value; value = value->mNext) value->Reset();
     }
 protected:
@@ -14,12 +13,13 @@ protected:
     ~SessionValues() = default;
     virtual void Reset() = 0;
 private:
-    static inline SessionValues* sFirst = nullptr;  // a plain pointer, as values register themselves before `main`
+    // a plain pointer, since the values register themselves before `main` runs
+    static inline SessionValues* sFirst = nullptr;
     SessionValues* const mNext;
 };
 
-// A static variable that belongs to the present session, such as `static SessionValue<int> sOrders;`. When the session
-// ends, it returns to its first value. Main thread.
+// A static variable that belongs to the current game session, such as `static SessionValue<int> sOrders;`. It gets its
+// first value back when the session ends. Main thread.
 template <class T> class SessionValue final : SessionValues {
 public:
     SessionValue() = default;

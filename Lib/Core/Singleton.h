@@ -6,16 +6,16 @@ namespace qd {
 
 void LogSingletonRecreated(std::string_view type);
 
-// The one object of a manager class, `class Scheduler : public Singleton<Scheduler>`. The first call of `Inst` makes
-// it, from any thread. Its constructor must not call `Inst`.
+// Base class for managers of which there is one object: `class Scheduler : public Singleton<Scheduler>`. The first call
+// of `Inst` creates the object, on any thread. The constructor must not call `Inst`.
 template <class T> class Singleton : public Disposable {
 public:
     static T& Inst() {
         T* instance = sInstance.load(std::memory_order_acquire);
         return instance ? *instance : *Create();
     }
-    // At the end of a session: disposes the present object and makes another one. Main thread; other threads may still
-    // use the disposed object until the next call.
+    // Called at the end of a game session: disposes the object and creates a new one. Other threads may still use the
+    // old object; it is deleted at the next call. Main thread.
     static void RecreateSingleton() {
         Inst().Dispose();
         LogSingletonRecreated(TypeName<T>());
@@ -28,7 +28,7 @@ private:
         return sInstance;
     }
     static void Keep(Ref<T> made) {
-        // never deleted: destructors of statics may still use it
+        // Never deleted, since destructors of static objects may still use it.
         static auto* const kept = new std::pair<Ref<T>, Ref<T>>;
         kept->second = std::exchange(kept->first, std::move(made));
         sInstance.store(kept->first.Get(), std::memory_order_release);

@@ -31,7 +31,7 @@ WebService::Request WebService::Load(std::string_view id, std::string_view url, 
         std::string(id), HttpTransfer::Start({.Address = std::string(url), .Headers = headers}, std::move(onDone)), {}};
 }
 
-// Reads the picture on a worker, then calls back on the main thread.
+// Decodes the picture on a worker thread. The callback runs on the main thread.
 static void DecodePicture(
     const WebService::Request& request, WebService::WWWRequestCallback success, WebService::WWWRequestCallback failed) {
     Workers::Run([request = request, success = std::move(success), failed = std::move(failed)]() mutable {
@@ -130,7 +130,7 @@ void WebService::ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<
             hostname, CallWith<const std::vector<std::string>&>::Make<&ProcessFirst>(nullptr, std::move(callback)));
 }
 
-// A look-up of all hosts in a list.
+// Looks up all hosts in a list.
 struct DNSTest : ZelObject {
     void OnResolved(std::string_view address, const std::string& host) {
         if (address.empty()) Failed.push_back(host);
@@ -174,7 +174,8 @@ void WebService::RunDNSTest() {
 std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
 
 void WebService::CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone) {
-    // runs at the start of the next frame: by then the present frame is complete, and still on the screen
+    // Runs at the beginning of the next frame. By then, the current frame has been drawn completely and is still on the
+    // screen.
     MainThread::Post([fileName, onDone = std::move(onDone)] {
         std::string problem;
         const bool isWritten = WriteFile(fileName, CaptureScreenshotBytes(), &problem);

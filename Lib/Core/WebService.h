@@ -6,44 +6,44 @@
 
 namespace qd {
 
-// The client's web requests, host names and screenshots. No call blocks: each callback runs once, at the start of a
-// later frame. It doesn't run when its target has been disposed. Main thread.
+// Web requests, look-ups of host names and screenshots. No function waits for its result. Each callback runs once, at
+// the beginning of a later frame, unless its target has been disposed. Main thread.
 class WebService {
 public:
     struct Request {
-        std::string Id;  // chosen by the caller; needn't be unique
+        std::string Id;  // any name that the caller chooses
         Ref<HttpTransfer> Transfer;
-        Image Picture;  // what `LoadTexture` has read
+        Image Picture;  // the result of `LoadTexture`
     };
     using WWWRequestCallback = Ref<CallWith<const Request&>>;
     using Fields = std::vector<std::pair<std::string, std::string>>;
 
-    // An error status counts as a failure, too. Either callback may be null.
+    // `failed` is also called if the server answers with an error status. Both callbacks may be null.
     static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
-    // The same for a picture. A picture that can't be read counts as a failure.
+    // Downloads a picture. `failed` is also called if the picture can't be decoded.
     static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
 
-    // These send a request without a callback. The log shows whether it succeeded.
+    // These report the result only in the log.
     static Ref<HttpTransfer> Get(std::string_view url);
     static Ref<HttpTransfer> Post(std::string_view url, std::string_view json, const HttpHeaders& headers = {});
     static Ref<HttpTransfer> PostForm(std::string_view url, const Fields& form, const HttpHeaders& headers = {});
 
-    // The callback gets no addresses when the host isn't found.
+    // If the host isn't found, the callback receives an empty list or text.
     static void ResolveHostName(std::string_view hostname, Ref<CallWith<const std::vector<std::string>&>> callback);
     static void ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<std::string_view>> callback);
-    // Looks up the hosts that the configuration lists, and reports those that aren't found.
+    // Looks up the hosts in `DNS_TEST_HOSTS` of `Config`, and reports those that aren't found.
     static void RunDNSTest();
 
-    // Adds the parameters as they are, without escaping.
+    // The parameters aren't escaped.
     static std::string BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters);
-    static void SpawnExternalUrl(const std::string& url);  // opens it in the system's browser
+    static void SpawnExternalUrl(const std::string& url);  // opens the address in the system's browser
     inline static Slot<void(std::string_view address)> OnNotOpened;
 
-    // The last frame that was drawn, as the bytes of a PNG file.
+    // Returns the last frame as a PNG file.
     static std::string CaptureScreenshotBytes();
-    // `onDone` gets whether the file was written.
+    // `onDone` receives whether the file could be written.
     static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);
 };
 

@@ -3,17 +3,18 @@
 
 namespace qd {
 
-// Base of the records that content keeps as the root component of a template. All users of a template share one record,
-// which doesn't change after loading: hold it as `Ref<const T>`.
+// Base class for parameters that are stored in a template file, as a component of the template's root object. All
+// objects that use the template share these parameters. They don't change after loading, so keep them as `Ref<const
+// T>`.
 class ParamsBase : public ZelBehaviour {
     DESCRIBED(ParamsBase, ZelBehaviour)
     enum class ReloadStyle { None, Once, Often };
-    FIELD(ReloadStyle, Reload) = ReloadStyle::None;  // only tools use this
+    FIELD(ReloadStyle, Reload) = ReloadStyle::None;  // only editing tools use this
     DESCRIBED_END
 public:
-    // Computes values that depend on the fields. Code that loads the record calls this each time.
+    // Computes values that depend on the fields. Called once the parameters have been loaded.
     virtual void OnInit() {}
-    std::string ResourceName;  // the address of the template
+    std::string ResourceName;  // the address of the template file
 };
 
 }  // namespace qd

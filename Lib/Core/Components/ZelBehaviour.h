@@ -11,15 +11,15 @@ class ZelBehaviour : public Component {
 protected:
     ZelBehaviour() = default;
     void ReportDestroyProblem(std::string_view key, std::string_view text) const override;
-    // Calls `OnZelDestroy` of all components on the object and below it, inactive ones too. A component that has
-    // already had this call is left out.
+    // Calls `OnZelDestroy` of all components on the object and on its descendants, also of inactive ones. Each
+    // component is called only once in its life.
     static void CallZelDestroyOnHierarchy(SceneObject* object);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ZelBehaviour>();
 };
 
-// When this component is destroyed, the `OnZelDestroy` of all components on its object and below runs right after its
-// own.
+// When this component is destroyed, it also calls `OnZelDestroy` of all other components on its object and on the
+// object's descendants.
 class DisposeRootZelBehaviour : public ZelBehaviour {
     DESCRIBED(DisposeRootZelBehaviour, ZelBehaviour)
     DESCRIBED_END
@@ -27,7 +27,7 @@ protected:
     void OnZelDestroy() override;
 };
 
-// Base of the records that content keeps in files of their own.
+// Base class for parameters that are stored in a file of their own, outside of templates.
 class ZelDataAsset : public ZelObject {
     DESCRIBED(ZelDataAsset, ZelObject)
     DESCRIBED_END

@@ -23,7 +23,8 @@ Ref<BinaryDescriptorPack> BinaryDescriptorPack::Read(std::string bytes, std::str
         "  expected: ", PACK_VERSION_NUMBER);
     for (int i = 0; i < count && !reader.HasFailed(); ++i) {
         const std::string_view url = ReadSizedText(reader);
-        pack->mPlaces.emplace(url, reader.Read<int32_t>());  // of two documents with the same address, the first counts
+        // if two documents have the same address, the first one is used
+        pack->mPlaces.emplace(url, reader.Read<int32_t>());
     }
     if (reader.HasFailed() || count < 0) return fail("it ends within the list of its " + ToText(count) + " documents");
     pack->mData = reader.Place();
@@ -56,7 +57,7 @@ std::string BinaryDescriptorPack::Write(const std::map<std::string, std::string>
     for (const auto& [url, document] : documents) {
         AppendSizedText(head, url);
         append(head, data.size());
-        data += '\0';  // the version of the document's format; 1 is an older one
+        data += '\0';  // the version of the document's format; older documents have a 1
         append(data, document.size());
         data += document;
     }

@@ -7,24 +7,26 @@
 
 namespace qd {
 
-// Downloads bundles from the content network, and keeps them on the disk, so each version is downloaded once. A
-// download that breaks off or doesn't match the manifest is tried again. Main thread; workers read and check the files.
+// Downloads bundles (files with many assets) from the content server. Bundles are kept on the disk, so each version is
+// downloaded only once. If a download fails or doesn't match its hash, it is tried again. Main thread; worker threads
+// read and check the files.
 class BundleLoader : public Disposable {
 public:
-    using Answer = CallWith<Ref<Bundle>>;  // called with null once the download has failed for good
+    using Answer = CallWith<Ref<Bundle>>;  // receives null if the download has failed
 
     BundleLoader();
     void Dispose() override;
     void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
-    // the bundle's address on the server, where "_" replaces each "/": all bundles are in one folder there
+    // The bundle's address on the server. The server keeps all bundles in one folder, so each "/" in `url` becomes a
+    // "_".
     std::string AddressOf(std::string_view url) const;
-    // Without a `hash` the bundle is downloaded each time. `answer` is never called before `Load` returns.
+    // Without a `hash` the bundle is always downloaded. `answer` is never called before `Load` returns.
     void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);
-    void Update();  // starts waiting downloads, as many as may run
+    void Update();  // starts as many of the waiting downloads as may run at once
 
     bool IsOnDisk(const AssetBundleInfo& info) const { return mCache.Has(AddressOf(info.Url), info.Hash); }
     void ClearCache() { mCache.Clear(); }
-    // How many bytes were downloaded from each address.
+    // the bytes that were downloaded, by address
     const std::map<std::string, int64_t>& DownloadedData() const { return mDownloadedData; }
 
 private:
@@ -35,7 +37,7 @@ private:
         std::vector<Ref<Answer>> Answers;
         Ref<HttpTransfer> Transfer;
     };
-    // The result of a worker that has read and checked a file.
+    // What a worker thread has found out about a file.
     struct Checked {
         Ref<Bundle> File;
         std::string Problem;
@@ -51,7 +53,7 @@ private:
 
     std::string mPrefix;
     DownloadCache mCache;
-    std::vector<Ref<Fetch>> mFetches;  // requests that aren't answered yet
+    std::vector<Ref<Fetch>> mFetches;  // requests that haven't been answered
     std::vector<Ref<Fetch>> mWaiting;  // requests whose download hasn't started
     std::map<std::string, int64_t> mDownloadedData;
 };

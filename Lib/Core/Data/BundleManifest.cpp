@@ -30,7 +30,7 @@ bool BundleManifest::ReadOld(std::string_view bytes, std::string& problem) {
         info->LengthBytes = reader.Read<int64_t>();
         info->Hash = ReadSizedText(reader);
         const auto count = reader.Read<int32_t>();
-        // If several bundles list the same asset, the first one counts.
+        // If several bundles contain the same asset, the first one is used.
         for (int i = 0; i < count && !reader.HasFailed(); ++i) mBundles.emplace(KeyOf(ReadSizedText(reader)), info);
     }
     if (reader.HasFailed()) problem = "the manifest ends within a bundle's record";
@@ -39,7 +39,7 @@ bool BundleManifest::ReadOld(std::string_view bytes, std::string& problem) {
 
 void BundleManifest::ReadNew(std::string_view text) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    // each bundle gets one record, however many assets it has
+    // The assets of one bundle share one `AssetBundleInfo`.
     std::map<std::string, Ref<AssetBundleInfo>, std::less<>> known;
     for (const auto& [asset, info] : mBundles) known.emplace(info->Url, info);
     while (!text.empty()) {

@@ -4,29 +4,30 @@
 
 namespace qd {
 
-// One bundle of the content network.
+// A file with many assets on the content server.
 struct AssetBundleInfo : ZelObject {
-    std::string Url;            // relative, as "ships/rebel.kapsel"
-    std::string UrlWithPrefix;  // identifies the preload bundle
-    std::string Hash;           // `DigestOf` its bytes
-    int64_t LengthBytes = 0;    // 0 when it isn't known
+    std::string Url;            // relative, such as "ships/rebel.kapsel"
+    std::string UrlWithPrefix;  // only used to recognise the bundle that is loaded first, `PRELOAD_FILE`
+    std::string Hash;           // the result of `DigestOf` for the file's bytes
+    int64_t LengthBytes = 0;    // 0 if unknown
 };
 
-// Knows which bundle has which asset, from two files. If both list an asset, the newer file counts.
+// Tells which bundle contains an asset. This is read from two files, an old and a new one. If both list an asset, the
+// new one is used.
 class BundleManifest {
 public:
     static constexpr std::string_view OLD_FILE = "manifest.kapsel", ManifestFileName = "manifest_new.kapsel",
                                       PRELOAD_FILE = "preload.kapsel";
-    // False when one of the files is broken. The manifest then stays as it was.
+    // False if one of the files is broken; the manifest then doesn't change.
     [[nodiscard]] bool Read(const Bundle& oldFile, const Bundle& newFile, std::string& problem);
-    // The bundle that has the asset with this address, whose leading "data/" may be left out. Null when there is none.
+    // The bundle that contains the asset, or null. The address may begin with "data/" or not.
     const AssetBundleInfo* Find(std::string_view url) const;
     const AssetBundleInfo* Preload() const { return mPreload.Get(); }
     size_t Count() const { return mBundles.size(); }
 
     struct Entry {
         AssetBundleInfo& Bundle;
-        std::vector<std::string> Assets;  // the addresses of its assets
+        std::vector<std::string> Assets;  // addresses
     };
     static std::string WriteOld(std::span<const Entry> entries);
     static std::string WriteNew(std::span<const Entry> entries);
@@ -34,7 +35,7 @@ public:
 private:
     [[nodiscard]] bool ReadOld(std::string_view bytes, std::string& problem);
     void ReadNew(std::string_view text);
-    std::map<std::string, Ref<AssetBundleInfo>> mBundles;  // by the asset's key
+    std::map<std::string, Ref<AssetBundleInfo>> mBundles;  // by the result of `KeyOf` for the asset's address
     Ref<AssetBundleInfo> mPreload;
 };
 

@@ -63,7 +63,7 @@ struct UrlParts {
         std::ranges::replace(Folder, '\\', '/');
     }
 
-    std::string Folder;  // with a "/" at its end; empty when there is none
+    std::string Folder;  // ends with a "/", or is empty
     std::string_view Name;
 };
 
@@ -95,7 +95,8 @@ std::string_view ReadSizedText(ByteReader& reader) {
         length |= static_cast<uint64_t>(byte & 127) << shift;
         if (byte < 128) return reader.Take(length);
     }
-    return reader.Take(UINT64_MAX);  // a length of more than five bytes is an error: this read makes the reader fail
+    // A length can't have more than five bytes. This read fails on purpose, which marks the reader as failed.
+    return reader.Take(UINT64_MAX);
 }
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Addresses of content: which kind of file one belongs to, and other addresses that follow from it.
+// Functions for the addresses of content files.
 #pragma once
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/ByteReader.h"
@@ -20,20 +20,19 @@ enum class ResourceType {
 };
 
 namespace ContentAddress {
-ResourceType GetResourceType(std::string_view url);  // by the ending of the address
+ResourceType GetResourceType(std::string_view url);  // judges by the file extension
 const AssetKind* KindOf(ResourceType type);          // null for `None`
 std::string_view StripExtension(std::string_view url);
-// Gives an address one spelling, as a key for maps: small letters, "/" between folders, and for templates no folders
-// that may be left out.
+// Returns the address in the form that is used for keys of maps: in lower case, with "/" between folders.
 std::string KeyOf(std::string_view url);
 
-std::string GetMipUrl(std::string_view url);  // the address of the same picture at half its size
+std::string GetMipUrl(std::string_view url);  // the address of the picture at half its size
 std::string GetMidLevelTextureUrl(std::string_view url);
 }  // namespace ContentAddress
 
-// Writes a text as the files of this folder have it: its length in up to five bytes of seven bits, the lowest bits
-// first, then the text in UTF-8.
+// Appends the length of the text, then the text in UTF-8. The length takes up to five bytes with seven bits each, the
+// lowest bits first.
 void AppendSizedText(std::string& bytes, std::string_view text);
-std::string_view ReadSizedText(ByteReader& reader);  // a view into the data
+std::string_view ReadSizedText(ByteReader& reader);  // returns a view into the reader's data
 
 }  // namespace qd

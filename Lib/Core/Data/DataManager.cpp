@@ -21,7 +21,7 @@ constexpr double TIME_TO_KEEP_IN_CACHE_HARD = 30, PACK_IDLE_SECONDS = 7;
 
 // ---- Asking ----
 
-// Definitions come first, then small pictures, then the rest. Within a group, the order of this list counts.
+// Definitions are loaded first, then small pictures, then the rest. The order within each group follows this list.
 static int CalcRequestPriority(std::string_view url) {
     static constexpr std::string_view SORT_PRIORITY[] = {
         "fxsystem", "Ship", "Planets", "background", "module", "UIComponent", "bonusnode", "component", "Audio"};
@@ -46,7 +46,7 @@ DataManager::~DataManager() = default;
 void DataManager::Init(std::string_view basePath) {
     mHttpRequests = basePath.find("://") != std::string_view::npos;
     if (!mHttpRequests) return;
-    // the address of a bundle in "…/apk_etc/" is "…/apk_etc_ships.kapsel"
+    // a bundle's address is, for example, "…/apk_etc_ships.kapsel", without a "/" after "apk_etc"
     mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");
     if (!mManifestDownloadStarted) StartManifestDownload();
 }
@@ -83,7 +83,8 @@ void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
     AddToCache(request.Url, request.Type, asset);
-    // a callback may load the same address, which adds a caller, or call `Reset`, which removes all
+    // Don't use iterators here: a callback may load the same address, which adds a caller, or call `Reset`, which
+    // removes all callers.
     for (size_t i = 0; i < request.Callers.size(); ++i)
         Tell(request.Url, std::exchange(request.Callers[i], {}).OnLoaded, asset);
     if (IsAwaited(request)) mPendingSearch.erase(request.Url);
@@ -92,7 +93,7 @@ void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
 void DataManager::Fail(URLRequest& request) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
-    mPendingSearch.erase(request.Url);  // removed before the callbacks run, so that these may try again
+    mPendingSearch.erase(request.Url);  // removed before the callbacks run, since they may load the same address again
     for (const auto& caller : std::exchange(request.Callers, {}))
         Tell(request.Url, caller.OnError, std::string_view(request.Url));
 }
@@ -139,7 +140,7 @@ static bool IsManifest(std::string_view url) {
     return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName;
 }
 
-// Until the manifest and the preload bundle have loaded, nothing else can be loaded.
+// Before anything else, the manifest and the preload bundle must have been downloaded.
 bool DataManager::IsReadyFor(const URLRequest& request) const {
     return !mHttpRequests || (mManifestDownloaded && mPreloadBundle) || IsManifest(request.Url)
         || request.Url == BundleManifest::PRELOAD_FILE;
@@ -149,7 +150,7 @@ void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    // both files are loaded anew, since one from an earlier try may not fit the other
+    // After a failure both files are downloaded again, since an old one may not fit a new one.
     mManifestOld = mManifestNew = nullptr;
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
         Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),
@@ -185,8 +186,8 @@ void DataManager::OnManifestFailed(std::string_view url) {
     OnManifestDownloadFailed.Raise(url);
 }
 
-// The name of an asset's file in a bundle. Looks for the whole address first, then for the file name alone. Null when
-// the bundle doesn't have the asset.
+// Finds an asset's file in a bundle: first by the asset's whole address, then by its file name alone. Null if there is
+// none.
 static const std::string* FindIn(const Bundle& bundle, std::string_view url, const AssetKind& kind) {
     const std::string whole = "assets/" + std::string(StripExtension(KeyOf(url)));
     for (const std::string& stem : {whole, whole.substr(whole.rfind('/') + 1)})
@@ -210,7 +211,7 @@ static const std::string* FindPreloadedName(const Bundle* preloaded, std::string
     const AssetKind* kind = KindOf(type);
     if (!preloaded || !kind || type == ResourceType::AssetBundle) return nullptr;
     const std::string* name = FindIn(*preloaded, url, *kind);
-    // Ignores a file of the same name in another folder.
+    // `FindIn` may have found a file with the same name in another folder, which is ignored here.
     return name && name->starts_with("assets/" + std::string(StripExtension(KeyOf(url)))) ? name : nullptr;
 }
 
@@ -232,12 +233,12 @@ bool DataManager::IsFileOnDisk(std::string_view url) const {
 // ---- The built-in set ----
 
 struct BuiltInFile {
-    std::string Path;  // empty when there is none
+    std::string Path;  // empty if the file doesn't exist
     const AssetKind* Kind;
 };
 
 static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
-    for (int step = 0; step < 10; ++step) {  // one reference may lead to another, but not in a circle
+    for (int step = 0; step < 10; ++step) {  // a reference can lead to another reference; the limit ends circles
         const AssetKind* kind = KindOf(type);
         const std::string record = url + (type == ResourceType::DataAsset ? "" : ".asset");
         if (Assets::Has(record, RECORD_KIND)) {
@@ -296,7 +297,8 @@ bool DataManager::FileExists(std::string_view url) const {
 
 // ---- Packs of text documents ----
 
-// The pack of a document is named after its first folder. The interface has a pack for each of its folders.
+// Text documents are stored in packs. A pack has the name of the documents' top folder. Only documents of the interface
+// have a pack for each of their subfolders.
 static std::string GetPackName(std::string_view url) {
     std::string name(url);
     std::ranges::replace(name, '\\', '/');
@@ -377,8 +379,8 @@ void DataManager::UpdateCache() {
     const size_t gone = std::erase_if(
         mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
-    // When many sounds are removed at once, the player has left a view. Loading a view takes much more memory than
-    // showing it; this returns the free memory to the system.
+    // When many sounds are removed at once, the player has just left a view. Loading a view needs much more memory than
+    // showing it, so this returns the unused memory to the system.
     if (gone >= MANY) malloc_trim(0);
 }
 
@@ -389,7 +391,7 @@ void DataManager::Reset() {
     mDescriptorPacks.clear();
     mAssetCacheWeak.clear();
     mAssetCacheHard.clear();
-    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // requests that are still open fail
+    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // requests that haven't been answered fail
         for (const auto& caller : std::exchange(request->Callers, {})) Tell(url, caller.OnError, std::string_view(url));
 }
 

@@ -1,4 +1,4 @@
-// Loads everything that the game shows, plays or reads, by its address: "GameAssets/Ships/Lance.moldex".
+// Loads all of the game's content files by their address, such as "GameAssets/Ships/Lance.moldex".
 #pragma once
 #include "Lib/Core/Data/BundleManifest.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -10,7 +10,7 @@ namespace qd {
 class BinaryDescriptorPack;
 class BundleLoader;
 
-// A request for the asset at one address, with all callers that wait for it.
+// A request for one file, with all callers that wait for it.
 struct URLRequest : ZelObject {
     struct Caller {
         Ref<CallWith<Ref<ZelObject>>> OnLoaded;
@@ -18,14 +18,13 @@ struct URLRequest : ZelObject {
     };
     std::string Url;
     ResourceType Type = ResourceType::None;
-    int Priority = 0;  // the smallest is served first
+    int Priority = 0;  // the lowest number is loaded first
     std::vector<Caller> Callers;
 };
 
-// Loads all content. Each call of `Load` is answered exactly once, with the asset or with the address that failed. If
-// the asset is loaded already, the callback runs before `Load` returns. Texts and packs come as a `BytesAsset`,
-// templates as a `Template`, records and pictures as their own class. Callbacks may call any method here; their
-// exceptions are logged. Main thread.
+// Loads content files. Each call of `Load` is answered exactly once: with the asset, or with the address that couldn't
+// be loaded. If the asset is in memory already, the callback runs before `Load` returns. Exceptions in callbacks are
+// logged. Main thread.
 class DataManager : public Singleton<DataManager> {
 public:
     using LoadedCall = CallWith<Ref<ZelObject>>;
@@ -33,41 +32,42 @@ public:
 
     DataManager();
     ~DataManager() override;
-    // `basePath` is the name of a folder for the built-in set, or an address with "://" for the content network. There
-    // the manifest is loaded first.
+    // `basePath` is a folder with the content that the client was built with, or the address of the content server
+    // (with "://").
     void Init(std::string_view basePath);
-    // raised when the download has failed for good, with the address of the missing file
+    // raised after the last attempt has failed, with the address of the missing file
     Event<std::string_view> OnManifestDownloadFailed;
-    void Update();  // once a frame
+    void Update();  // call this once a frame
     void Dispose() override;
 
     void Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<ErrorCall> onError = nullptr);
-    // `Load<&Card::OnPicture>(url, this, 5)` calls `OnPicture(picture, 5)`. If the picture can't be loaded, there is no
-    // call.
+    // `Load<&Card::OnPicture>(url, this, 5)` calls `OnPicture(picture, 5)`. If the file can't be loaded, the method
+    // isn't called.
     template <auto M, class... V> void Load(std::string_view url, ClassOf<M>* target, V&&... values) {
         Load(url, LoadedCall::Make<M>(target, std::forward<V>(values)...));
     }
-    // Loads at once, from built-in or preloaded content. Null, with a report, when the asset isn't there.
+    // Returns an asset without waiting for a download. If the file isn't on the disk, the result is null and an error
+    // is reported.
     Ref<ZelObject> LoadFromResourcesImmediately(std::string_view url);
     bool FileExists(std::string_view url) const;
-    bool IsFileOnDisk(std::string_view url) const;  // false if the file must be downloaded first
+    bool IsFileOnDisk(std::string_view url) const;  // false if the file would have to be downloaded
 
-    // Some devices need other files: maps exact addresses to the addresses that are loaded instead.
+    // Replaces files by others that suit this device. Maps exact addresses to the addresses that are loaded instead.
     void SetDataOverrides(std::map<std::string, std::string> overrides);
 
     static std::string_view GetPlatformToken();
     std::string GetDescriptorPackUrl(std::string_view pack) const;
     void RemoveDescriptorPack(std::string_view pack);
 
-    // The full name ends in "_" and the language: "gamestate_en_US".
+    // The language follows, as in "gamestate_en_US".
     static constexpr std::string_view GAME_STATE_PACK_FILENAME = "gamestate";
 
     size_t PendingCount() const { return mPendingSearch.size(); }
     size_t CurrentCacheQueueCount() const { return mAssetCacheWeak.size() + mAssetCacheHard.size(); }
     void LogPendingRequests() const;
-    const std::map<std::string, int64_t>& DownloadedData() const;  // bytes of each bundle so far
-    void ClearCache();  // removes cached sounds; all other assets are only kept while they are in use
-    void Reset();       // forgets all loaded assets; requests that are still open fail
+    const std::map<std::string, int64_t>& DownloadedData() const;  // the bytes that were downloaded, by bundle
+    void ClearCache();  // removes sounds that nothing uses; other assets are removed as soon as nothing uses them
+    void Reset();       // removes all assets; requests that haven't been answered fail
 
 private:
     void UpdatePendingRequests();
@@ -99,13 +99,13 @@ private:
 
     bool mHttpRequests = false;
     bool mManifestDownloadStarted = false, mManifestDownloaded = false;
-    Ref<Bundle> mManifestOld, mManifestNew;  // the two files of the manifest, kept until both are loaded
+    Ref<Bundle> mManifestOld, mManifestNew;  // kept until both files of the manifest have been downloaded
     BundleManifest mManifest;
     Ref<Bundle> mPreloadBundle;
     Ref<BundleLoader> mBundles;
     std::map<std::string, std::string, std::less<>> mDataOverrides;
-    std::vector<Ref<URLRequest>> mPendingRequests;  // requests that wait for their turn
-    // all requests that aren't answered yet, by address
+    std::vector<Ref<URLRequest>> mPendingRequests;  // requests that haven't started
+    // All requests that haven't been answered, by address.
     std::map<std::string, Ref<URLRequest>, std::less<>> mPendingSearch;
     std::map<std::string, Ref<BinaryDescriptorPack>, std::less<>> mDescriptorPacks;
 
@@ -114,7 +114,8 @@ private:
         double LastCachedTime;
     };
     std::map<std::string, WeakRef<ZelObject>> mAssetCacheWeak;
-    std::map<std::string, CacheObjectInfo> mAssetCacheHard;  // sounds, which are kept for a while
+    // sounds, which stay in memory for a while after their last use
+    std::map<std::string, CacheObjectInfo> mAssetCacheHard;
 };
 
 }  // namespace qd

@@ -5,8 +5,7 @@
 
 namespace qd {
 
-// A record that stands for another file of the built-in set: "Old/Chat.moldex.asset" says where "Old/Chat.moldex" is
-// now.
+// A file that refers to another one: "Old/Chat.moldex.asset" says where "Old/Chat.moldex" is now.
 struct GameAssetReference : ZelObject {
     DESCRIBED(GameAssetReference, ZelObject)
 public:

@@ -13,7 +13,7 @@ static constexpr Logger pictureLog{"ImageProcessing"};
 
 Image ImageProcessing::SquareCropAndCenterImage(const Image& image) {
     const int side = std::min(image.Width, image.Height);
-    // Textures count rows from the bottom. An odd margin is therefore rounded down at the bottom and up at the top.
+    // Rows count from the bottom. If an odd number of rows is cut off, one more is cut off at the top.
     const int left = (image.Width - side) / 2, top = image.Height - side - (image.Height - side) / 2;
     Image square(side, side, image.Format);
     for (int y = 0; y < side; ++y) std::copy_n(image.At(left, top + y), square.RowSize(), square.At(0, y));
@@ -31,7 +31,8 @@ bool ImageProcessing::Base64StringToTexture(std::string_view text, Image& image)
     std::string bytes(text.size() / 4 * 3, '\0');
     const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
         reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
-    return size > 0 && ReadImage(bytes, image);  // padding only leaves zeros at the end, which do no harm
+    // padding characters only add zeros at the end, which the image reader ignores
+    return size > 0 && ReadImage(bytes, image);
 }
 
 bool ImageProcessing::ReadBuiltInImage(std::string_view path, Image& image) {

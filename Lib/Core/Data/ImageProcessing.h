@@ -1,5 +1,4 @@
-// Helpers for the pictures that players choose for themselves, and for files that are shown before any content is
-// loaded.
+// Functions for pictures that players upload, and for pictures that are shown before any content is loaded.
 #pragma once
 #include "Platform/Images/Image.h"
 
@@ -10,19 +9,19 @@ class TextureWidget;
 namespace ImageProcessing {
 Image SquareCropAndCenterImage(const Image& image);
 std::string EncodeByteArrayToBase64(std::string_view bytes);
-[[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);  // the text holds a PNG or JPEG file
-// Reads a built-in picture for code that needs its pixels. Errors are logged.
+[[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);  // decodes a PNG or JPEG file
+// Reads the pixels of a picture that the client was built with. Errors are logged.
 [[nodiscard]] bool ReadBuiltInImage(std::string_view path, Image& image);
-// writes into the folder of the player's files
+// writes into the folder with the player's own files
 [[nodiscard]] bool WriteBytesToDisk(std::string_view name, std::string_view bytes);
 }  // namespace ImageProcessing
 
 namespace DiskFileLoader {
-// Reads one of the files that came with the program. Empty when there is none.
+// Reads a file that was installed with the client. Empty if there is none.
 std::string LoadBytesFromDisk(std::string_view name);
 }  // namespace DiskFileLoader
 
-// Shows a picture in a widget. If the picture can't be read, this is logged and the widget stays as it is.
+// If the picture can't be read, an error is logged and the widget doesn't change.
 void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget);
 
 }  // namespace qd

@@ -5,15 +5,15 @@
 
 namespace qd {
 
-// A record that content keeps as the root component of a template, loaded at once:
+// Loads parameters from the root component of a template file, without waiting:
 //     RealtimeParameters<ShapeSet> mShapes{"GameAssets/Shapes/Shapes"};
-// All objects with the same name share the record, and the last one releases it. Main thread.
+// All users of the same file share its parameters, which are removed with the last user. Main thread.
 template <class T> class RealtimeParameters {
 public:
     explicit RealtimeParameters(std::string_view resourceName) : mResourceName(resourceName) {
         const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately(mResourceName + ".moldex");
         mTemplate = dynamic_cast<Template*>(found.Get());
-        if (!mTemplate) return;  // the data manager has reported the error
+        if (!mTemplate) return;  // the data manager has logged the error
         T* record = mTemplate->Root().Get<T>();
         mData = record;
         if (!record) {
@@ -27,7 +27,7 @@ public:
         }
     }
     const std::string& ResourceName() const { return mResourceName; }
-    const T* Data() const { return mData; }  // null when there is no such record
+    const T* Data() const { return mData; }  // null if the file couldn't be loaded
 private:
     static constexpr Logger log{"RealtimeParameters"};
     std::string mResourceName;

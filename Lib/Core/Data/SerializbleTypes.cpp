@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// The id of a type is its place in this list, counted from 1. Files contain these ids, so add new types at the end and
-// never change the order. A type that no class reads any more keeps its place.
+// The id of a type is its position in this list, counted from 1. Files contain these ids, so never change the order,
+// add new types at the end, and leave unused types in the list.
 static constexpr std::string_view NAMES[] = {
     "FxPlacementDescr",
     "ValueIntContextNode",

@@ -3,18 +3,18 @@
 
 namespace qd {
 
-// The ids of the record types that files hold, and functions that make an empty record of each type. Each type is
-// registered in the .cpp file of its class: `static const RecordMaker<ContextMap> MAP_RECORD;`
+// Data files contain objects of these types, each with the id of its type. Classes register themselves in their .cpp
+// file: `static const RecordMaker<ContextMap> MAP_RECORD;`
 class SerializbleTypes {
 public:
     using CreateSerializableInstance = Ref<ISerializable> (*)();
     static void Register(std::string_view name, const std::type_info& type, CreateSerializableInstance make);
-    static std::string_view NameOf(const std::type_info& type);  // empty when the type isn't registered
-    static int GetTypeId(std::string_view name);                 // -1, with a report, when there is none
-    static Ref<ISerializable> Create(int id);                    // null, with a report
+    static std::string_view NameOf(const std::type_info& type);  // empty if the type isn't registered
+    static int GetTypeId(std::string_view name);                 // -1 if there is no such type, which is reported
+    static Ref<ISerializable> Create(int id);                    // null if there is no such type, which is reported
 };
 
-// A class that stands for several record types needs a `RecordMaker` for each, with the name of that type.
+// Registers a class. A class that is used for several types needs a `RecordMaker` with a name for each type.
 template <class T> struct RecordMaker {
     explicit RecordMaker(
         std::string_view name = TypeName<T>(),

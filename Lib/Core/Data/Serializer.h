@@ -1,6 +1,7 @@
-// Records as bytes. A record passes its fields through `Serialize` once, for both directions:
+// Reads and writes objects as bytes. An object passes its fields to `Serialize`, which serves both directions:
 //     void Serialize(Serializer& serializer) override { serializer.SerializeInt(mCount); serializer.SerializeString(mName); }
-// Numbers are little-endian and nothing is tagged, so a reader takes exactly what the same routine wrote.
+// Numbers are little-endian. The bytes don't contain the names or types of the fields, so reading must follow the order
+// of writing.
 #pragma once
 #include "Platform/Base/Object.h"
 #include <algorithm>
@@ -16,20 +17,20 @@ namespace qd {
 
 class Serializer;
 
-// A record that is stored together with its type id. When it is read, `SerializbleTypes` makes an empty record of this
-// type, which then reads its fields.
+// Base class of objects that are stored with the id of their type. The reader makes an object of this type, which then
+// reads its own fields.
 class ISerializable : public ZelObject {
 public:
     virtual void Serialize(Serializer& serializer) = 0;
-    // The name of its record type. A class that stands for several record types overrides this.
+    // The name of the type in the file. A class that is used for several types overrides this.
     virtual std::string_view RecordType() const;
 };
 
 template <class T>
 concept PlainField = std::is_arithmetic_v<T>;
 
-// The common part of `Reader` and `Writer`. Writing doesn't change the fields, reading replaces them. After an error,
-// all further reads give empty values. So `Serialize` needs no checks: look at `Problem` once at the end.
+// Base class of `Reader` and `Writer`. When writing, the fields don't change; when reading, they are replaced. After an
+// error, all further reads give empty values, so `Serialize` needs no checks: look at `Problem` once at the end.
 class Serializer {
 public:
     Serializer(const Serializer&) = delete;
@@ -38,10 +39,10 @@ public:
     bool HasFailed() const { return !mProblem.empty(); }
     const std::string& Problem() const { return mProblem; }
 
-    // A run of numbers and flags with a single check of the length.
+    // Reads or writes several numbers and flags, with a single check of the length.
     template <PlainField... T> void SerializeFields(T&... fields) {
         static_assert(std::endian::native == std::endian::little && sizeof(bool) == 1);
-        // A buffer of our own lets the compiler copy many fields at once.
+        // Copying by way of a local buffer lets the compiler join the copies of many fields.
         char run[(sizeof(T) + ...)], *at = run;
         if (mIsWriter) {
             ((std::memcpy(at, &fields, sizeof(T)), at += sizeof(T)), ...);
@@ -64,12 +65,13 @@ public:
     void SerializeVec4(auto& value) { SerializeFields(value.x, value.y, value.z, value.w); }
     void SerializeRect(auto& value) { SerializeFields(value.x, value.y, value.width, value.height); }
 
-    void SerializeString(std::string& text) {  // a missing text is read as an empty one
+    void SerializeString(std::string& text) {  // a text that was stored as null is read as an empty one
         if (mIsWriter) return WriteString(text);
-        // The fast way for most texts: the text isn't missing, and its length takes one byte.
+        // A shortcut for most texts: those that aren't null and whose length fits in one byte.
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {
             auto length = static_cast<size_t>(mAt[1]);
-            asm("" : "+r"(length));  // hides from g++ how short the text is, since it would copy byte by byte
+            // without this, g++ knows that the text is short, and copies it byte by byte, which is slower
+            asm("" : "+r"(length));
             text.assign(mAt + 2, length);
             mAt += length + 2;
         } else {
@@ -78,7 +80,7 @@ public:
     }
     void SerializeString(std::optional<std::string>& text);
 
-    // A whole list: its count, then the elements.
+    // These read or write a list: the number of its elements, then the elements.
     void SerializeArrayOfString(auto& texts) { SerializeElements(texts, 1, STRING); }
     void SerializeArrayOfInt(std::vector<int32_t>& values) { SerializeNumbers(values); }
     void SerializeArrayOfLong(std::vector<int64_t>& values) { SerializeNumbers(values); }
@@ -96,12 +98,12 @@ public:
         else SerializeElements(values, 1, STRING);
     }
 
-    // These take the first `count` elements of the caller's array. When reading, they return how many elements the data
+    // These read or write the first `count` elements of an array. When reading, they return how many elements the data
     // had.
     int SerializeArrayOfInt(std::span<int32_t> values, int count) { return SerializeCounted(values, count); }
     int SerializeArrayOfLong(std::span<int64_t> values, int count) { return SerializeCounted(values, count); }
     int SerializeArrayOfFloat(std::span<float> values, int count) { return SerializeCounted(values, count); }
-    // equal texts are stored once
+    // Equal texts are stored only once.
     int SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count);
     template <class T> int SerializeArrayOfClasses(std::span<Ref<T>> records, int count) {
         count = SerializeCount(count, 4, records.size());
@@ -109,7 +111,7 @@ public:
         return HasFailed() ? 0 : count;
     }
 
-    // Records, each with its type id in front. The id 0 means that there is no record.
+    // Objects are stored with the id of their type in front. The id 0 stands for null.
     template <class T> void SerializeClass(Ref<T>& record) {
         if (mIsWriter) return WriteClass(record.Get());
         Ref<ISerializable> read = ReadClass();
@@ -118,21 +120,21 @@ public:
     }
     template <class T> void SerializeArrayOfClasses(std::vector<Ref<T>>& records) { SerializeList(records); }
     template <class T> void SerializeList(std::vector<Ref<T>>& records) { SerializeElements(records, 4, CLASS); }
-    // Any map from text to text or to records. A key that occurs twice is an error. An entry without a key is left out.
+    // For maps from text to text or to objects. A key that occurs twice is an error. An entry without a key is skipped.
     template <class Map> void SerializeDictionary(Map& entries);
 
-    // Plain bytes: writes what another writer has made, and reads a view into the data.
+    // For bytes that another `Writer` has made. `ReadRaw` returns a view into the data.
     void WriteRaw(std::string_view bytes);
     std::string_view ReadRaw(size_t size) {
         const char* at = Take(size);
         return {at, at ? size : 0};
     }
     std::optional<std::string_view> ReadString();
-    // steps over absent records, and returns their number
+    // skips elements that are null, and returns how many it has skipped
     int SkipAbsent(int most);
 
-    // Writes `count`, or reads and checks one, for code that goes through the elements by itself. `smallest` is the
-    // least number of bytes that an element takes.
+    // For code that reads or writes the elements of a list by itself: writes `count`, or reads a count and checks it.
+    // `smallest` is the smallest size that an element can have, in bytes.
     int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
 
 protected:
@@ -142,7 +144,7 @@ protected:
     const char* mAt;
     const char* mEnd;
 private:
-    static constexpr int MAX_DEPTH = 200;  // the most records that may be nested in each other
+    static constexpr int MAX_DEPTH = 200;  // objects can contain objects; this limits how deep
     static constexpr auto STRING = [](auto& serializer, auto& text) { serializer.SerializeString(text); };
     static constexpr auto VECTOR = [](auto& serializer, auto& vector) { serializer.SerializeVec4(vector); };
     static constexpr auto CLASS = [](auto& serializer, auto& record) { serializer.SerializeClass(record); };
@@ -190,7 +192,7 @@ private:
     const bool mIsWriter;
 };
 
-// Reads records from bytes that must outlive the reader.
+// Reads objects from bytes. The bytes must exist for as long as the reader does.
 class Reader : public Serializer {
 public:
     explicit Reader(std::string_view bytes) : Serializer(bytes, false) {}

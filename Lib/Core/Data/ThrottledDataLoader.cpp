@@ -38,7 +38,8 @@ void ThrottledDataLoader::Update() {
         LoadRequest(next);
     }
     const double now = Clock::Seconds(), oldest = now - TIMEOUT_VALUE;
-    // so long a gap means that the device slept, and no answer could arrive
+    // After such a long gap the device must have been asleep, and no answer could arrive. The requests' time limits
+    // begin anew.
     if (std::exchange(mUpdatedAt, now) < oldest)
         for (const auto& request : mActiveRequests) request->RequestTime = now;
     Requests late;
@@ -53,8 +54,8 @@ void ThrottledDataLoader::Update() {
     }
 }
 
-// Removes and returns all requests for this address, since one answer serves them all. They are removed before their
-// callbacks run, because a callback may make or cancel requests.
+// Removes and returns all requests for this address. They are removed before their callbacks run, since a callback may
+// make or cancel requests.
 ThrottledDataLoader::Requests ThrottledDataLoader::TakeAll(std::string_view url) {
     Requests taken;
     for (Requests* list : {&mPendingRequests, &mActiveRequests})
@@ -84,7 +85,7 @@ void ThrottledDataLoader::Dispose() {
 
 void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
     mCallback = std::move(callback);
-    // one more than there are files, so that files which load at once don't end the wait within this loop
+    // One more than the number of files: otherwise the callback could run within this loop, if all files are in memory.
     mLeft = urls.size() + 1;
     for (const std::string& url : urls)
         DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&Preloader::OnLoaded>(this),

@@ -4,7 +4,8 @@
 
 namespace qd::MD5Hash {
 
-// The MD5 digest of a text, in small letters. For an empty text an error is reported, and the result is empty.
+// Returns the MD5 digest as hexadecimal digits in lower case. An empty text is an error: it is reported, and the result
+// is empty.
 std::string Hash(std::string_view input);
 
 }  // namespace qd::MD5Hash

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The state of the device and of this run at one moment. Main thread.
+// What is known about the device and about this run at one moment. Main thread.
 struct BugContext {
     static BugContext Create();
     std::string UserId() const;
@@ -14,15 +14,15 @@ struct BugContext {
 
 // An error report to the developers.
 struct BugReport : ZelObject {
-    static constexpr int MAX_ERRORS = 3;  // the most reports that are sent in one run
+    static constexpr int MAX_ERRORS = 3;  // only so many reports are sent in one run
     inline static std::atomic<int> ErrorsLoggedAlready = 0;
     static bool CanLogRemoteErrors() { return ErrorsLoggedAlready < MAX_ERRORS; }
     static void EnsureNextRemoteIsSubmitted();  // the next report is sent even if the limit is reached
 
     std::string Key, Message, Stack;
-    std::string ExceptionType, ExceptionMessage;  // empty when there was no exception
+    std::string ExceptionType, ExceptionMessage;  // empty if the error wasn't an exception
     std::optional<BugContext> Context;
-    std::string LastPreviousErrors, Log;  // as they were when the report was made
+    std::string LastPreviousErrors, Log;  // as they were when the error occurred
 };
 
 }  // namespace qd

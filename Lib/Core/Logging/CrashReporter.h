@@ -3,12 +3,13 @@
 
 namespace qd {
 
-// While it is enabled, it turns problems and caught exceptions that the engine layer logs into reports.
+// While it is enabled, it sends reports to the developers about problems and caught exceptions that the engine layer
+// logs.
 class CrashReporter : public ZelBehaviour {
     DESCRIBED(CrashReporter, ZelBehaviour)
     DESCRIBED_END
 public:
-    // Call this when you catch an exception at the outermost level. From any thread.
+    // Reports an exception that nothing else has caught. Any thread may call this.
     static void OnUnhandledException(const std::exception& error);
 protected:
     void OnEnabled() override;

@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// For errors that servers or players can cause as often as they like: the first of each kind is reported, the others
-// are only counted. Main thread.
+// For errors that may occur many times because a server or a player causes them. The first error of each kind is
+// reported, the others are counted. Main thread.
 class RepeatedFaults {
 public:
-    // True for the first error of its kind. After that, only the tenth, the hundredth, the thousandth and so on are
-    // logged.
+    // True for the first error of its kind. Later errors return false, and only the 10th, the 100th, the 1000th and so
+    // on are logged.
     bool IsFirst(std::string_view kind, const Logger& log);
 private:
-    static constexpr size_t MAX_KINDS = 100;  // all further kinds count as one
+    static constexpr size_t MAX_KINDS = 100;  // all further kinds are counted together
     std::map<std::string, int64_t, std::less<>> mCounts;
 };
 

@@ -9,17 +9,18 @@ inline constexpr Color32 White{255, 255, 255}, Black{0, 0, 0}, BlackTransparent{
     Yellow{255, 255, 0}, Orange{255, 165, 0}, Pink{255, 192, 203}, Magenta{255, 0, 255}, DeepSkyBlue{0, 191, 255},
     Cyan{0, 255, 255}, DeepPink{255, 20, 147}, SpringGreen{0, 255, 127};
 
-// accepts "0xFF8000" and "FF8000"; throws for anything else, also for "#FF8000"
+// Accepts "0xFF8000" and "FF8000". Throws for anything else, also for "#FF8000".
 Color32 ToColor32(std::string_view hexColorString);
 inline Color ToColor(const Color32& color) { return color; }
 }  // namespace Color32Utils
 
-// Colours as data files and servers write them: "#FF8000", "0xFF8000", "FF8000" or the number itself. Always opaque.
+// Converts colours from data files and servers. They are written as "#FF8000", "0xFF8000", "FF8000" or as a number. The
+// results are opaque.
 namespace ColorUtils {
 Color ColourUintToColor(uint32_t color);
 Vector3 ColourUintToVec3Color(uint32_t color);
-Vector3 HexToVec3(std::string_view hex);                  // black when the text isn't a colour, which is logged
-bool TryHexToColor(std::string_view hex, Color& colour);  // white when the text isn't a colour
+Vector3 HexToVec3(std::string_view hex);                  // black, with an error in the log, if the text isn't a colour
+bool TryHexToColor(std::string_view hex, Color& colour);  // returns false and sets white if the text isn't a colour
 }  // namespace ColorUtils
 
 }  // namespace qd

@@ -2,12 +2,12 @@
 
 namespace qd {
 
-// The value after `time`, when it moves from `min` to `min + change` within `duration`. `time` isn't limited to the
-// duration.
+// A value moves from `min` to `min + change` within `duration`. These functions return the value after `time`, which
+// may be longer than `duration`.
 using EaseFunc = float (*)(float time, float min, float change, float duration);
 
 namespace Easing {
-enum class EaseFuncType {  // content uses these names
+enum class EaseFuncType {  // data files contain these names
     EaseOutBounce,
     EaseOut,
     EaseInOutQuad,

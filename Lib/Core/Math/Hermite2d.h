@@ -4,18 +4,18 @@
 
 namespace qd {
 
-// A smooth path through its points. `Evaluate` takes a place on it from 0 to 1, and each stretch between two points has
-// an equal share of that range.
+// A smooth curve through the given points. `Evaluate` takes a position on the curve from 0 (its start) to 1 (its end).
+// Each section between two points takes the same part of that range.
 class Hermite2d {
 public:
     std::vector<Vector2> Points;
-    float Tightness = 0.5f;  // how tight the path turns at inner points
+    float Tightness = 0.5f;  // how sharply the curve turns at its inner points
     Vector2 StartTangent{}, EndTangent{};
 
     void Reset() {
         Tightness = 0.5f;
         Points.clear();
-    }  // the tangents aren't scaled
+    }  // The tangents aren't scaled.
     void AddPoint(const Vector2& point) { Points.push_back(point); }
     void AddPoint(float x, float y) { Points.emplace_back(x, y); }
     void SetStartTangent(float x, float y) { StartTangent = {x, y}; }
@@ -23,9 +23,9 @@ public:
     float GetEndX() const { return Points.at(Points.size() - 1).x; }
     float GetEndY() const { return Points.at(Points.size() - 1).y; }
 
-    // The length of the straight lines between the points; 0 for a precision below 1.
+    // Adds up the straight lines between the points. The result is 0 if `precision` is below 1.
     float GetLength(float precision = 1) const;
-    Vector2 Evaluate(float s) const;  // (0, 0), and a report, with fewer than two points
+    Vector2 Evaluate(float s) const;  // with fewer than two points the result is (0, 0), and an error is reported
 };
 
 }  // namespace qd

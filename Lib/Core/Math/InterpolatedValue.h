@@ -2,9 +2,9 @@
 
 namespace qd {
 
-// A value that a server sends now and then, and that changes at an even speed in between, such as a charge or a timer.
-// It never passes its target. If our value differs from the server's, it is corrected over some frames, or at once if
-// the difference is large. Times are in milliseconds, speeds per second.
+// A value that changes at an even speed until it reaches its target, such as a charge or a timer. From time to time the
+// server sends the exact value. Small differences are then corrected over several frames, large ones at once. Times are
+// in milliseconds, speeds per second.
 class InterpolatedValue {
 public:
     InterpolatedValue(float value, float speed, float time, float target) { Init(value, speed, time, target); }
@@ -21,7 +21,7 @@ private:
     float Limit(float value) const;
     void LimitValue();
     float mValue = 0, mTarget = 0, mSpeed = 0, mTime = 0;
-    float mServerTime = 0, mServerValue = 0;  // the server's last time and value, carried on since then
+    float mServerTime = 0, mServerValue = 0;  // what the server has sent last, advanced by the time since then
 };
 
 }  // namespace qd

@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// Converts between the flat grid of a base or battle and the places where it is drawn. Each view has one, made from its
-// tile size and view angle; it never changes. There are four kinds of coordinates:
-// - server: as the servers send them, 100 units to a cell
-// - cartesian: the same in units of the view
-// - iso: as drawn, with the grid turned by 45 degrees and flattened by the view angle
-// - grid: cells, whole or in part
+// Converts positions between the flat grid of a base or battle and the screen. Each view has its own converter, made
+// from the view's tile size and view angle. There are four kinds of coordinates:
+// - server: as the servers send them; a cell is 100 units wide
+// - cartesian: the same, in units of the view
+// - iso: as drawn on the screen, turned by 45 degrees and flattened by the view angle
+// - grid: in cells
 class IsoCartXForms {
 public:
     IsoCartXForms(float tileSize, float viewAngleDegrees);
@@ -21,22 +21,23 @@ public:
     Vector2 isoToCart(const Vector2& iso) const;
     Vector2 serverToIsoCoords(const Vector2& server) const { return cartToIso(scaledCoord(server)); }
     Vector2 isoToServerCoords(const Vector2& iso) const { return isoToCart(iso) / mCartPerServer; }
-    // server to cartesian
+    // Converts from server to cartesian coordinates.
     Vector2 scaledCoord(const Vector2& server) const { return server * mCartPerServer; }
 
     enum class CellLock { ON, OFF };
-    // The cell at a place on the display; `CellLock::ON` rounds to whole cells. Exact at a view angle of 45 degrees.
+    // The cell at a position on the screen. `CellLock::ON` rounds the result to whole cells. This is only exact at a
+    // view angle of 45 degrees.
     Vector2 getCartesianGridCoordinatesAt(const Vector2& iso, CellLock cellLock = CellLock::ON) const;
-    // The middle of an area of `size` cells, on the display.
+    // Where the middle of an area of `size` cells is drawn on the screen.
     Vector2 cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size = {1, 1}) const;
-    // the way from the middle of an area's first cell to the middle of the area
+    // How far the middle of an area is from the middle of its first cell, on the screen.
     Vector2 getIsoOffsetFromSize(const Vector2& size) const;
 
-    // How long a distance in server units is on the display, along `isoDirection`, which has the length 1.
+    // How long a distance is on the screen if it runs along `isoDirection`, a vector of length 1.
     float serverToIsoLength(const Vector2& isoDirection, float serverLength) const;
-    // converts a raised point to the place on the ground that it covers on the display
+    // The point is above the ground. Returns the position on the ground that is drawn at the same place of the screen.
     Vector2 convertToServerPos2D(const Vector3& point) const;
-    Matrix4 getIsoMatrix() const;  // turns a circle in server space into the ellipse that the player sees
+    Matrix4 getIsoMatrix() const;  // turns a circle in server coordinates into the ellipse that is drawn
 private:
     static constexpr float GLOBAL_TILE_SIZE = 100, SQRT2 = 1.4142135f;
     float mTileSize, mViewAngleRad, mViewAngleSin, mCartPerServer;

@@ -8,8 +8,13 @@ bool BoolFromText(std::string_view text);
 Vector2 VectorFromText(std::string_view text);
 int64_t EnumFromText(std::string_view text, int first, std::span<const std::string_view> names);
 
-// Converts a text from a server or script: to a text, a number, a bool ("True" in any case), an enumerator by its name
-// ("A,B" for both) or number, a colour ("FF8000") or a place ("1.5,2"). Throws an `Error` for anything else.
+// Converts a text that comes from a server or a script. `T` can be:
+// - a text or a number
+// - a bool: "True", in upper or lower case
+// - an enumeration: the name of a value, several names ("A,B"), or its number
+// - a colour: "FF8000"
+// - a position: "1.5,2"
+// Throws an `Error` if the text doesn't fit.
 template <class T> T Cast(std::string_view text) {
     if constexpr (std::same_as<T, bool>) return BoolFromText(text);
     else if constexpr (std::is_arithmetic_v<T>) return NumberOf<T>(text);

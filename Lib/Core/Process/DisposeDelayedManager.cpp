@@ -60,7 +60,7 @@ void DisposeDelayedManager::Park(SceneObject& object) {
     }
     if (auto* cached = object.Get<CachedDelayedDisposeCallComponent>()) return cached->OnDelayedDisposeEnqueue();
     log.Warn("Object being queued to dispose is missing a ReceivesDelayedDisposeCallComponent: ", object.Name());
-    // Includes inactive components, since the object may be inactive already.
+    // Includes inactive components, since the object may already be inactive.
     for (auto* receiver : object.GetAllInSubtree<IReceivesDelayedDisposeEnqueue>(Inactive::INCLUDE))
         receiver->OnDelayedDisposeEnqueue();
 }
@@ -81,7 +81,7 @@ void DisposeDelayedManager::DisposeNext() {
     const Ref<ZelObject> next = std::move(mToDispose.front());
     mToDispose.pop_front();
     ZelObject& object = *next;
-    const std::string name = NameOf(object);  // taken now, since disposing may change it
+    const std::string name = NameOf(object);  // copied, since disposing may change the name
     try {
         if (auto* disposable = dynamic_cast<Disposable*>(&object)) disposable->Dispose();
         else if (next) static_cast<SceneObject&>(object).Destroy();

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// For objects and components that do something when they, or the scene object of the component, are queued for
-// disposal.
+// For objects and components that must do something as soon as their disposal is planned, not only when it happens.
+// Components are also called when their scene object is disposed.
 class IReceivesDelayedDisposeEnqueue {
 public:
     virtual void OnDelayedDisposeEnqueue() = 0;
@@ -16,31 +16,32 @@ protected:
     ~IReceivesDelayedDisposeEnqueue() = default;
 };
 
-// Lists the components of its hierarchy that have an `OnDelayedDisposeEnqueue`, so that no search is needed later.
+// Keeps a list of all components on its object and the object's descendants that have an `OnDelayedDisposeEnqueue`.
+// This saves a search when the object is disposed.
 class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     DESCRIBED(CachedDelayedDisposeCallComponent, DisposeRootZelBehaviour)
     FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);
     DESCRIBED_END
 public:
-    void OnDelayedDisposeEnqueue();  // calls that method of the listed components, only once
+    void OnDelayedDisposeEnqueue();  // calls this method of the listed components, but only the first time
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };
 
-// Disposes objects that are no longer needed, a few in each frame, since many in one frame would stall it. A scene
-// object vanishes at once. Main thread.
+// Disposes objects later, a few in each frame, since many at once would delay a frame. A scene object becomes invisible
+// at once. Main thread.
 class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;
     static constexpr size_t MIN_DISPOSE_PER_FRAME = 1;
-    // when more objects than this wait, the surplus is disposed at the next call
+    // If more objects than this are waiting, the next `Update` disposes all above this number.
     static constexpr size_t MAX_ITEMS = 50;
 
     void DisposeObject(Disposable* object);
     void DisposeObject(SceneObject* object);
-    void Update(float dt);  // once a frame
+    void Update(float dt);  // call this once a frame
     void DisposeAllNow();
-    void SetDisposePoolObject(SceneObject* pool);  // scene objects that wait for their disposal are put below `pool`
+    void SetDisposePoolObject(SceneObject* pool);  // scene objects become children of `pool` until they are disposed
     void Dispose() override;
 
 private:

@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// A method that gets its arguments as texts, for tables of script commands:
+// A method that takes its arguments as texts. Scripts call methods this way:
 // `Function::Make<&CommonLibrary::ShowArrow>()`.
 class Function {
 public:
     using Arguments = std::span<const std::string_view>;
     template <auto M> static constexpr Function Make() { return Function(&Run<M>); }
 
-    // Converts the texts to the method's parameters in their order, and ignores texts beyond those. Throws an `Error`,
-    // without calling the method, when a text is missing or can't be converted. The method's result is dropped.
+    // Converts the texts to the method's parameters, in their order, and calls the method. Surplus texts are ignored.
+    // If a text is missing or can't be converted, this throws an `Error` and doesn't call the method.
     void Invoke(ZelObject& target, Arguments arguments) const { mRun(target, arguments); }
 private:
     constexpr explicit Function(void (*run)(ZelObject&, Arguments)) : mRun(run) {}
@@ -23,7 +23,8 @@ private:
     }
     template <auto M> static void Run(ZelObject& target, Arguments arguments) {
         [&]<class... P, size_t... I>(std::tuple<P...>*, std::index_sequence<I...>) {
-            // The braces convert the arguments in their order, so the first that fails decides.
+            // Within braces, C++ evaluates from left to right. So the error is always about the first argument that
+            // can't be converted.
             std::tuple<std::decay_t<P>...> values{Arg<P>(arguments, I)...};
             (dynamic_cast<ClassOf<M>&>(target).*M)(std::get<I>(values)...);
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());

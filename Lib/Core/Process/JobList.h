@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// The parts of an object that has several jobs: one part for each job. They are updated once a frame in the order of
-// `Add`, and disposed in reverse order. A part may do without `Update` (with or without the seconds since the last
-// frame) and `Dispose`. Main thread.
+// Splits a large object into jobs, each a class of its own. `Update` and `Dispose` call the methods with these names of
+// all jobs that have them. Jobs are updated in the order in which they were added, and disposed in reverse order. Main
+// thread.
 class JobList {
 public:
     template <class T, class... A> T& Add(A&&... arguments) {
@@ -24,13 +24,14 @@ public:
         mJobs.push_back(std::move(job));
         return *made;
     }
-    // throws when there is no such part
+    // Throws if there is no job of this type.
     template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }
     void Update(float dt) {
-        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)  // a job may add another one, or end all of them
+        // by index, since a job may add another one or dispose them all
+        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)
             if (mJobs[i].Update) mJobs[i].Update(mJobs[i].Object, dt);
     }
-    void Dispose() {  // `Get` still finds the jobs
+    void Dispose() {  // afterwards `Get` still finds the jobs
         if (std::exchange(mHasEnded, true)) return;
         for (size_t i = mJobs.size(); i-- > 0;) End(Job(mJobs[i]));
     }
@@ -39,12 +40,12 @@ private:
         Ref<ZelObject> Held;
         void* Object;
         const std::type_info* Type;
-        void (*Update)(void* job, float dt);  // null when nothing is done each frame
+        void (*Update)(void* job, float dt);  // null if the job has no `Update`
         void (*Dispose)(void* job);
     };
     static constexpr Logger log{"JobList"};
-    // Catches what a job throws, so that the other jobs are ended, too: a job that went on would disturb the next
-    // owner.
+    // Catches exceptions, so that all other jobs are disposed, too. A job that stays active would disturb the next view
+    // or session.
     static void End(const Job& job) {
         try {
             if (job.Dispose) job.Dispose(job.Object);

@@ -6,7 +6,7 @@ namespace qd {
 static constexpr Logger stageLog = Log::GetLoggerForClass<MultiStageCallback>();
 static std::atomic<int> sReloadCount = 0;
 
-// Has no `Ref` to the stages, so a stage ends when its last user drops it.
+// Has no `Ref` to the stages, so a stage is destroyed when the work that uses it has ended.
 class MultiStageCallback::RootCallback : public ZelObject {
 public:
     RootCallback(Ref<Call> callback, std::string_view debugName)

@@ -4,10 +4,11 @@
 
 namespace qd {
 
-// Calls back when several pieces of work that run side by side are done. Each piece gets a stage of its own, and the
-// call runs when the last stage is disposed. The code that starts the work keeps the first stage until each piece has
-// its own. If a stage is dropped without being disposed, the call never runs. `IncrementReloadCount` cancels the calls
-// of all work that began before. Main thread.
+// Runs a callback when several tasks that run at the same time are done. `Create` returns the first stage, and
+// `CreateChildCall` makes one for each task. A task disposes its stage when it is done; the last stage to be disposed
+// runs the callback. Dispose the first stage, too, once all tasks have theirs. If a stage is destroyed without being
+// disposed, the callback never runs. `IncrementReloadCount` cancels the callbacks of everything that was created
+// before. Main thread.
 class MultiStageCallback : public Disposable {
     class RootCallback;
 public:
@@ -19,10 +20,10 @@ public:
     static Ref<MultiStageCallback> Create(std::string_view debugName, Ref<Call> callback);
     Ref<MultiStageCallback> CreateChildCall(std::string_view debugName);
     void Dispose() override { End(RunsCall::YES); }
-    void DisposeWithoutCalling() { End(RunsCall::NO); }  // the call doesn't run if this is the last stage
+    void DisposeWithoutCalling() { End(RunsCall::NO); }  // if this is the last stage, the callback doesn't run
 
-    static void IncrementReloadCount();                      // any thread
-    static std::vector<MultiStageDebugInfo> GetDebugInfo();  // the stages that haven't ended yet
+    static void IncrementReloadCount();                      // any thread may call this
+    static std::vector<MultiStageDebugInfo> GetDebugInfo();  // the stages that haven't been disposed
     static void LogDebugInfo();
 
     MultiStageCallback(Ref<RootCallback> owner, std::string_view debugName);
@@ -30,7 +31,7 @@ public:
 private:
     enum class RunsCall { NO, YES };
     void End(RunsCall runsCall);
-    Ref<RootCallback> mOwner;  // empty once the stage has ended
+    Ref<RootCallback> mOwner;  // null once the stage has been disposed
 };
 
 }  // namespace qd

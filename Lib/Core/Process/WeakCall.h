@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The part of a weak call that doesn't depend on its result types.
+// The part of a `WeakCall` that is the same for all result types.
 class WeakTarget {
 public:
     WeakTarget(ZelObject* target, std::string_view method, std::vector<Value> values);
@@ -17,9 +17,9 @@ private:
     std::vector<Value> mValues;
 };
 
-// A call of a described method by its name. It doesn't keep its target alive, and runs once at most. A method that
-// doesn't exist is reported when the call is made; values that don't fit are reported when it is processed, and the
-// method doesn't run.
+// Calls a method by its name, at most once. It doesn't keep the target alive. If the target has no such method, an
+// error is reported when the call is made. If the values don't fit the method's parameters, an error is reported when
+// the call is processed, and the method doesn't run.
 template <class... R> class WeakCallWith final : public CallWith<R...> {
 public:
     static Ref<CallWith<R...>> Make(ZelObject* target, std::string_view method, std::vector<Value> values = {}) {

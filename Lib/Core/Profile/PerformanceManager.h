@@ -4,11 +4,12 @@
 
 namespace qd {
 
-// How often a value fell into each of some equal ranges; the last range is open.
+// Counts how many values fall into each of several ranges. All ranges have the same width, except the last one, which
+// has no upper limit.
 class PerformanceBucketAverage {
 public:
     struct Bucket {
-        std::string Range;  // "05_09"
+        std::string Range;  // such as "05_09"
         int Count = 0;
     };
     PerformanceBucketAverage(int maxTracked, int step, int digits);
@@ -24,25 +25,25 @@ private:
 
 enum class PingKind { GATEWAY, COMBAT, GATEWAY_ICMP, COMBAT_ICMP, ROOT_NAME_ICMP };
 
-// Measures frame rates and ping times of the current view, and sends them to analytics when the player leaves it. Also
-// keeps the tree of a frame's stages with their times. Main thread.
+// Measures frame rates and ping times. When the player leaves a view, the results for that view are sent to analytics.
+// Also measures how long each stage of a frame takes. Main thread.
 class PerformanceManager : public Singleton<PerformanceManager> {
 public:
-    void Update(float dt);                                // call it once in each frame of a view; `dt` is in seconds
-    void AddPingSample(PingKind kind, int milliseconds);  // below 1: the test failed, nothing is counted
+    void Update(float dt);                                // Call this in each frame of a view. `dt` is in seconds.
+    void AddPingSample(PingKind kind, int milliseconds);  // values below 1 come from failed pings and aren't counted
     void ResetBuckets();
     void ReportBuckets(std::string_view viewName);
 
     Ref<PerformanceSample> CreatePerformanceSample(std::string_view name, PerformanceSample* parent = nullptr);
-    void RemoveSample(const Ref<PerformanceSample>& sample);  // the samples below it stay
+    void RemoveSample(const Ref<PerformanceSample>& sample);  // its children aren't removed
     const std::vector<Ref<PerformanceSample>>& SamplesRoot() const { return mSamplesRoot; }
-    const std::string& GetReport(int levels);                // a line for each stage, updated every half second
-    void EnableGraphing(std::string_view name, bool value);  // keeps the history of the first sample of that name
-    void EnableGraphing(bool value);                         // the same for all samples without a parent
+    const std::string& GetReport(int levels);  // one line for each stage of a frame; changes every half second
+    void EnableGraphing(std::string_view name, bool value);  // keeps a history of the first sample with this name
+    void EnableGraphing(bool value);                         // keeps a history of all samples that have no parent
     void DisableAllGraphing();
-    bool NeedsToRenderGraph() const;  // some sample keeps a history
+    bool NeedsToRenderGraph() const;  // true if any sample keeps a history
 
-    inline static bool ReportPingData = false;  // `PingSampler` sets both
+    inline static bool ReportPingData = false;
     inline static bool DisableLoggingPingData = false;
 private:
     void ReportPings(size_t kind, std::string_view viewName) const;

@@ -7,24 +7,26 @@
 
 namespace qd {
 
-// How long one stage of a frame takes, in milliseconds over the last half second. Made by the `PerformanceManager`.
+// Measures how long one stage of a frame takes. Times are in milliseconds, for the last half second.
+// `PerformanceManager` creates the samples.
 class PerformanceSample : public ZelObject {
 public:
     explicit PerformanceSample(std::string_view name, PerformanceSample* parent) : Name(name), Parent(parent) {}
     void Start();
     void Stop();
-    void Add(float milliseconds);               // one run that was measured elsewhere
-    void Update(int numFramesSinceLastUpdate);  // called each half second, with the number of frames in it
-    void EnableHistory(bool value);             // begins a new, empty history
+    void Add(float milliseconds);  // adds a time that was measured elsewhere
+    // called every half second, with the number of frames since the last call
+    void Update(int numFramesSinceLastUpdate);
+    void EnableHistory(bool value);  // deletes the history that there was before
     void AppendReport(std::string& report, int levels, size_t indent) const;
 
     const std::string Name;
     const WeakRef<PerformanceSample> Parent;
     std::vector<Ref<PerformanceSample>> Children;
-    float AverageMS = 0;  // the average time per frame, with all runs of a frame added up
-    float MaxMS = 0;      // the longest run
+    float AverageMS = 0;  // the time per frame; if the stage runs several times in a frame, these times are added up
+    float MaxMS = 0;      // the longest single run
     static constexpr int HISTORY_SIZE = 128;
-    // the average of each half second; only kept after `EnableHistory`
+    // An average for each half second. Only exists after `EnableHistory`.
     std::optional<CircularBuffer<float>> HistoryMS;
 private:
     double mStartTime = 0;

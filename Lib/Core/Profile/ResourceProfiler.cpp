@@ -45,7 +45,7 @@ void ResourceProfiler::LogOverview() {
 
 // ---- Downloads ----
 
-// How many bytes were downloaded of each top folder, in the order of the first downloads.
+// The downloaded bytes for each top folder, in the order of the first downloads.
 static std::vector<std::pair<std::string, int64_t>> sDownloaded;
 
 void ResourceProfiler::AddDownload(std::string_view relativeUrl, size_t bytes) {

@@ -4,18 +4,18 @@
 
 namespace qd {
 
-// What the loaded content takes in memory and what was downloaded, as texts for diagnostics. Main thread.
+// Tells how much memory the content takes, and how much was downloaded. The texts are for developers. Main thread.
 class ResourceProfiler {
 public:
-    static std::vector<LoadedAsset> GetLoadedList(const AssetKind& kind);  // the smallest first
+    static std::vector<LoadedAsset> GetLoadedList(const AssetKind& kind);  // sorted by size, the smallest first
     static void LogList(const AssetKind& kind);
-    static std::string GetOverview();  // a line for each kind of asset: "Textures: 12.500MB (31)"
+    static std::string GetOverview();  // a line for each kind of asset, such as "Textures: 12.500MB (31)"
     static void LogOverview();
 
-    // Call it for each downloaded file. The address is relative to the content network.
+    // Call this for each downloaded file. The address is relative to the content server's.
     static void AddDownload(std::string_view relativeUrl, size_t bytes);
     static int64_t GetTotalDownloaded();
-    static std::string GetDownloadDataStatus();  // the total, and how much of it belongs to each top folder
+    static std::string GetDownloadDataStatus();  // the total, and the share of each top folder
 };
 
 }  // namespace qd

@@ -4,13 +4,14 @@
 
 namespace qd {
 
-// The last items of a stream, newest first. Its size is fixed and at least 1.
+// Keeps the last items that were added. Index 0 is the newest. The size is fixed and at least 1.
 template <class T> class CircularBuffer {
 public:
     explicit CircularBuffer(size_t size) : mItems(size) {}
 
     void Add(T item) { Renew() = std::move(item); }
-    T& Renew() {  // the newest item, to be filled; it still has the values of the oldest item
+    // Adds an item and returns it to be filled. It still contains the values of the item that it replaces.
+    T& Renew() {
         mLatest = (mLatest + 1) % mItems.size();
         if (mCount < mItems.size()) ++mCount;
         return mItems[mLatest];

@@ -1,4 +1,4 @@
-// Reads maps whose values may be of any kind: configuration, JSON objects, launch parameters.
+// Functions for maps whose values have different types, such as configuration files and JSON objects.
 #pragma once
 #include "Lib/Core/Process/Casts.h"
 #include "Platform/Base/Value.h"
@@ -6,11 +6,11 @@
 
 namespace qd {
 
-// Converts a value:
-// - a number to any other type of number that can hold it (halves to even), to a text or to a bool
+// Converts a value to `T`:
+// - a number to a bool, a text, or another type of number that can hold it (halves round to the even number)
 // - a text to the number or bool that it contains
 // - an object to a `Ref` of its class
-// - a missing value to an empty text or `Ref`
+// - a missing value to an empty text or a null `Ref`
 // Throws an `Error` for anything else.
 template <class T> T ConvertTo(const Value& value) {
     if constexpr (!std::is_arithmetic_v<T> && !std::same_as<T, std::string>) {
@@ -46,7 +46,7 @@ inline Value GetValueOrElse(const ValueMap& map, std::string_view key, Value orE
     const Value* value = map.Find(key);
     return value ? *value : std::move(orElse);
 }
-// `orElse` is returned only when the key is missing, not when its value has another type.
+// Returns `orElse` if the key is missing. If the value has another type, this throws an `Error`.
 template <class T> T GetAsTypeOrElse(const ValueMap& map, std::string_view key, T orElse) {
     const Value* value = map.Find(key);
     return value ? ConvertTo<T>(*value) : std::move(orElse);
@@ -58,11 +58,11 @@ template <class T> [[nodiscard]] bool TryGetAsType(const ValueMap& map, std::str
     return isThere;
 }
 
-// Returns the value to keep when both maps have the key.
+// Called if both maps have the key. Returns the value to keep.
 using MergeCollidingKeysDelegate =
     std::function<Value(std::string_view key, const Value& sourceValue, const Value& targetValue)>;
 void MergeInto(const ValueMap& source, ValueMap& target, const MergeCollidingKeysDelegate& onMergeCollision);
-std::string PrintAsString(const ValueMap& map);  // "a=1, b=2, "
+std::string PrintAsString(const ValueMap& map);  // such as "a=1, b=2, "
 }  // namespace DictionaryExtensions
 
 namespace ArrayUtils {
@@ -71,7 +71,7 @@ template <class T> std::vector<T> Join(std::vector<T> first, const std::same_as<
     return first;
 }
 enum class Modifier { BEFORE, BEHIND };
-// Returns the entries, followed by copies of all entries with each modifier put before or behind them.
+// Returns the entries. They are followed by a copy of each entry with each modifier, which is put before or behind it.
 std::vector<std::string> CopyAndAppendToArrayEntries(
     std::span<const std::string> startingArray, std::span<const std::string> modifiers, Modifier place);
 }  // namespace ArrayUtils

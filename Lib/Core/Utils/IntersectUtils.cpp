@@ -74,8 +74,9 @@ bool IntersectUtils::LineAABBIntersect(
     return t.x < 1 && t.x <= t.y && t.y >= 0;
 }
 
-// `t` is where the line meets the box without its rounding. If that is in a corner, moves `t` to where the line meets
-// the rounded corner. False when the line misses that corner.
+// For boxes with rounded corners. `t` is the position on the line where it meets the box as if the corners weren't
+// rounded. If that is at a corner, `t` is moved to the rounded corner. Returns false if the line passes the corner
+// without touching it.
 static bool FixCornersIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
     float cornerRadius, float& t) {
     const Vector2 inner = extents - cornerRadius, place = start + way * t - center;
@@ -114,10 +115,11 @@ bool IntersectUtils::CircleIntersectArc(const Vector2& center, float radius, con
     auto distanceTo = [&](const Vector2& edge) {
         return SignedDistToEdge(center, arc.Center + edge * arc.MinRange, arc.Center + edge * arc.MaxRange);
     };
-    // A point is inside when it is to the left of the right edge and to the right of the left edge.
+    // If the arc is narrower than 180 degrees, the circle must touch the inner side of both edges.
     const float left = distanceTo(arc.LeftEdge), right = distanceTo(arc.RightEdge);
     if (Cross(arc.RightEdge, arc.LeftEdge) < 0) return !(left < 0 && radius < -left) && !(right > 0 && radius < right);
-    return !(left < 0 && radius <= -left && right >= 0 && radius <= right);  // 180 degrees or more
+    // A wider arc needs the inner side of only one edge.
+    return !(left < 0 && radius <= -left && right >= 0 && radius <= right);
 }
 
 bool IntersectUtils::LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts) {

@@ -1,22 +1,23 @@
-// Whether and where a line meets circles, boxes and the reach of weapons. A line goes from `start` to `start + way`.
-// `parts` are places on the line: 0 is its start, 1 its end. They are written in any case; pass null if you don't need
-// them.
+// Functions that test whether and where a line meets circles, boxes and the areas that weapons can hit. A line goes
+// from `start` to `start + way`. `parts` receives positions on the line: 0 is its start, 1 its end. Pass null if you
+// don't need them.
 #pragma once
 #include "Lib/Core/Utils/FireArc.h"
 
 namespace qd::IntersectUtils {
 
-// Both lines are infinitely long.
+// Treats both lines as endless. False if they are parallel.
 bool LineLineIntersect(
     const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts);
 
 // Returns 0 if the line doesn't meet the circle, 1 if it enters the circle or starts inside and goes towards the
-// middle, and -1 if it starts inside and goes away from the middle. `parts` are the places where the line, made
-// endless, enters and leaves the circle.
+// middle, and -1 if it starts inside and goes away from the middle. `parts` receives the positions where the line, if
+// it were endless, would enter and leave the circle.
 int LineCircleIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, float radius, Vector2* parts = nullptr);
 
-// If `way` has no length in x or y, the line counts as inside the box in that direction, wherever it starts.
+// If `way.x` or `way.y` is 0, the function ignores where the line is on that axis, as if the line were within the box
+// there.
 bool LineAABBIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, Vector2* parts = nullptr);
 bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
@@ -25,19 +26,21 @@ bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vec
 // ---- Weapons ----
 
 bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc);
-// If this returns true, compare `parts`, too: the line meets the arc only if it enters the arc before it leaves it.
+// If the result is true, also compare the two `parts`: the line meets the area only if the first isn't larger than the
+// second.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
-// False when the weapon can't hit the target. `direction` leads to the middle of the target. `cosine` belongs to the
-// angle between the middle of the arc and the direction of fire, which is limited to the arc.
+// Whether the weapon can hit the target, a circle with this `radius`. `direction` receives the direction of the
+// target's middle. `cosine` belongs to the angle between the middle of the weapon's area and the direction in which it
+// fires. The weapon never fires beyond the edges of its area.
 bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine);
 
 // ---- Distances ----
 
-// positive to the left
+// positive if the point is to the left of the line
 float GetLinePointSignedDistance(const Vector2& start, const Vector2& way, const Vector2& point);
-// positive to the left
+// positive if the point is to the left of the edge
 float SignedDistToEdge(const Vector2& point, const Vector2& from, const Vector2& to);
-// Where the edge is nearest to the point: 0 is the start of the edge, 1 its end.
+// The position on the edge that is nearest to the point: 0 is the start of the edge, 1 its end.
 float EdgePointClosestToPos(const Vector2& point, const Vector2& from, const Vector2& to);
 inline bool IsLeftSide(const Vector2& way, const Vector2& point) { return way.x * point.y - way.y * point.x < 0; }
 

@@ -5,8 +5,7 @@
 
 namespace qd {
 
-// For the log: keeps the names and punctuation of a JSON text without its values, which may be secret. The text may be
-// broken.
+// Prepares a JSON text for the log: removes all values, which may be secret. Also accepts invalid JSON.
 static std::string WithoutValues(std::string_view json) {
     std::string shown;
     for (size_t i = 0, end = 0; i < json.size(); i = end) {

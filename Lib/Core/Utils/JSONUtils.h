@@ -5,9 +5,9 @@ namespace qd::JSONUtils {
 
 [[nodiscard]] bool Deserialise(std::string_view json, void* record, const TypeInfo& type, std::string_view errorMsg);
 
-// Fills a described record from the answer of a service. Fields that the answer doesn't have stay as they are. False
-// when the answer is broken or doesn't fit; this is reported together with `errorMsg`, which says what was read, but
-// without the answer's values.
+// Copies a server's answer into the fields of an object. Fields that the answer doesn't contain keep their values. If
+// the answer is invalid JSON or has a value of the wrong type, an error is reported and the result is false. The report
+// begins with `errorMsg`, and doesn't contain values from the answer.
 template <Described T> [[nodiscard]] bool Deserialise(std::string_view json, T& value, std::string_view errorMsg = {}) {
     return Deserialise(json, RootOfObject(value), T::StaticType(), errorMsg);
 }

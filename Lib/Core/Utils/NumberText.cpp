@@ -37,7 +37,7 @@ bool ReadNumber(std::string_view text, float& value) {
 }
 
 DecimalDigits::DecimalDigits(double value) {
-    // writes a text like "1.23400000000000e+05"
+    // such as "1.23400000000000e+05"
     *fmt::format_to_n(Text, sizeof Text - 1, "{:.{}e}", std::abs(value), COUNT - 1).out = 0;
     std::memmove(Text + 1, Text + 2, sizeof Text - 2);
     int exponent = 0;
@@ -45,8 +45,7 @@ DecimalDigits::DecimalDigits(double value) {
     Point = exponent + 1;
 }
 
-// `digits` are the digits of the number without zeros at the end; the decimal point comes after the first `point`
-// digits.
+// `digits` has no zeros at its end. The decimal point follows after the first `point` digits.
 static void AppendDigits(
     std::string& builder, bool isNegative, std::string_view digits, int point, int decimals, const Culture& culture) {
     auto digit = [&](int index) {
@@ -74,8 +73,8 @@ void AppendGrouped(std::string& builder, double value, int decimals, const Cultu
     DecimalDigits digits(value);
     char* text = digits.Text;
     const int kept = std::clamp(digits.Point + decimals, -1, DecimalDigits::COUNT);
-    // Rounds the decimal digits, not the binary value: 2.675 becomes 2.68, though it is stored as slightly less than
-    // 2.675.
+    // Rounds the decimal digits, not the binary value: 2.675 becomes 2.68, although a double stores it as slightly less
+    // than 2.675.
     bool isUp = kept >= 0 && kept < DecimalDigits::COUNT && text[kept] >= '5';
     int last = kept;
     while (isUp && last > 0) {
@@ -83,7 +82,7 @@ void AppendGrouped(std::string& builder, double value, int decimals, const Cultu
         if (isUp) --last;
         else ++text[last - 1];
     }
-    if (isUp) {  // 9.99 became 10.0
+    if (isUp) {  // rounding up has turned 9.99 into 10.0
         text[0] = '1';
         last = 1;
         ++digits.Point;

@@ -1,4 +1,4 @@
-// Numbers as servers, content and players write them.
+// Functions that read and write numbers.
 #pragma once
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Culture.h"
@@ -6,29 +6,30 @@
 
 namespace qd {
 
-// Accepts white space around the number, and a sign. A real number may have an exponent, and "," between the digits
-// before its point, so "1,5" is 15. False for anything else and for numbers out of range; `value` then stays as it was.
+// These accept spaces around the number, a sign and an exponent. A "," in front of the decimal point is ignored, so
+// "1,5" is 15. If the text isn't a number, or if the number doesn't fit into the type, the result is false and `value`
+// doesn't change.
 [[nodiscard]] bool ReadNumber(std::string_view text, double& value);
 [[nodiscard]] bool ReadNumber(std::string_view text, float& value);
 std::string_view Trimmed(std::string_view text);
-// "+5" becomes "5"; "+-5" and "+" stay as they are, since they aren't numbers
+// Changes "+5" to "5". Doesn't change "+-5" and "+", since they aren't numbers.
 std::string_view WithoutPlus(std::string_view number);
 template <std::integral I> [[nodiscard]] bool ReadNumber(std::string_view text, I& value) {
     return FromText(WithoutPlus(Trimmed(text)), value);
 }
 
-// For texts that must be numbers: throws an `Error` that shows the text.
+// Throws an `Error` with the text if it isn't a number.
 template <class T> T NumberOf(std::string_view text) {
     T value;
     if (!ReadNumber(text, value)) throw Error("Expected a number, got \"" + std::string(text) + "\"");
     return value;
 }
 
-// "1,234.50": with separators between thousands, exactly `decimals` decimals, and halves rounded away from zero.
+// These write "1,234.50", always with `decimals` decimals. Halves are rounded away from zero.
 void AppendGrouped(std::string& builder, double value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 void AppendGrouped(std::string& builder, int64_t value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 
-// The 15 significant digits of a double: 0.D1D2D3… times ten to the power of `Point`. The sign is left out.
+// The first 15 digits of a number, without its sign. The value is 0.D1D2D3… times ten to the power of `Point`.
 struct DecimalDigits {
     static constexpr int COUNT = 15;
     explicit DecimalDigits(double value);

@@ -1,4 +1,4 @@
-// The date, from any thread.
+// Functions for the current date and time. Any thread may call them.
 #pragma once
 #include "Platform/Base/Clock.h"
 #include <algorithm>
@@ -9,17 +9,17 @@
 namespace qd::OSTime {
 
 inline int64_t GetUTCTimeMilli() { return Clock::UnixMilliseconds(); }
-inline int64_t GetUTCTime() { return GetUTCTimeMilli() / 1000; }  // Unix seconds
-inline int SecondsSince(int64_t milliseconds) {                   // 0 for a time in the future
+inline int64_t GetUTCTime() { return GetUTCTimeMilli() / 1000; }  // in seconds since 1970
+inline int SecondsSince(int64_t milliseconds) {                   // 0 if the time is in the future
     return static_cast<int>(std::clamp<int64_t>((GetUTCTimeMilli() - milliseconds) / 1000, 0, INT32_MAX));
 }
 inline int SecondsSinceIfKnown(int64_t milliseconds) { return milliseconds > 0 ? SecondsSince(milliseconds) : -1; }
 
-// In the device's time zone.
+// These return the time in the device's time zone.
 std::tm UnixTimeStampToDateTime(double unixTimeStamp);
 std::tm CurrentLocalTime();
 
-std::string LocalTimeInHoursAndMinutes(const std::tm& dateTime);      // "07:09"
-std::string LocalTimeInDateAndHoursMinutes(const std::tm& dateTime);  // "2024/03/05  07:09"
+std::string LocalTimeInHoursAndMinutes(const std::tm& dateTime);      // such as "07:09"
+std::string LocalTimeInDateAndHoursMinutes(const std::tm& dateTime);  // such as "2024/03/05  07:09"
 
 }  // namespace qd::OSTime

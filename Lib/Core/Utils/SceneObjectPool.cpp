@@ -10,7 +10,7 @@ SceneObject* SceneObjectPool::Alloc(std::string_view name) {
     while (entry != mPool.end() && !entry->second.empty()) {
         const Ref<SceneObject> object = std::move(entry->second.back());
         entry->second.pop_back();
-        if (!object) continue;  // it was destroyed while it was in the pool
+        if (!object) continue;  // the object was destroyed while it was in the pool
         object->SetParent(nullptr);
         object->SetActive(true);
         return object.Get();
@@ -27,7 +27,7 @@ SceneObject* SceneObjectPool::Alloc(std::string_view name) {
 }
 
 void SceneObjectPool::Free(std::string_view name, SceneObject& object) {
-    if (!mHolder) return object.Destroy();  // the pool is disposed
+    if (!mHolder) return object.Destroy();  // the pool has been disposed
     mPool[std::string(name)].emplace_back(&object);
     object.SetParent(mHolder.Get());
     object.SetActive(false);

@@ -7,22 +7,24 @@
 
 namespace qd {
 
-// Keeps unused instances of templates, so that they can be used again. Meanwhile they are inactive and below an object
-// of the pool. Main thread.
+// Keeps objects that aren't needed at the moment, to use them again instead of creating new ones. Meanwhile they are
+// inactive. Main thread.
 class SceneObjectPool : public Disposable {
 public:
     explicit SceneObjectPool(std::string_view name, SceneObject* debugParent = nullptr);
-    // The instance that was freed last, or a new one. Null when there is no such template.
+    // Returns an object made from this template file: the one that was freed last, or a new one. Null if there is no
+    // such file.
     SceneObject* Alloc(std::string_view name);
     void Free(std::string_view name, SceneObject& object);
     void Dispose() override;
 
-    // Loads a template. The content manager sets it; until then, templates come from the built-in set.
+    // Loads a template file. `DataManager` replaces this function; until then, only files that the client was built
+    // with are found.
     static inline Slot<const Template*(std::string_view path)> LoadFromResourcesImmediately;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();
     Ref<SceneObject> mHolder;
-    // unused instances, by the name of their template
+    // the unused objects, by the name of their template file
     std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> mPool;
 };
 

@@ -5,7 +5,7 @@ namespace qd {
 
 size_t SegmentTree2D::LeafAt(float x) const {
     const float leaf = (x - mLeft) * mLeavesAUnit;
-    // a width of 0 gives NaN here, which leads to leaf 0
+    // if the total width is 0, `leaf` is NaN and the result is 0
     return leaf > 0 ? static_cast<size_t>(std::min(leaf, LEAVES - 1.0f)) : 0;
 }
 
@@ -26,7 +26,7 @@ void SegmentTree2D::Init(std::span<const Rect> rects) {
     };
     for (int id = 0; const Rect& rect : rects) {
         size_t first = LEAVES + LeafAt(rect.x), end = LEAVES + LeafAt(rect.x + rect.width) + 1;
-        for (; first < end; first /= 2, end /= 2) {  // adds the rectangle to the fewest nodes that cover it
+        for (; first < end; first /= 2, end /= 2) {  // finds the smallest set of nodes that covers the rectangle
             if (first % 2) add(first++, id);
             if (end % 2) add(--end, id);
         }

@@ -36,14 +36,15 @@ Ref<ValueMap> Services::DeviceInfoDictionary() {
                 {"memory", Device::MemoryMegabytes()}, {"cpu", Device::Processor()},
                 {"cores", Device::ProcessorCount()}})},
         {"gpu",
-            Map({{"id", {}},  // OpenGL provides neither the id nor the memory
+            Map({{"id", {}},  // OpenGL doesn't tell the id or the memory
                 {"name", graphics.Name}, {"vendor", graphics.Vendor}, {"version", graphics.Version}, {"memory", {}},
                 {"shaderLevel", graphics.ShaderLevel}})},
         {"application",
             Map({{"engine_player", "Linux"}, {"bundleId", HockeyAppLogTarget::GetAppInfo().BundleID},
                 {"genuine", " N/A"},
-                {"EngineVersion", Config::Inst().BUILD_MARK},  // the engine layer has no version of its own
-                {"systemLanguage", Device::Language()}, {"appLanguage", Config::Inst().DEFAULT_LANGUAGE}})},
+                // the engine is part of the client and has no version of its own
+                {"EngineVersion", Config::Inst().BUILD_MARK}, {"systemLanguage", Device::Language()},
+                {"appLanguage", Config::Inst().DEFAULT_LANGUAGE}})},
     });
 }
 

@@ -4,24 +4,25 @@
 
 namespace qd {
 
-// Information about the device and this run, for reports and analytics. Main thread.
+// Information about the device and the player, for error reports and analytics. Main thread.
 class Services {
 public:
-    static const std::string& CLIENT_SESSION_GUID();  // names this run; any thread
+    static const std::string& CLIENT_SESSION_GUID();  // a new id for each run of the client; any thread may call this
 
     static Ref<ValueMap> DeviceInfoDictionary();
     static Ref<ValueMap> SessionInfoDictionary();
 
     inline static std::string MobileCarrier = "N/A";
-    inline static std::string NetworkType = "N/A";  // later "WIFI" or "notWIFI"
+    inline static std::string NetworkType = "N/A";  // "WIFI" or "notWIFI" once it is known
 
-    // Values that only higher folders know, and that these folders supply. Until then the texts are empty.
+    // Classes in `Game` supply these texts. Until then they are empty.
     using Text = Slot<std::string()>;
     inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection,
         TrackingIds;
     inline static Slot<Ref<ValueMap>()> QualitySettings;
 
-    static std::string UpTimeText(double seconds);  // "1.02:03:04.56": days, hours, minutes, seconds
+    // such as "1.02:03:04.56", which is 1 day, 2 hours, 3 minutes and 4.56 seconds
+    static std::string UpTimeText(double seconds);
 };
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Texts that are put together piece by piece. Main thread for the shared builder.
+// Functions for texts that are put together from many parts.
 #pragma once
 #include "Platform/Base/Text.h"
 
@@ -7,8 +7,8 @@ namespace qd {
 class SceneObject;
 
 namespace StringUtil {
-// One shared builder, emptied by each call, for short texts that are copied or used up at once. Don't keep it while
-// other functions are called: they may use it, too.
+// Returns an empty text that all callers share. This avoids allocating memory for short texts. Don't call other
+// functions while you use it, since they may use it, too. Main thread.
 std::string& EmptyStringBuilder();
 }  // namespace StringUtil
 
@@ -21,7 +21,7 @@ void AppendRootBrackets(std::string& builder, const auto& value) {
     builder += ']';
 }
 
-// Returns the whole text. The builder keeps its first `length` bytes, as a prefix for the next text.
+// Returns the whole text, and shortens the builder to its first `length` bytes. The next text can begin with them.
 inline std::string ToStringAndReset(std::string& builder, size_t length = 0) {
     std::string text = builder;
     builder.resize(length);
@@ -43,7 +43,8 @@ void AppendEnumerable(std::string& builder, const auto& items, std::string_view 
     AppendEnumerable(builder, items, separator, [](std::string& text, const auto& item) { AppendText(text, item); });
 }
 
-void AppendHierarchy(std::string& builder, const SceneObject* object, char separator = '/');  // "Root/Dialog/Button"
+// such as "Root/Dialog/Button"
+void AppendHierarchy(std::string& builder, const SceneObject* object, char separator = '/');
 void AppendByteArrayAsHex(std::string& builder, std::string_view bytes);
 
 }  // namespace qd

@@ -19,7 +19,7 @@ struct UnitNames {
 
 UnitNames sUnits;
 
-// A number of seconds, split into days, hours, minutes and seconds. All are negative when the number is.
+// Splits a number of seconds into days, hours, minutes and seconds. If the number is negative, so are all four.
 struct Duration {
     explicit Duration(int64_t seconds)
         : Counts{seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60} {}
@@ -57,8 +57,8 @@ static void AppendTwoDigits(std::string& builder, int64_t value) {
     AppendText(builder, value);
 }
 
-// Writes the highest unit that isn't zero and the units after it, `count` in all. Minutes and seconds after the first
-// unit have two digits, hours only if `padsHours` is set.
+// Writes `count` units, beginning with the largest that isn't zero. From the second unit on, minutes and seconds have
+// two digits, and with `padsHours` hours, too.
 static void AppendUnits(std::string& builder, Quantity seconds, int count, bool padsHours = false) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
     const Duration duration(ToLong(std::ceil(seconds.Number)));
@@ -89,7 +89,7 @@ void StringUtil::AppendTimeHighestUnitStr(std::string& builder, Quantity seconds
 
 void StringUtil::AppendFleetTimeStr(std::string& builder, Quantity seconds) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
-    const int64_t nearest = ToLong(std::nearbyint(seconds.Number));  // halves to the even neighbour
+    const int64_t nearest = ToLong(std::nearbyint(seconds.Number));  // halves are rounded to the even number
     const Duration duration(nearest);
     const int unit = duration.Highest();
     AppendText(builder, unit == SECOND ? nearest : duration.Counts[unit]);
@@ -156,13 +156,14 @@ void StringUtil::AppendThreeSigDigits(std::string& builder, double value) {
     else builder += digits.Point > 6 ? 'M' : 'K';
 }
 
-// Scaling makes small errors, which are removed here: otherwise 10,100,000 could be rounded up to 10,200,000.
+// Multiplying by `scale` causes tiny errors, which are removed before rounding. Otherwise 10,100,000 could become
+// 10,200,000.
 template <double (*ROUND)(double)> static double RoundToFigures(double value, int figures) {
     if (value == 0) return value;
     const double scale = std::pow(10, figures - std::ceil(std::log10(std::abs(value))));
     const double scaled = value * scale, nearest = std::round(scaled);
     const double rounded = (std::abs(scaled - nearest) <= std::abs(scaled) * 1e-15 ? nearest : ROUND(scaled)) / scale;
-    return std::isfinite(rounded) ? rounded : value;  // the largest doubles can't be scaled
+    return std::isfinite(rounded) ? rounded : value;  // for the largest numbers, the multiplication overflows
 }
 
 double StringUtil::RoundUpToSignificantFigures(double value, int figures) {
@@ -185,7 +186,8 @@ void StringUtil::AppendUnitConversionFactorFloat(std::string& builder, Quantity 
 }
 
 void StringUtil::AppendNumberSign(std::string& builder, std::string_view text) {
-    // An optional sign, then at least two digits, with a point between them or without.
+    // Counts the characters of a number: an optional sign, and at least two digits, which may have a decimal point
+    // between them.
     auto digitsFrom = [&](size_t start) {
         return std::min(text.find_first_not_of("0123456789", start), text.size()) - start;
     };
@@ -324,7 +326,7 @@ void StringUtil::AppendFontColour(std::string& builder, std::string_view text, s
 void StringUtil::AppendWithoutHTML(std::string& builder, std::string_view text) {
     while (!text.empty()) {
         const size_t open = std::min(text.find('<'), text.size());
-        const size_t end = text.find_first_of(">\n", open);  // a tag ends on its line
+        const size_t end = text.find_first_of(">\n", open);  // a tag ends on the same line
         const bool isTag = end != text.npos && text[end] == '>';
         builder += text.substr(0, isTag ? open : end);
         text.remove_prefix(std::min(end, text.size()));

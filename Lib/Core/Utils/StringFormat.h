@@ -1,12 +1,12 @@
-// Numbers, durations and names as players see them. `AppendX(builder, value)` allocates nothing once the builder has
-// grown; `FormatX(value)` returns the text. Main thread.
+// Converts numbers, durations and names to texts for the player. `AppendX(builder, value)` appends to an existing text,
+// which avoids allocating memory; `FormatX(value)` returns a new text. Main thread.
 #pragma once
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Slot.h"
 
 namespace qd {
 
-// The value that a formatter gets: a number, or a text that may contain one. Any other text is shown as it is.
+// A number, or a text that may contain a number. A text without a number is shown as it is.
 struct Quantity {
     template <class N>
         requires std::is_arithmetic_v<N>
@@ -20,9 +20,9 @@ struct Quantity {
 };
 
 namespace StringUtil {
-// Expands "[/s.hours_short]" from the texts of the player's language; the data tree supplies it.
+// Replaces keys such as "[/s.hours_short]" by texts in the player's language. The data tree supplies this function.
 extern Slot<std::string(std::string_view)> ExpandText;
-void ProcessLocalisedTimeValues();  // reads the names of the time units by `ExpandText`
+void ProcessLocalisedTimeValues();  // loads the names of the units of time in the player's language
 
 template <class... P> std::string Formatted(
     void (*append)(std::string&, P...), const std::type_identity_t<P>&... values) {
@@ -33,15 +33,15 @@ template <class... P> std::string Formatted(
 
 // ---- Durations in seconds, which are rounded up ----
 
-void AppendTime(std::string& builder, Quantity seconds);                      // "1d 01h 01m 01s"
-void AppendFleetTimeStr(std::string& builder, Quantity seconds);              // "1d", to the nearest second
-void AppendTimeHighestUnitStr(std::string& builder, Quantity seconds);        // "1d"; -1 is "Infinity"
-void AppendTimeTwoHighestUnitsStr(std::string& builder, Quantity seconds);    // "1d 1h"; -1 is "Infinity"
-void AppendTimeThreeHighestUnitsStr(std::string& builder, Quantity seconds);  // "1d 1h 01m"
-void AppendTimeFullUnitStr(std::string& builder, Quantity seconds);           // "1 Day 1 Hour 1 Min 1 Sec"
-void AppendTimeSecondStr(std::string& builder, Quantity seconds);             // "2.50s"
-void AppendCombatTimer(std::string& builder, int seconds);                    // "61:05"
-void AppendCombatReplayTimer(std::string& builder, int seconds);              // "00:61:05"
+void AppendTime(std::string& builder, Quantity seconds);          // such as "1d 01h 01m 01s"
+void AppendFleetTimeStr(std::string& builder, Quantity seconds);  // such as "1d", rounded to the nearest second first
+void AppendTimeHighestUnitStr(std::string& builder, Quantity seconds);        // such as "1d"; -1 gives "Infinity"
+void AppendTimeTwoHighestUnitsStr(std::string& builder, Quantity seconds);    // such as "1d 1h"; -1 gives "Infinity"
+void AppendTimeThreeHighestUnitsStr(std::string& builder, Quantity seconds);  // such as "1d 1h 01m"
+void AppendTimeFullUnitStr(std::string& builder, Quantity seconds);           // such as "1 Day 1 Hour 1 Min 1 Sec"
+void AppendTimeSecondStr(std::string& builder, Quantity seconds);             // such as "2.50s"
+void AppendCombatTimer(std::string& builder, int seconds);                    // such as "61:05"
+void AppendCombatReplayTimer(std::string& builder, int seconds);              // such as "00:61:05"
 
 inline std::string FormatTime(Quantity seconds) { return Formatted(AppendTime, seconds); }
 inline std::string FormatFleetTimeStr(Quantity seconds) { return Formatted(AppendFleetTimeStr, seconds); }
@@ -60,16 +60,17 @@ inline std::string FormatCombatReplayTimer(int seconds) { return Formatted(Appen
 // ---- Numbers ----
 
 enum class Decimals { NONE, TWO };
-// "1,235" as the player's language writes it. Nothing for an empty text; throws if the text isn't a number.
+// Writes "1,235" in the form of the player's language. Writes nothing for an empty text. Throws if the text isn't a
+// number.
 void AppendNumberPlacesStr(std::string& builder, std::string_view text, Decimals decimals = Decimals::NONE);
-// "1,234.57", the same in all languages
+// Writes "1,234.57", which is the same in all languages.
 void AppendNumberStr(std::string& builder, Quantity value, int places);
-void AppendThreeSigDigits(std::string& builder, double value);  // "1.23K"; K, M or B
-// the result is cut to a whole number
+void AppendThreeSigDigits(std::string& builder, double value);  // such as "1.23K"; also uses M and B
+// Cuts off the decimals of the result.
 void AppendUnitConversionFactor(std::string& builder, Quantity value, float factor);
-// the result is cut to two decimals
+// Cuts the result to two decimals.
 void AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor);
-// "+15 ships"; a single digit gets no sign
+// Changes "15 ships" to "+15 ships". A number with a single digit gets no sign.
 void AppendNumberSign(std::string& builder, std::string_view text);
 double RoundUpToSignificantFigures(double value, int figures);
 double RoundDownToSignificantFigures(double value, int figures);
@@ -90,14 +91,15 @@ inline std::string FormatNumberSign(std::string_view text) { return Formatted(Ap
 // ---- Percentages: "12 %", "%12" in Turkish ----
 
 void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals = Decimals::NONE);
-void AppendPercentageStrInt(std::string& builder, Quantity percent);        // cuts off the fraction
-void AppendPercentStr(std::string& builder, Quantity percent, int places);  // grouped the same in all languages
-// The next functions get a ratio, and write the number without "%".
-// 0.25 gives "25.00001": a small amount is added against rounding errors
+void AppendPercentageStrInt(std::string& builder, Quantity percent);  // cuts off the decimals
+// writes thousands and decimals the same in all languages
+void AppendPercentStr(std::string& builder, Quantity percent, int places);
+// The following functions convert a ratio to a percentage, and write the number without "%". 0.25 gives "25.00001": the
+// small amount added prevents rounding errors.
 void AppendPercentageFloat(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);
-int PercentageAbsCeil(float ratio);  // away from zero: 0.123 is 13
+int PercentageAbsCeil(float ratio);  // rounds away from zero: 0.123 gives 13
 
 inline std::string FormatPercentageStrFloat(Quantity percent, Decimals decimals = Decimals::NONE) {
     return Formatted(AppendPercentageStrFloat, percent, decimals);
@@ -114,14 +116,14 @@ inline std::string FormatPercentageAbsCeilOneMinus(Quantity ratio) {
 
 // ---- Words, names and markup ----
 
-void AppendNumberOrdinal(std::string& builder, std::string_view text);  // "1,002nd"
-// Writes "XX" for "20", the highest number that is converted, if the configuration allows Roman numerals.
+void AppendNumberOrdinal(std::string& builder, std::string_view text);  // such as "1,002nd"
+// Writes numbers up to 20 as Roman numerals, if the configuration allows this. Higher numbers are written as they are.
 void AppendRomanNumeralStr(std::string& builder, std::string_view text);
-// Shows each "_" as a space.
+// Replaces each "_" by a space.
 void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});
-// Cuts the text to `length` characters, or to 20 when `length` isn't a number.
+// If `length` isn't a number, the text is cut to 20 characters.
 void AppendTrimStringToLength(std::string& builder, std::string_view text, std::string_view length);
-void AppendColorStr(std::string& builder, std::string_view colour);  // "#ff8000"
+void AppendColorStr(std::string& builder, std::string_view colour);  // such as "#ff8000"
 void AppendFontColour(std::string& builder, std::string_view text, std::string_view colour);
 void AppendWithoutHTML(std::string& builder, std::string_view text);
 
@@ -139,7 +141,7 @@ inline std::string StripHTML(std::string_view text) { return Formatted(AppendWit
 }  // namespace StringUtil
 
 namespace IntExtensions {
-std::string ToRomanNumerals(int value);  // has no upper limit; empty for 0 and below
+std::string ToRomanNumerals(int value);  // for numbers of any size; empty for 0 and below
 }
 
 }  // namespace qd

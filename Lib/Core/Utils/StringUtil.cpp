@@ -34,7 +34,7 @@ std::string StringUtil::UnsanitiseString(std::string_view text) {
 }
 
 Regex StringUtil::CreateEmailValidationRegex() {
-    // Letters of most scripts.
+    // these ranges contain the letters of most scripts
     const std::string letters =
         R"(a-zA-Z\x{80}-\x{2AF}\x{300}-\x{7FF}\x{900}-\x{18AF}\x{1900}-\x{1A1F}\x{1B00}-\x{1B7F}\x{1D00}-\x{1FFF})"
         R"(\x{20D0}-\x{214F}\x{2C00}-\x{2DDF}\x{2F00}-\x{2FDF}\x{2FF0}-\x{2FFF}\x{3040}-\x{319F}\x{31C0}-\x{A4CF}\x{A700}-\x{A71F})"

@@ -1,4 +1,4 @@
-// Text of players made safe to show, lists as text, digests and patterns.
+// Functions for texts that players have written, for lists written as text, and for MD5 digests.
 #pragma once
 #include "Platform/Base/Slot.h"
 #include "Platform/Base/Value.h"
@@ -7,7 +7,8 @@
 namespace qd {
 
 namespace StringUtil {
-// Masks bad words with the given character. The class that has the lists of words supplies it. Main thread.
+// Replaces the letters of bad words by `mask`. The class that has the lists of bad words supplies this function. Main
+// thread.
 extern Slot<std::string(std::string_view message, char mask)> FilterProfanity;
 enum class Profanity { MASKED, KEPT };
 std::string SanitiseUserStringForDisplay(std::string_view text, Profanity profanity = Profanity::MASKED);
@@ -15,20 +16,21 @@ std::string UnsanitiseString(std::string_view text);
 
 Regex CreateEmailValidationRegex();
 
-std::vector<int> StringToIntArray(std::string_view text);   // "1, 2,3"; throws when a piece isn't a number
-std::string IntArrayToString(std::span<const int> values);  // "1, 2, 3, "
-// The "b" of "a(b)c". Returns the whole input when `start` or `end` is missing. Throws when `end` comes before `start`.
+std::vector<int> StringToIntArray(std::string_view text);   // reads "1, 2,3"; throws if a part isn't a number
+std::string IntArrayToString(std::span<const int> values);  // writes "1, 2, 3, "
+// Returns the "b" of "a(b)c". If `start` or `end` is missing, returns the whole input. Throws if `end` comes before
+// `start`.
 std::string_view ExtractStringBetweenChars(std::string_view input, char start, char end);
 
 std::array<uint8_t, 16> ToMd5(std::string_view bytes);
-std::string ToMd5String(std::string_view bytes);  // in capital letters
+std::string ToMd5String(std::string_view bytes);  // hexadecimal digits in upper case
 
-// Writes a line for each value; the values of a map inside the map are indented. Null writes nothing.
+// Writes a line for each entry. Entries of a map within the map are indented.
 void DictionaryToText(std::string& builder, const ValueMap* values, int offset = 0);
 }  // namespace StringUtil
 
 namespace MiscUtils {
-std::string_view StripExtension(std::string_view url);  // removes the last "." and what follows
+std::string_view StripExtension(std::string_view url);  // removes the last "." and everything after it
 }
 
 }  // namespace qd

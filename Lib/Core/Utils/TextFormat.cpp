@@ -9,8 +9,8 @@ namespace qd {
 using namespace StringUtil;
 
 namespace {
-// One letter of a format: adds the changed text to the builder. `rest` is the format behind the letter, from which the
-// operator removes its own arguments.
+// A function for one letter of a format: appends the changed text to `builder`. `rest` is what follows the letter in
+// the format. If the letter has arguments, the function removes them from `rest`.
 using Operator = void (*)(std::string& builder, std::string_view text, std::string_view& rest);
 
 template <auto APPEND, auto... VALUES> void Plain(std::string& builder, std::string_view text, std::string_view&) {
@@ -35,14 +35,15 @@ template <auto APPEND> void WithPlaces(std::string& builder, std::string_view te
 }
 
 template <auto APPEND> void WithLength(std::string& builder, std::string_view text, std::string_view& rest) {
-    APPEND(builder, text, rest);  // the digits stay in `rest`, where they are skipped as letters without a meaning
+    // The digits of the length stay in `rest`. This does no harm: they aren't letters of a format and are skipped.
+    APPEND(builder, text, rest);
 }
 
 [[noreturn]] void FailToClose(char letter, std::string_view rest) {
     throw Error("An operator isn't closed in the format \"" + (letter + std::string(rest)) + "\"");
 }
 
-// Removes the argument in brackets behind an operator's letter from `rest` and returns it. `close` is the place of the
+// Returns the argument in brackets that follows the letter, and removes it from `rest`. `close` is the position of the
 // closing bracket.
 std::string_view TakeArgument(char letter, std::string_view& rest, size_t close) {
     DebugUtils::Assert(rest.starts_with('(') && close != rest.npos,
@@ -76,7 +77,7 @@ void ChooseBySign(std::string& builder, std::string_view text, std::string_view&
         builder += choice;
         return;
     }
-    builder += '[';  // a path, which the data tree expands next
+    builder += '[';  // a path in brackets, which the data tree replaces by its value later
     builder += choice.substr(1);
     builder += ']';
 }
@@ -114,7 +115,7 @@ void PickField(std::string& builder, std::string_view text, std::string_view& re
     size_t field = 0;
     while (!rest.empty() && rest[0] >= '1' && rest[0] <= '8')
         field = std::min<size_t>(field * 10 + static_cast<size_t>(Take(rest, 1)[0] - '0'), 1'000'000);
-    if (!rest.empty()) rest.remove_prefix(1);  // the character that ends the number is a part of the operator
+    if (!rest.empty()) rest.remove_prefix(1);  // skips the character after the number, which marks its end
     for (; field > 0; --field) {
         const size_t colon = text.find(':');
         if (colon == text.npos) return;
@@ -195,7 +196,8 @@ constexpr auto OPERATORS = [] {
 }  // namespace
 
 void StringUtil::AppendTextFormat(std::string& builder, std::string_view text, std::string_view format) {
-    // A static buffer, to reuse its memory. If an expansion contains another one, the inner one finds the buffer empty.
+    // Static, to keep its memory. Formats can contain formats: the inner call then finds this text empty, and uses
+    // memory of its own.
     static std::string sSpare;
     const size_t start = builder.size();
     builder += text;

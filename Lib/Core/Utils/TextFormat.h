@@ -1,4 +1,4 @@
-// The formats of interface texts: "[fleet.time:t]" shows a number of seconds as "1h 05m 00s".
+// Formats of numbers and texts in the interface: "[fleet.time:t]" shows a number of seconds as "1h 05m 00s".
 #pragma once
 #include <optional>
 #include <string>
@@ -6,12 +6,12 @@
 
 namespace qd::StringUtil {
 
-// Applies the letters of the format one after another; letters without a meaning are skipped. Some throw an `Error`
-// when the text isn't a number or the format is broken, so callers have to catch. Main thread.
+// Applies the letters of the format one after another, and skips unknown letters. Some letters throw an `Error` if the
+// text isn't a number, or if their arguments are invalid. Main thread.
 std::string ProcessTextFormat(std::string_view text, std::string_view format);
 void AppendTextFormat(std::string& builder, std::string_view text, std::string_view format);
 
-// What a format shows in place of a missing value: "0" for "LE=0", none without an "E".
+// The format can contain the text for a missing value: "LE=0" contains the "0". Empty if the format has no "E".
 std::optional<std::string_view> ExtractDefaultValue(std::string_view format);
 
 }  // namespace qd::StringUtil

@@ -3,24 +3,27 @@
 
 namespace qd {
 
-// The frame's clock. Code that does something at intervals checks one of the "Passed" flags each frame. Main thread.
+// The clock of the game, which moves once per frame. For work that is repeated at intervals, check one of the variables
+// `Time…Passed` in each frame. Main thread.
 class TimeManager {
 public:
-    static void Update();                                     // once a frame, before any other code reads the time
-    static float GetDt() { return static_cast<float>(mDt); }  // seconds since the last update
-    // The same for timeouts, but 1 at most: while the device slept, no answer could arrive.
+    static void Update();  // call this once a frame, before anything else reads the time
+    static float GetDt() { return static_cast<float>(mDt); }  // seconds between the last two frames
+    // Use this for time limits of servers' answers. After the device was asleep it returns 1 at most, since no answer
+    // could arrive meanwhile.
     static float GetDtAwake() { return std::min(GetDt(), 1.f); }
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
-    static double GetTimeSeconds() { return mTimeSeconds; }          // the sum of all frames
-    static double GetGameTimeSeconds() { return mGameTimeSeconds; }  // the same with `TimeScale`
-    static float Fps() { return mFps; }                              // renewed five times a second
+    static double GetTimeSeconds() { return mTimeSeconds; }  // seconds, up to the beginning of this frame
+    // the same, but multiplied by `TimeScale` while it passes
+    static double GetGameTimeSeconds() { return mGameTimeSeconds; }
+    static float Fps() { return mFps; }  // changes five times a second
     static float AverageFrameDurationMS() { return 1000 / mFps; }
-    static double GetRealTimeSinceStartup();  // now, not at the last update
+    static double GetRealTimeSinceStartup();  // seconds, up to this moment
 
-    inline static float TimeScale = 1;  // 0 while a replay is paused, above 1 while it is played fast
+    inline static float TimeScale = 1;  // the speed of a replay: 0 while it is paused, above 1 while it is fast
 
-    // Each of these is true in one frame whenever its interval has passed. A frame that was longer than several
-    // intervals counts once.
+    // Each of these is true for one frame whenever its interval has passed. After a very long frame it is still true
+    // for one frame only.
     inline static bool TimeFifthSecondPassed = false;
     inline static bool TimeHalfSecondPassed = false;
     inline static bool TimeOneSecondPassed = false;

@@ -1,5 +1,4 @@
-// Work that is done in steps. Its owner calls `DoWork` once a frame until the work has completed or failed, and then
-// drops it. Main thread.
+// Tasks that are done in steps. Call `DoWork` once a frame until the task has completed or failed. Main thread.
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
@@ -11,15 +10,15 @@ enum class WorkResult { Running, Completed, Failed };
 class Worker : public Disposable {
 public:
     virtual WorkResult DoWork() = 0;
-    virtual void WorkerInfo(std::string& text) const;  // one line for the log
-    // a line for this worker and each one below it
+    virtual void WorkerInfo(std::string& text) const;  // appends one line for the log
+    // Appends a line for this worker and for each of its children.
     virtual void HierarchyInfo(std::string& text, size_t indent = 0) const;
-    // calls `callback` for this worker first, then for those below it
+    // Calls `callback` for this worker first, then for its children.
     virtual void ForAllWorkers(const std::function<void(Worker&)>& callback) { callback(*this); }
 };
 
-// Base of workers that run other workers. When it has ended, it drops its workers; those that were still running are
-// neither stopped nor disposed.
+// Base class of workers that run other workers. At the end it releases these workers. Those that are still running
+// aren't stopped or disposed.
 class ContainerWorker : public Worker {
 public:
     void HierarchyInfo(std::string& text, size_t indent = 0) const override;
@@ -27,11 +26,11 @@ public:
 protected:
     explicit ContainerWorker(std::vector<Ref<Worker>> children) : mChildWorkers(std::move(children)) {}
     void AppendNameAndCount(std::string& text) const;
-    WorkResult Fail(const Worker& child);  // logs which worker has failed, and drops all of them
+    WorkResult Fail(const Worker& child);  // logs which worker has failed, and releases all workers
     std::vector<Ref<Worker>> mChildWorkers;
 };
 
-// Runs its workers one after another, each for at least one frame. A failure ends all.
+// Runs its workers one after another. Each takes at least one frame. If one fails, the rest don't run.
 class SequentialWorker : public ContainerWorker {
 public:
     explicit SequentialWorker(std::vector<Ref<Worker>> children) : ContainerWorker(std::move(children)) {}
@@ -39,7 +38,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Runs its workers side by side until all have completed or one fails.
+// Runs its workers at the same time, until all have completed or one has failed.
 class ParallelWorker : public ContainerWorker {
 public:
     explicit ParallelWorker(std::vector<Ref<Worker>> children) : ContainerWorker(std::move(children)) {}
@@ -47,7 +46,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Runs its workers side by side until the first one completes or fails.
+// Runs its workers at the same time, until the first one has completed or failed.
 class TerminatingParallelWorker : public ContainerWorker {
 public:
     explicit TerminatingParallelWorker(std::vector<Ref<Worker>> children) : ContainerWorker(std::move(children)) {}
@@ -55,7 +54,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Runs the second worker if the first one fails. Without a second worker, a failure counts as success.
+// Runs the second worker if the first one fails. If there is no second worker, this worker completes anyway.
 class TryOrFailWorker : public ContainerWorker {
 public:
     explicit TryOrFailWorker(Ref<Worker> tryWorker = nullptr, Ref<Worker> failWorker = nullptr);
@@ -64,7 +63,8 @@ private:
     bool mIsTrying;
 };
 
-// An exception of its child counts as a failure. It is passed to `onException`, or reported if there is none.
+// Turns an exception of its child into a failure. `onException` receives the exception; without `onException` it is
+// reported.
 class TryCatchWorker : public Worker {
 public:
     using ExceptionCall = Ref<CallWith<const std::exception&>>;

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-constexpr double LONGEST_FULL = 30;  // seconds until full channels are reported
+constexpr double LONGEST_FULL = 30;  // If all channels are in use for so many seconds, this is reported.
 constexpr float STEP_BACK_SECONDS = 0.03f, RETURN_SECONDS = 0.4f;
 
 static double Now() { return TimeManager::GetRealTimeSinceStartup(); }
@@ -35,7 +35,7 @@ void AudioEngine::Init() {
 void AudioEngine::Dispose() {
     if (mInited) {
         log.Trace("AudioEngine.Dispose");
-        mInited = false;  // so that callbacks can't start another sound
+        mInited = false;  // prevents callbacks from starting another sound
         while (!mStarts.empty()) Cancel(*mStarts.back()->Request);
         for (SoundObject* sound : std::vector(mUsedChannels)) sound->Stop();
         mUsedChannels.clear();
@@ -146,7 +146,8 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
             && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
-// Stops at the first entry that has expired, whichever bank it belongs to. So a bank may be allowed a little early.
+// The list is in the order in which banks were played. If the first entry has expired, the result is false without
+// looking at the rest. So a bank may be allowed a little too early.
 bool AudioEngine::IsBankNameCurrentlyPlaying(std::string_view bank) {
     auto& limited = mCurrentlyLimitedAudioBanks;
     for (auto entry = limited.begin(); entry != limited.end(); ++entry) {
@@ -199,7 +200,7 @@ void AudioEngine::Cancel(SoundInitParams& request) {
         }
         End(*start);
         Skip(request);
-        i = 0;  // the call may have changed the list
+        i = 0;  // begins anew, since a callback may have changed the list
     }
 }
 
@@ -219,7 +220,8 @@ void AudioEngine::OnSoundLoaded(Ref<ZelObject> clip, Start& start) {
     const float delay = start.Request->IgnoreDelay ? 0
                                                    : start.Request->DelayIncrease
             + static_cast<float>(event.Delay + Random::Shared().Range(-event.DelayRandom, event.DelayRandom));
-    start.Due = start.RequestTime + delay / 1000;  // the time of loading is part of the delay
+    // the delay counts from the request, so it includes the time for loading
+    start.Due = start.RequestTime + delay / 1000;
     if (start.Due - Now() <= 0.001) ManageChannels(start);
 }
 
@@ -244,15 +246,15 @@ void AudioEngine::ManageChannels(Start& start) {
 std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const {
     const AudioBankParams& bank = *request.BankObject;
     if (!bank.PoolObject) return "No Pool for Bank: " + request.BankName + " for sound " + request.EventName;
-    if (IsMuted(request)) return "quietly";  // the player has turned this sound off since it was requested
+    if (IsMuted(request)) return "quietly";  // the player has turned this kind of sound off since it was requested
     const AudioCategoryParams* category = bank.CategoryObject.Get();
     const bool isTooSoon = category && !request.CanRepeat
         && Now() - request.EventObject->LastTimePlayed < category->MinimumEventRepeatTime;
     return (category && category->Volume <= 0.001f) || isTooSoon ? "quietly" : "";
 }
 
-// Each sound has a score: its priority, plus its distance when the pool is full. Stops the first sound whose score is
-// higher than that of the request.
+// Each sound has a score: its priority number, where lower is more important. If the pool is full, the distance to the
+// listener is added. This stops the first sound with a higher score than the request.
 void AudioEngine::TakeOver(const SoundInitParams& request) {
     const AudioPoolParams& pool = *request.BankObject->PoolObject;
     const bool isPoolFull = static_cast<int>(pool.SoundObjects.size()) >= pool.Channels32;
@@ -282,7 +284,7 @@ void AudioEngine::PlaySoundInternal(Start& start) {
         sound.Abandon();
         return Skip(request);
     }
-    // All fields are set before `OnPlay`, since that callback may end the sound.
+    // Set all fields before `OnPlay` is called, since that callback may stop the sound.
     request.mSound = PlayingSound(sound);
     request.BankObject->PoolObject->SoundObjects.push_back(&sound);
     request.EventObject->LastTimePlayed = Now();
@@ -321,7 +323,7 @@ void AudioEngine::Update() {
             continue;
         }
         ManageChannels(*start);
-        i = 0;  // the owner of the sound may have changed the list
+        i = 0;  // begins anew, since a callback may have changed the list
     }
     UpdateStepBack();
     Watch();

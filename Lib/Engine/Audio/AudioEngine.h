@@ -8,36 +8,35 @@ namespace qd {
 class IAudioPropertyProvider;
 class SoundLibrary;
 
-// Plays every sound of the game. Mostly this is all it takes:
-//
+// Plays all sounds of the game. Usually one call is enough:
 //     AudioEngine::PlayBank("uicollect");
 //     AudioEngine::PlayBank("objectloop", controller, position);
-//
-// To keep a sound, or to be told when it ends, get a request from `GetSoundFromBankName`, set it up and give it to
-// `Play`. There are 32 channels. When all are in use, a new sound replaces a less important or farther one, or is
-// skipped. Main thread.
+// A bank is a set of sounds, from which one is chosen. To stop a sound early, or to be notified when it ends, get a
+// request from `GetSoundFromBankName`, change it and pass it to `Play`. At most 32 sounds play at once. Beyond that, a
+// new sound replaces a less important or more distant one, or isn't played. Main thread.
 class AudioEngine : public Singleton<AudioEngine> {
 public:
-    // After one of these banks has played, it can't play again for so many seconds of game time.
+    // After one of these banks has been played, it isn't played again for so many seconds.
     static constexpr double AUDIO_BANK_LIMIT_TIMEOUT = 1;
     static constexpr std::string_view LIMITED_AUDIO_BANK_NAMES[] = {
         "uimoduleupgradecomplete", "uimissioncomplete", "uirepaircomplete"};
 
     AudioEngine();
     ~AudioEngine() override;
-    void Init();              // call it once the game's content is there; before that nothing is played
-    void Update();            // once a frame
-    void Dispose() override;  // ends every sound, and calls its `OnDispose`
+    void Init();              // before this call nothing is played
+    void Update();            // call this once a frame
+    void Dispose() override;  // stops all sounds, which calls their `OnDispose`
     bool IsInited() const { return mInited; }
 
     static void PlayBank(std::string_view bank, const IAudioPropertyProvider* provider = nullptr);
     static void PlayBank(std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position);
 
-    // Never null, but `IsValid` is false when there is nothing to play for this provider.
+    // These never return null. If there is nothing to play, `IsValid` of the result is false. The properties of
+    // `provider` can influence which sound is chosen.
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, const IAudioPropertyProvider* provider = nullptr);
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, std::string_view key, std::string_view value);
     Ref<SoundInitParams> GetSoundFromEventName(std::string_view event);
-    // `playToken` identifies the object to which the sound belongs.
+    // `playToken` identifies the object that makes the sound.
     void Play(const Ref<SoundInitParams>& request, std::string_view playToken = {});
     void Cancel(SoundInitParams& request);
 
@@ -45,33 +44,34 @@ public:
     bool EventDescrExist(std::string_view event) const;
 
     Vector3 ListenerPosition{0};
-    // Channels that are in use, in the order in which they were taken.
+    // In the order in which they began to play.
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    // from 0 to 1: how far other categories are turned down, see `IsHeardOverOthers`
+    // While an important sound plays, others become quieter: from 0 (not at all) to 1 (fully). See `IsHeardOverOthers`.
     float StepBack() const { return mStepBack; }
 
     // ---- Diagnostics
-    std::string GetChannelInfo(int column) const;  // 1 or 2
+    // for developers: the first or the second column of a list of all channels
+    std::string GetChannelInfo(int column) const;
     void AddSoundEventTracking(std::string_view event) { mTracked.push_back({std::string(event)}); }
     size_t NumEventsTracked() const { return mTracked.size(); }
     std::string GetSoundEventTrackingInfo() const;
 
-    // Runs the callbacks one after another. An exception is logged, and the next callback runs all the same.
+    // Runs all callbacks, even if one of them throws an exception, which is logged.
     static void Tell(std::vector<Ref<SoundObjectCallback>> calls, SoundObject& sound);
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AudioEngine>();
-    // A sound that hasn't begun: its clip is loading, or its delay runs.
+    // A sound that hasn't begun to play, because it is being loaded or has a delay.
     struct Start : ZelObject {
         Ref<SoundInitParams> Request;
         std::string PlayToken;
-        double RequestTime = 0, Due = 0;  // seconds since the program started
+        double RequestTime = 0, Due = 0;  // in seconds since the client was started
         Ref<AudioClip> Clip;
     };
     struct LimitedAudioBankInfo {
         std::string BankName;
-        double RemoveTimeStamp;  // seconds of the game
+        double RemoveTimeStamp;  // in seconds of `GetGameTimeSeconds`
     };
     struct TrackedSoundInfo {
         std::string EventName;
@@ -87,7 +87,7 @@ private:
     std::string FindReasonToSkip(const SoundInitParams& request) const;
     void TakeOver(const SoundInitParams& request);
     void PlaySoundInternal(Start& start);
-    void End(Start& start);  // removes a sound that was waiting: it has begun, or never will
+    void End(Start& start);  // removes the sound from the list of those that haven't begun
     void Skip(SoundInitParams& request);
     void ReturnUsedChannel(SoundObject& sound);
     void UpdateStepBack();
@@ -101,9 +101,10 @@ private:
     std::vector<Ref<Start>> mStarts;
     std::vector<LimitedAudioBankInfo> mCurrentlyLimitedAudioBanks;
     std::vector<TrackedSoundInfo> mTracked;
-    std::set<std::string, std::less<>> mReported;  // faults of the content that were reported: each is reported once
-    // The time at which the last free channel was taken, or at which this was last reported. Below 0 while there are
-    // free channels.
+    // errors in sound files and their parameters; each is reported only once
+    std::set<std::string, std::less<>> mReported;
+    // The time since when all channels have been in use, or when this was last reported. Negative while a channel is
+    // free.
     double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;
     float mStepBack = 0;

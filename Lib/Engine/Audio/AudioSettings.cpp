@@ -46,7 +46,7 @@ void AudioSettings::OnAudioSettingsChanged(std::string_view key) {
     float volume = 0;
     if (key == MUSIC && settings.TryGetSetting(key, isOff)) SetMuteMusic(isOff);
     if (key == SOUND && settings.TryGetSetting(key, isOff)) SetMuteSound(isOff);
-    // Rounded up to the next hundredth. The 0.001 keeps 0.3 from becoming 0.31 by the error of a float.
+    // Rounds up to two decimals. Subtracting 0.001 keeps 0.3 from becoming 0.31 because of a float's inaccuracy.
     if (key == VOLUME && settings.TryGetSetting(key, volume)) SetGlobalVolume(std::ceil(volume * 100 - 0.001f) / 100);
 }
 
@@ -54,7 +54,7 @@ template <class F> void AudioSettings::Change(bool& value, bool mute, F isConcer
     if (std::exchange(value, mute) == mute) return;
     for (SoundObject* sound : std::vector(AudioEngine::Inst().UsedChannels()) | std::views::reverse)
         if (isConcerned(sound->Category())) sound->FadeOut();
-    if (&value == &mMuteSound) AudioEngine::PlayBank("uiselect");  // so that the player hears that sounds are on
+    if (&value == &mMuteSound) AudioEngine::PlayBank("uiselect");  // the player hears that sounds are on again
     OnMuteChanged.Raise();
 }
 

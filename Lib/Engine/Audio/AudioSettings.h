@@ -6,20 +6,20 @@ namespace qd {
 
 enum class CategoryMuteGroup;
 
-// What the player has set for sounds: follows "interface.music", "interface.sound" and "interface.volume" of the
-// client's settings. A change fades out what plays and isn't wanted any more. Stays for the whole run.
+// The player's settings for music, sounds and volume. Sounds that are playing fade out if the player turns them off.
+// This object exists until the client ends.
 class AudioSettings : public ZelBehaviour {
     DESCRIBED(AudioSettings, ZelBehaviour)
     FIELD(int, mAudioChannels) = 32;
 public:
-    // Settings for the music of a battle, which follows the fighting. The battle's view reads them.
-    FIELD(float, CombatIntensityWarmupTime) = 5;  // seconds
+    // Settings for the music of a battle, which becomes more intense with the fighting.
+    FIELD(float, CombatIntensityWarmupTime) = 5;  // in seconds
     FIELD(float, ComabtIntensityCooldownTime) = 25;
     FIELD(int, CombatIntensityThreshold) = 10;
     DESCRIBED_END
 
     static AudioSettings* Inst() { return sInst; }  // null before the game has started
-    void Init();                                    // call it again when a new session has made new client settings
+    void Init();  // call this again in each new game session, which has new client settings
     void DisconnectEvents();
 
     int AudioChannels() const { return mAudioChannels; }

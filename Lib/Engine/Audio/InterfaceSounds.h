@@ -1,12 +1,12 @@
-// Sounds that the interface makes by itself. Content puts these on its objects.
+// Components that play sounds of buttons and other parts of the interface.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 
 namespace qd {
 
-// A sound that content names by its event or, if it gives no event, by its bank. It is looked up when it is first
-// played, since dialogs may exist before the audio engine. Until the engine is there, nothing is heard.
+// A sound that is given by the name of an event or of a bank. It is looked up when it is played for the first time,
+// since dialogs may be created before the audio engine. Before the audio engine has started, nothing is played.
 class NamedSound {
 public:
     void Play(std::string_view event, std::string_view bank);
@@ -15,7 +15,7 @@ private:
     Ref<SoundInitParams> mRequest;
 };
 
-// The sounds of a button. Names may change at any time.
+// The sounds of a button. Their names may be changed at any time.
 class UISoundScript : public ZelBehaviour {
     DESCRIBED(UISoundScript, ZelBehaviour)
     METHOD(OnHover);

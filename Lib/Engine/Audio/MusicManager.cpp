@@ -36,7 +36,7 @@ void MusicManager::StopAll() {
     mCurrent = nullptr;
 }
 
-// Also drops the requests, since their callbacks hold a `Ref` to this object.
+// Also releases the requests: their callbacks keep this object alive.
 void MusicManager::Dispose() {
     StopAll();
     Singleton::Dispose();

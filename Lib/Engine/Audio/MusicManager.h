@@ -10,15 +10,16 @@ class IAudioPropertyProvider;
 class MusicManager : public Singleton<MusicManager> {
 public:
     enum class Begin { AFTER_ITS_DELAY, AT_ONCE };
-    // Does nothing while the same piece is loading. A bank without a piece for this provider ends the music.
+    // Does nothing if the same music is already being loaded. If the bank has no music for `provider`, the current
+    // music ends.
     void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
-    void StopAll();  // fades out
+    void StopAll();  // fades the music out
     void Dispose() override;
 
-    // Also true while the music fades out.
+    // True also while music fades out.
     bool IsPlaying() const { return std::ranges::any_of(mMusicPlaying, &PlayingSound::operator bool); }
     bool IsCurrentlyLoading() const { return mNext && mNext->IsPending(); }
-    bool IsIdle() const;  // nothing plays or loads, and another piece may be asked for
+    bool IsIdle() const;  // nothing is playing or loading, and `Play` may be tried again
     std::string_view PlayingBank() const {
         return mCurrent && mCurrent->IsPlaying() ? mCurrent->BankName : std::string_view();
     }
@@ -30,8 +31,8 @@ private:
     void OnSkipped();
     Ref<SoundInitParams> mNext, mCurrent;
     std::vector<PlayingSound> mMusicPlaying;
-    bool mPrevSipNull = false;  // whether the last bank had nothing to play
-    double mNextTry = 0;        // when a bank may be tried again, in seconds since the start
+    bool mPrevSipNull = false;  // the last call of `Play` found no music in the bank
+    double mNextTry = 0;        // after a failure, the time from which `Play` may be tried again
 };
 
 }  // namespace qd

@@ -7,13 +7,13 @@ namespace qd {
 
 using SoundObjectCallback = CallWith<SoundObject&>;
 
-// One sound that plays. Channels are reused for other sounds, so keep this object and not the channel. Once the sound
-// is over, this object is empty.
+// Refers to a sound that is playing. Don't keep the `SoundObject`, since it is used again for other sounds. Once the
+// sound has ended, this object converts to false.
 class PlayingSound {
 public:
     PlayingSound() = default;
     explicit PlayingSound(SoundObject& sound);
-    SoundObject* Get() const;  // null once it is over
+    SoundObject* Get() const;  // null once the sound has ended
     explicit operator bool() const { return Get() != nullptr; }
     void FadeOut() const;
     void Stop() const;
@@ -22,28 +22,29 @@ private:
     int mPlay = 0;
 };
 
-// A request for a sound, which the `AudioEngine` prepares. It can be played several times. Each time ends in one of two
-// ways: with `OnPlay` and later `OnDispose`, or with `OnSkipped` when nothing was heard (muted, too soon, no free
-// channel, a broken clip, cancelled). To try again after `OnSkipped`, wait for a later frame. Main thread.
+// A request to play a sound. `AudioEngine` creates it. It can be played several times. Each time, either `OnPlay` and
+// later `OnDispose` are called, or only `OnSkipped`, if the sound can't be played: because it is muted, was played just
+// before, was cancelled, or because no channel is free. After `OnSkipped`, don't try again in the same frame. Main
+// thread.
 class SoundInitParams : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;  // one of its callbacks may drop the last `Ref` to it
+    static constexpr bool ENDS_WITH_FRAME = true;  // a callback may release the last `Ref` to this object
     std::string BankName, EventName;
     Ref<const AudioBankParams> BankObject;
     Ref<const AudioEventParams> EventObject;
-    std::string URL;       // the address of the clip that was chosen last
-    bool IsValid = false;  // whether there is something to play
+    std::string URL;       // the sound file that was chosen last
+    bool IsValid = false;  // false if there is nothing to play
 
     bool IgnoreDelay = false;
-    float DelayIncrease = 0;  // milliseconds, added to the event's own delay
+    float DelayIncrease = 0;  // added to the delay of the event, in milliseconds
     float VolumeModifier = 1;
-    bool CanRepeat = false;  // the sound may start again at once, in spite of its category's `MinimumEventRepeatTime`
+    bool CanRepeat = false;  // ignores `MinimumEventRepeatTime`
     std::string Id;
 
     std::vector<Ref<SoundObjectCallback>> OnPlay, OnDispose;
     std::vector<Ref<Call>> OnSkipped;
 
-    void SetPos(const Vector3& position) {  // without a position, the sound is where the listener is
+    void SetPos(const Vector3& position) {  // if this isn't called, the sound has no distance to the listener
         mPos = position;
         HasPositionBeenSet = true;
     }
@@ -51,12 +52,12 @@ public:
     bool HasPositionBeenSet = false;
 
     // ---- The state of the last sound that this request has started ----
-    bool IsPending() const { return mPending > 0; }  // it was requested and hasn't started yet
+    bool IsPending() const { return mPending > 0; }  // the sound hasn't begun to play yet
     bool IsPlaying() const { return static_cast<bool>(mSound); }
     bool IsOver() const { return !IsPending() && !IsPlaying(); }
     const PlayingSound& Sound() const { return mSound; }
 
-    void Cancel();  // if the sound hasn't started yet, it never will
+    void Cancel();  // only has an effect before the sound begins to play
     void FadeOut() {
         Cancel();
         mSound.FadeOut();

@@ -4,15 +4,16 @@
 
 namespace qd {
 
-// Finds the records of sounds by their names. Each is read when it is first asked for, and kept. A missing one is
-// logged once, and is null from then on. Main thread.
+// Finds the parameters of sounds by their names. They are loaded when they are first needed, and then kept. If some are
+// missing, this is logged once and the result is null. Main thread.
 class SoundLibrary : public ZelObject {
 public:
-    Ref<const AudioBankParams> GetBank(std::string_view name);  // also loads its category, pool and events
+    // also loads the category, the pool and the events of the bank
+    Ref<const AudioBankParams> GetBank(std::string_view name);
     Ref<const AudioEventParams> GetEvent(std::string_view name) { return Get(mEvents, name, "Events/"); }
     Ref<const AudioCategoryParams> GetCategory(std::string_view name) { return Get(mCategories, name, "Categories/"); }
     Ref<const AudioPoolParams> GetPool(std::string_view name) { return Get(mPools, name, "Pools/"); }
-    bool HasEvent(std::string_view name) const;  // only knows events that were asked for before
+    bool HasEvent(std::string_view name) const;  // only knows events that were loaded before
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundLibrary>();

@@ -101,7 +101,7 @@ void SoundObject::UpdateVolume() {
     const AudioSettings* settings = AudioSettings::Inst();
     float volume = mOwnVolume * (settings ? settings->GlobalVolume() : 1);
     if (category) volume *= category->Volume * glm::mix(1.0f, category->StepsBackTo, AudioEngine::Inst().StepBack());
-    // While a replay is paused, things in the scene are silent, or a rocket in flight would be heard all the time.
+    // Sounds in the scene are silent while a replay is paused. Otherwise the sound of a flying rocket would go on.
     const bool standsStill = TimeManager::TimeScale <= 0 && AudioEvent() && AudioEvent()->SplatialBlend > 0;
     Source().SetVolume(standsStill ? 0 : volume);
 }
@@ -153,8 +153,8 @@ void SoundObject::OnFrame() {
     }
     UpdateVolume();
     const bool hasFaded = mFadeOut.IsRunning && Volume() < 0.0001f;
-    // A slowed clip plays beyond its usual end, and one at pitch 0 never stops by itself. A loop only stops by an
-    // error.
+    // If the pitch is low, a sound takes longer than its file. At a pitch of 0 it never ends by itself. A loop only
+    // ends if there is an error.
     const double late = TimeManager::GetTimeSeconds() - mEndTime;
     const bool isFinished = Source().Loops() ? !Source().IsPlaying()
                                              : late >= 0 && (!Source().IsPlaying() || Source().Pitch() <= 0);

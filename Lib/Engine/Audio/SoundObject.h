@@ -5,9 +5,8 @@
 
 namespace qd {
 
-// A channel: plays one sound at a time, as its event describes, and calls the request when the sound starts and ends.
-// The `AudioEngine` owns the channels and reuses them, so other classes keep a `PlayingSound`. Fades use the game's
-// time.
+// A channel: plays one sound at a time, and calls the request's callbacks when the sound begins and ends. `AudioEngine`
+// creates all channels and uses them again, so keep a `PlayingSound` instead of this object.
 class SoundObject : public ZelBehaviour {
     DESCRIBED(SoundObject, ZelBehaviour)
     DESCRIBED_END
@@ -15,13 +14,13 @@ public:
     // ---- Called by the `AudioEngine` ----
     void Init(Ref<SoundInitParams> request, Ref<AudioClip> clip, std::string_view playToken);
     bool Play();
-    void Abandon();               // frees the channel without calling the request
-    Event<SoundObject&> OnEnded;  // raised after the request's own callbacks
+    void Abandon();               // stops the sound without calling the request's callbacks
+    Event<SoundObject&> OnEnded;  // raised after the request's `OnDispose`
 
-    bool Stop();  // false when nothing played
+    bool Stop();  // false if nothing was playing
     void FadeOut();
-    // Moves the volume or pitch to `…CustomFadeTo` of the event, and then fades the sound out. `progress` says where to
-    // begin: 0 is `…CustomFadeFrom`, 1 is `…CustomFadeTo`.
+    // These change the volume or pitch from `…CustomFadeFrom` to `…CustomFadeTo`, which are fields of the event. Then
+    // the sound fades out. A `progress` above 0 begins closer to the end: 1 is `…CustomFadeTo`.
     void CustomFadeVolume(float seconds, float progress);
     void CustomFadePitch(float seconds, float progress);
 
@@ -32,7 +31,7 @@ public:
     }
     std::string Id() const { return mRequest ? mRequest->Id : "-1"; }
     const std::string& PlayToken() const { return mPlayToken; }
-    int PlayNumber() const { return mPlayNumber; }  // counts the sounds that this channel has played
+    int PlayNumber() const { return mPlayNumber; }  // the number of sounds that this channel has played
     bool IsPlaying() const { return mIsPlaying; }
     bool IsDisposing() const { return mDisposing; }
     bool IsFadingOut() const { return mFadeOut.IsRunning; }
@@ -42,17 +41,17 @@ public:
 
     Vector3 Position() const;
     void SetPosition(const Vector3& position);
-    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }  // for objects on a map
-    float Distance() const { return mDistance; }                     // to the listener, when the position was last set
+    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }  // a handler for objects that move on a map
+    float Distance() const { return mDistance; }  // the distance to the listener, measured in `SetPosition`
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundObject>();
     struct Fade {
-        float At(double now) const;  // the value at the time `now`
+        float At(double now) const;
         bool IsOver(double now) const { return now >= Start + Length; }
         bool IsRunning = false;
         float From = 0, To = 0;
-        double Start = 0, Length = 0;  // seconds of the game
+        double Start = 0, Length = 0;  // in seconds of `GetGameTimeSeconds`
     };
     void OnCreated() override;
     void OnFrame() override;
@@ -61,12 +60,12 @@ private:
     void UpdateVolume();
     AudioSource& Source() const { return *mSource; }
 
-    Ref<SoundInitParams> mRequest;  // null: the channel is free
+    Ref<SoundInitParams> mRequest;  // null if the channel is free
     std::string mPlayToken;
     int mPlayNumber = 0;
-    float mOwnVolume = 0;  // the volume without those of its category and of the game
+    float mOwnVolume = 0;  // before it is multiplied by the volume of the category and of the game
     float mDistance = 0;
-    double mEndTime = 0;  // when the clip ends if it is played at its normal pitch
+    double mEndTime = 0;  // the time at which the file ends if its pitch is normal
     bool mIsPlaying = false, mDisposing = false;
     Fade mFadeOut, mCustomVolume, mCustomPitch;
     Ref<AudioSource> mSource;

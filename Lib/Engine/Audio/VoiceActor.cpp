@@ -4,7 +4,7 @@
 
 namespace qd {
 
-constexpr double LOAD_TIMEOUT = 120;  // seconds
+constexpr double LOAD_TIMEOUT = 120;  // in seconds
 
 VoiceActor::Slot* VoiceActor::Find(int voice) {
     const bool exists = voice >= 1 && voice <= NUM_VOICE_ACTORS;
@@ -35,7 +35,7 @@ void VoiceActor::Play(int voice, std::string_view bank, const IAudioPropertyProv
     AudioEngine::Inst().Play(request);
 }
 
-// Forgets the last line of this voice, so that a line that was skipped can be requested again at once.
+// The voice may then repeat its last line at once. Called if that line wasn't played.
 void VoiceActor::Forget(int voice) {
     Slot* slot = Find(voice);
     if (slot && slot->Line && slot->Line->IsOver()) *slot = {};
@@ -46,7 +46,7 @@ void VoiceActor::LockVO(int voice) {
     if (slot && slot->Line && !slot->Line->IsOver()) slot->IsLocked = true;
 }
 
-// Also clears the slots, since the callbacks of their lines have a `Ref` to this object.
+// Also clears the slots: the callbacks of their requests keep this object alive.
 void VoiceActor::Dispose() {
     mSlots = {};
     Singleton::Dispose();

@@ -8,24 +8,24 @@ namespace qd {
 
 class IAudioPropertyProvider;
 
-// The voices of fleets and ships. Each of the voices 1 to 15 has a slot, which plays one line at a time and doesn't
-// repeat a line within half a minute. Main thread.
+// Plays what crews of fleets and ships say. There are 15 voices, numbered from 1. Each voice says one line at a time,
+// and doesn't repeat a line within half a minute. Main thread.
 class VoiceActor : public Singleton<VoiceActor> {
 public:
     static constexpr int NUM_VOICE_ACTORS = 15;
-    static constexpr double EVENT_TIMEOUT = 30;  // seconds of the game
+    static constexpr double EVENT_TIMEOUT = 30;  // in seconds of `GetGameTimeSeconds`
 
-    // A position of zero is the listener's. The calls may be null.
+    // If `position` is zero, the voice has no distance to the listener. Both callbacks may be null.
     void Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position = {},
         Ref<SoundObjectCallback> onPlay = nullptr, Ref<SoundObjectCallback> onDispose = nullptr);
-    void LockVO(int voice);  // this voice gets no other line until its present one ends
+    void LockVO(int voice);  // the voice says nothing else until its current line has ended
     void Dispose() override;
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<VoiceActor>();
     struct Slot {
-        Ref<SoundInitParams> Line;  // the last line of this voice
-        double Time = 0;            // when the line was asked for, in seconds of the game
+        Ref<SoundInitParams> Line;  // the last line that was requested
+        double Time = 0;            // the time of that request, in seconds of `GetGameTimeSeconds`
         bool IsLocked = false;
     };
     Slot* Find(int voice);
@@ -33,14 +33,14 @@ private:
     std::array<Slot, NUM_VOICE_ACTORS> mSlots;
 };
 
-// The voice of the character that a dialog shows. It says one line at a time; lines that are requested meanwhile are
-// dropped. Main thread.
+// Plays what the character in a dialog says. It says one line at a time. Requests for other lines are ignored
+// meanwhile. Main thread.
 class CharacterVoiceManager : public Singleton<CharacterVoiceManager> {
 public:
     void Play(std::string_view bank);
     void Play(const Ref<SoundInitParams>& request);
-    bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }  // true also while the line is loading
-    void FadeOutCurrentVoice() {                                         // the next line may begin at once
+    bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }  // true also while the line is being loaded
+    void FadeOutCurrentVoice() {                                         // afterwards the next line can begin at once
         if (const Ref<SoundInitParams> voice = std::exchange(mVoice, nullptr)) voice->FadeOut();
     }
     void Dispose() override;

@@ -62,8 +62,8 @@ bool IClientSettingValue::Reject(std::string_view text, std::string_view why) co
     return false;
 }
 
-// Numbers are written with a point and without groups, whatever the device's language. Values that other devices have
-// stored may have a decimal comma.
+// Numbers have a decimal point and no separators between thousands, in every language. Other versions of the client may
+// have stored a decimal comma, which is accepted, too.
 template <class T> static bool ReadSetting(std::string_view text, T& value) {
     std::string number(WithoutPlus(Trimmed(text)));
     std::ranges::replace(number, ',', '.');
@@ -99,7 +99,7 @@ template <class T> std::string ClientSettingValidator<T>::ProblemOf(const T& val
             return FillPlaceholders(
                 ", String value length ({0}) is greater than max length: {1}", Utf16Length(value), mMax);
     } else if constexpr (IS_NUMBER) {
-        if (!(value >= mMin && value <= mMax))  // so that NaN is refused
+        if (!(value >= mMin && value <= mMax))  // written this way to reject NaN, too
             return FillPlaceholders(
                 " Value '{0}' is not a number needs to be between the range: {1} to {2}", value, mMin, mMax);
     }

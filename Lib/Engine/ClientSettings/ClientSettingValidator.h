@@ -6,26 +6,26 @@
 
 namespace qd {
 
-// One setting: its value, its allowed values, and how the settings dialog shows it. A value that isn't allowed is
-// logged and changes nothing.
+// One setting: its value, the values that are allowed, and how the settings dialog shows it. If a value isn't allowed,
+// this is logged and the setting doesn't change.
 class IClientSettingValue : public ZelObject {
 public:
     virtual Value GetBoxedObject() const = 0;
-    [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // returns whether the value has changed
+    [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // true if the value has changed
     Value::Kind GetValueType() const { return GetBoxedObject().GetKind(); }
 
-    void SetContext(Ref<Context> map);  // writes the value into `map`, now and whenever it changes
+    void SetContext(Ref<Context> map);  // writes the value into `map`, now and after each change
     bool VisibleInSettings() const { return !mDisplayValue.empty(); }
     const std::string& SettingsDisplayValue() const { return mDisplayValue; }
     const std::string& HideBehindFlag() const { return mHideBehindFlag; }
 
-    // Makes a setting of the "type" that its entry in the schema names. Null for an unknown type.
+    // Creates a setting from its entry in the schema file. Null if the entry has an unknown "type".
     static Ref<IClientSettingValue> Make(const Json& entry, std::string_view key);
 
 protected:
     IClientSettingValue(const Json& entry, std::string_view key);
     void WriteToContext() const;
-    // logs why the text isn't allowed, and returns false
+    // Logs why the text isn't allowed. Always returns false.
     bool Reject(std::string_view text, std::string_view why) const;
     const std::string mKey;
 private:
@@ -38,18 +38,18 @@ template <class T> class ClientSettingValidator final : public IClientSettingVal
 public:
     ClientSettingValidator(const Json& entry, std::string_view key);
     const T& CurrentValue() const { return mCurrentValue; }
-    [[nodiscard]] bool SetValue(const T& value);  // returns whether the value has changed
+    [[nodiscard]] bool SetValue(const T& value);  // true if the value has changed
     [[nodiscard]] bool SetValueFromString(std::string_view text) override;
     Value GetBoxedObject() const override { return Value(mCurrentValue); }
 private:
     ContextValue TreeValue() const override;
-    std::string ProblemOf(const T& value) const;  // why a value isn't allowed; empty when it is
+    std::string ProblemOf(const T& value) const;  // says why the value isn't allowed; empty if it is
 
     T mCurrentValue{};
     static constexpr bool IS_NUMBER = std::is_arithmetic_v<T> && !std::same_as<T, bool>;
     using Limit = std::conditional_t<IS_NUMBER, T, int>;
     Limit mMin = std::numeric_limits<Limit>::lowest();
-    Limit mMax = std::numeric_limits<Limit>::max();  // for texts: the greatest length in UTF-16 units
+    Limit mMax = std::numeric_limits<Limit>::max();  // for texts, the maximum length in UTF-16 units
 };
 using StringSettingValidator = ClientSettingValidator<std::string>;
 using BoolSettingValidator = ClientSettingValidator<bool>;

@@ -9,34 +9,34 @@
 namespace qd {
 
 struct SettingsDialogDetails {
-    std::string Description;  // what the dialog shows
+    std::string Description;  // the label in the dialog
     std::string Key;
     Value::Kind ValueType;
-    std::string HideBehindFlag;  // an expression for `IsSettingHiddenBehindFlag`
+    std::string HideBehindFlag;  // see `IsSettingHiddenBehindFlag`
 };
 
-// The player's settings, such as "interface.sound" and "dialog.sector.tab". A schema in the content lists them and
-// their allowed values; the server stores the values. The data tree has them, too, below "clientSettings", with flags
-// as 1 and 0. The end of a session replaces this object: subscribe to the new one then. Main thread.
+// The player's settings, such as "interface.sound" and "dialog.sector.tab". A schema file lists all settings and their
+// allowed values; the server stores the values. The data tree also contains them, as children of "clientSettings",
+// where 1 and 0 stand for true and false. Each game session has a new object of this class, so subscribe to its events
+// again. Main thread.
 class ClientSettingsManager : public Singleton<ClientSettingsManager> {
 public:
     static constexpr std::string_view CLIENT_SETTINGS_CONTEXT_PATH = "clientSettings";
 
-    // Disposes the stage `onLoaded` once the schema was read, even if it is broken. If the schema can't be loaded, the
-    // stage stays open.
+    // Disposes `onLoaded` once the schema file has been read, even if the file is invalid. If the file can't be loaded,
+    // `onLoaded` isn't disposed.
     void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
-    void InitialiseContext();  // writes all values into the present data tree
+    void InitialiseContext();  // writes all values into the current data tree
     void LoadServerSettingsFromJSON(std::string_view json);
     void LoadServerSetting(std::string_view key, std::string_view value);
     void OnGameDisconnected();
     void Dispose() override;
 
-    // Whether the schema, the server's values and the connection for changes are there. Until then no setting can be
-    // read or changed.
+    // Until this is true, no setting can be read or changed.
     bool HasDataLoaded() const { return mHasServerData && mSettings && mComms; }
     bool HasSetting(std::string_view key) const { return HasDataLoaded() && mSettings->contains(key); }
 
-    // `T` is bool, int, float, double or std::string, as the schema says.
+    // `T` must be the type that the schema gives: bool, int, float, double or std::string.
     template <class T> bool TryGetSetting(std::string_view key, T& value) const {
         const auto* setting = Find<T>(key);
         value = setting ? setting->CurrentValue() : T();
@@ -51,7 +51,7 @@ public:
     }
     Value GetSettingBoxed(std::string_view key) const;
 
-    // Checks the value, writes it into the data tree and sends it to the server.
+    // Changes the setting here, in the data tree and on the server.
     template <class T> void SetSetting(std::string_view key, const T& value) {
         if (auto* setting = FindToChange<T>(key, ToText(value)); setting && setting->SetValue(value))
             TellChange(key, ToText(value));
@@ -59,15 +59,15 @@ public:
     void SetSetting(std::string_view key, const char* value) { SetSetting(key, std::string(value)); }
 
     const std::vector<SettingsDialogDetails>& ValuesVisibleInSettingsDialog() const { return mVisible; }
-    // "flagA,!flagB" hides a setting while flagA is off or flagB is on.
+    // For example, "flagA,!flagB" hides a setting while feature flagA is off, or while flagB is on.
     static bool IsSettingHiddenBehindFlag(std::string_view expression);
-    // whether the server has switched the feature on; false for an unknown flag
+    // Whether the server has switched a feature on. False if it doesn't know the feature.
     inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;
 
     Event<> OnSchemaMissing;
-    Event<> OnClientSettingsLoadedCallback;         // raised when a document of the server was applied
-    Event<std::string_view> OnValueChanged;         // the key
-    Event<std::string_view> OnAudioSettingChanged;  // raised before `OnValueChanged`
+    Event<> OnClientSettingsLoadedCallback;         // raised when settings from the server have been applied
+    Event<std::string_view> OnValueChanged;         // passes the setting's key
+    Event<std::string_view> OnAudioSettingChanged;  // passes the setting's key; raised before `OnValueChanged`
     Event<std::string_view> OnRecentHullAdded;
 
     // ---- Values for this connection only: bool, int or float; changes raise no event ----
@@ -122,9 +122,9 @@ private:
         return typed;
     }
 
-    std::optional<Settings> mSettings;  // none until the schema was read
+    std::optional<Settings> mSettings;  // empty until the schema file has been read
     bool mHasServerData = false;
-    std::string mDelayedServerSettings;  // the server's settings, if they came before the schema
+    std::string mDelayedServerSettings;  // if the server's settings come before the schema file, they are kept here
     IClientSettingsComms* mComms = nullptr;
     std::vector<SettingsDialogDetails> mVisible;
     std::map<std::string, Value, std::less<>> mSessionValues;

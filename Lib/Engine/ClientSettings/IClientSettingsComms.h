@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Sends settings that the player has changed to the server.
+// Sends changed settings to the server.
 class IClientSettingsComms {
 public:
     virtual ~IClientSettingsComms() = default;

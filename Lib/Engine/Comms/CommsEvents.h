@@ -4,17 +4,19 @@
 
 namespace qd {
 
-// Events and functions by which connections reach the session, which belongs to a higher folder. Main thread.
+// Events and functions that connect the network classes with the game session. The session is in `Game`, which this
+// folder can't include. Main thread.
 struct CommsEvents {
-    // The gateway is lost, or was never reached. Raised once for each connection. The code names the text for the
-    // player.
+    // The connection to the gateway has failed or was lost. Raised once per connection. `code` identifies the text that
+    // the player is shown.
     inline static Event<std::string_view /*message*/, std::string_view /*code*/> OnCommsDisconnection;
-    inline static Event<float> OnItemFinishedLoading;  // so many more steps of the loading screen are done
-    // Raised each time the player has been inactive for too long.
+    // passes by how many steps the progress bar of the loading screen advances
+    inline static Event<float> OnItemFinishedLoading;
+    // The player has been inactive for too long. Raised again each time this time has passed.
     inline static Event<> OnUserInputGameTimeout;
 
-    inline static Slot<bool()> IsDisconnecting;       // whether the session itself is ending its connections
-    inline static Slot<double()> GameTimeoutSeconds;  // how long a player may be away
+    inline static Slot<bool()> IsDisconnecting;       // true while the session closes its connections on purpose
+    inline static Slot<double()> GameTimeoutSeconds;  // how long a player may be inactive
     inline static Slot<double()> SecondsSinceInput;
 };
 

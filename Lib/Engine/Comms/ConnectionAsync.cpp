@@ -6,9 +6,9 @@ namespace qd {
 
 static constexpr Logger socketLog = Log::GetLoggerForClass<ConnectionAsync>();
 
-// Events from the network's thread since the last `Update`.
+// What has happened on the network's thread since the last `Update`.
 struct ConnectionAsync::Inbox {
-    // when so much data is waiting, no more is read, and the server has to wait
+    // At this size, reading stops until the next `Update`. Meanwhile the server can't send more.
     static constexpr size_t MAX_BYTES = 1 << 20;
     std::mutex Lock;
     bool HasOpened = false, HasSent = false, IsFull = false;
@@ -74,7 +74,8 @@ void ConnectionAsync::Update() {
         std::lock_guard lock(mInbox->Lock);
         hasOpened = std::exchange(mInbox->HasOpened, false);
         hasSent = std::exchange(mInbox->HasSent, false);
-        // data comes in the next `Update`, since handlers of `Connected` may only now subscribe to it
+        // The data is passed on in the next `Update`, since handlers of `Connected` may subscribe to `DataReceived`
+        // only now.
         if (!hasOpened) mReceived.swap(mInbox->Bytes);
         if (!hasOpened && mReceived.empty()) end = std::exchange(mInbox->End, std::nullopt);
         if (std::exchange(mInbox->IsFull, false)) mStream->SetReading(true);
@@ -83,7 +84,7 @@ void ConnectionAsync::Update() {
         mIsOpen = true;
         Connected.Raise(*this);
     }
-    // comes before `DataReceived`, since the data may be the answer to what was sent
+    // raised before `DataReceived`, since the data may answer what was sent
     if (hasSent && !IsDisposed()) DataSent.Raise(*this);
     if (!mReceived.empty() && !IsDisposed()) DataReceived.Raise(*this, mReceived);
     if (!end || IsDisposed()) return;

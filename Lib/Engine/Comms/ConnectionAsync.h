@@ -5,8 +5,8 @@ namespace qd {
 
 class Stream;
 
-// A socket whose work is done by the network's thread. Each attempt to connect needs a new object. `Send` may be called
-// from any thread.
+// A socket that is read and written on the network's thread. Create a new object for each attempt to connect. Any
+// thread may call `Send`.
 class ConnectionAsync : public IConnection {
 public:
     ConnectionAsync() : ConnectionAsync(false) {}
@@ -22,13 +22,13 @@ private:
     struct Handler;
     const bool mIsEncrypted;
     std::shared_ptr<Inbox> mInbox;
-    Ref<Stream> mStream;  // never replaced, since other threads send through it
+    Ref<Stream> mStream;  // set only once, since other threads use it to send
     std::atomic<bool> mIsOpen = false;
     std::string mReceived;
 };
 
-// The same over TLS. The server's certificate must be valid for the host name, or for the address if there is no host
-// name.
+// An encrypted connection. The server's certificate must be valid for the host name, or for the address if there is no
+// host name.
 class ConnectionAsyncEncrypted : public ConnectionAsync {
 public:
     ConnectionAsyncEncrypted() : ConnectionAsync(true) {}

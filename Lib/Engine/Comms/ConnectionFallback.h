@@ -4,23 +4,23 @@
 
 namespace qd {
 
-// A socket without a thread: `Update` does all its work, and `Send` waits until the system has taken the bytes. Never
-// encrypted.
+// A socket that needs no thread of its own. `Update` connects and reads. `Send` waits until the operating system has
+// taken the bytes. Never encrypted.
 class ConnectionFallback : public IConnection {
 public:
     static constexpr size_t BUFFER_SIZE = 16384;
-    static constexpr int MAX_CHUNKS = 64;  // the most pieces of this size that one `Update` reads
+    static constexpr int MAX_CHUNKS = 64;  // one `Update` reads at most so many blocks of `BUFFER_SIZE`
     ~ConnectionFallback() override { Close(); }
     void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
     void Update() override;
     bool IsConnected() const override { return mIsOpen; }
-    int Send(std::string_view bytes) override;  // any thread
+    int Send(std::string_view bytes) override;  // any thread may call this
     void Dispose() override;
 private:
     void PollConnected();
     void Receive();
     void Close();
-    int mSocket = -1;  // negative: there is none
+    int mSocket = -1;  // -1: there is no socket
     double mDeadline = 0;
     std::atomic<bool> mIsOpen = false, mHasSent = false;
     bool mHasFailed = false;

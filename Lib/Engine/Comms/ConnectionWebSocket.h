@@ -4,16 +4,15 @@
 
 namespace qd {
 
-// A web socket, always encrypted. Each `Send` is one message. Each `Update` raises `DataReceived` once at most, with
-// one message.
+// An encrypted web socket. Each `Send` sends one message. Each `Update` passes at most one message to `DataReceived`.
 class ConnectionWebSocket : public IConnection {
 public:
-    std::string UriPath = "/";  // set it before `Connect`
-    // Looks up the host when `hostIP` is empty.
+    std::string UriPath = "/";  // must be set before `Connect`
+    // If `hostIP` is empty, the host name is looked up.
     void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
     void Update() override;
     bool IsConnected() const override { return mIsOpen; }
-    int Send(std::string_view bytes) override;  // any thread
+    int Send(std::string_view bytes) override;  // any thread may call this
     void Dispose() override;
 private:
     void ResponseOnAddresses(const std::vector<std::string>& ips);
@@ -26,7 +25,7 @@ private:
     std::string mHostName, mGreeting, mMessage, mAnswer;
     int mPort = 0, mTimeout = 0;
     std::atomic<bool> mIsOpen = false;
-    bool mHasEnded = false;  // the stream has ended, but messages may be left
+    bool mHasEnded = false;  // the server has closed the connection, but not all messages have been passed on
     bool mHasFailed = false;
 };
 

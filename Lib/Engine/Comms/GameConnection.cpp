@@ -67,8 +67,7 @@ void GameConnection::TryNextConnection() {
     PingServer(PingType::DISCOVERY);
 }
 
-// When a server closes the socket, fails or stays silent before its first answer, only this socket is given up, and the
-// next one is tried.
+// If a socket fails before the server's first answer, the next address is tried instead of reporting an error.
 void GameConnection::TryAnotherInstead(std::string_view why) {
     serverLog.Warn(ConnectionType(), " No answer to the first ping: ", why, " ", mConnection->SocketIdentifier());
     DisposeConnection();
@@ -97,11 +96,11 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
         if (result == FrameResult::BROKEN) return EndWithError("a message's length is none, or too large");
         if (result == FrameResult::MESSAGE && HandleMessage(message)) hasProgress = true;
         else if (mConnection.Get() == &socket) OnBadMessage();
-        // a handler of the message may have ended the connection, or begun a new one
+        // A handler of the message may have closed the connection or opened a new one.
         if (mConnection.Get() != &socket || socket.IsDisposed()) return;
     }
-    // Only whole messages and larger pieces count as an answer. Otherwise a server that hangs wouldn't be noticed if it
-    // still sent a byte now and then.
+    // A server counts as working if it sends a whole message or at least this many bytes of one. A server that hangs
+    // may still send a byte now and then.
     constexpr size_t ENOUGH = 1024;
     if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + ENOUGH) return;
     mWaitingCounted = mBuffer->Waiting();
@@ -119,8 +118,8 @@ void GameConnection::ResponseOnSent() {
 
 void GameConnection::PingServer(PingType type) {
     serverLog.Info(ConnectionType(), " PingServer - ", type);
-    // a ping that only measures the time doesn't restart a running timer: otherwise a server that hangs wouldn't be
-    // noticed
+    // If an answer is still missing, a ping that only measures the time doesn't restart the timer. Otherwise the client
+    // wouldn't notice that the server hangs.
     if (type != PingType::SAMPLE || !mResponseTimer.IsRunning()) mResponseTimer.Start();
     if (type == PingType::DISCOVERY) {
         mWaitingForInitialPing = true;
@@ -146,7 +145,7 @@ void GameConnection::HandlePong() {
 
 void GameConnection::CheckResponseTimers() {
     using namespace ConnectionConfig;
-    const int64_t elapsed = mResponseTimer.GetRunningTime();  // 0 while the server owes no answer
+    const int64_t elapsed = mResponseTimer.GetRunningTime();  // 0 if no answer is missing
     if (mWaitingForInitialPing) {
         if (elapsed > PING_TIMEOUT) TryAnotherInstead("timed out");
         return;

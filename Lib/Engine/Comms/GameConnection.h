@@ -9,30 +9,30 @@ namespace qd {
 
 class InternetConnectionTest;
 
-// A long-lived connection to one server. It tries all of the server's addresses and ports, keeps the first socket that
-// answers a ping, and from then on checks that the server still answers. All events come from `Update`: first the
-// messages, and at the end of each connection one report that it failed or was lost. Main thread.
+// A connection to one server. It tries all of the server's addresses and ports, and keeps the first socket on which a
+// ping is answered. Later it regularly checks that the server still answers. `Update` raises all events: first those
+// for messages. If the connection fails or is lost, this is reported once, at the end. Main thread.
 class GameConnection : public Disposable {
 public:
     enum class PingType { DISCOVERY, INVESTIGATE, KEEPALIVE, SAMPLE };
 
-    Event<> OnConnected;     // the server has answered
-    Event<> OnPingResponse;  // the server has answered again
+    Event<> OnConnected;     // raised when the server has answered for the first time
+    Event<> OnPingResponse;  // raised when the server has answered a later ping
 
-    // `ip` is used when the host isn't found, or when `hostname` is "error".
+    // `ip` is used if the host isn't found, or if `hostname` is "error".
     void ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports);
-    virtual void Update();  // once a frame
+    virtual void Update();  // call this once a frame
     void PingServer(PingType type);
-    void ForceDispose();  // ends the socket as if the connection had been lost
+    void ForceDispose();  // closes the socket; this is reported as a lost connection
     void Dispose() override;
 
-    bool IsConnected() const;  // true also before the server's first answer
+    bool IsConnected() const;  // true even if the server hasn't answered yet
     const std::string& HostName() const { return mHostName; }
-    const std::string& RemoteIP() const { return mRemoteIP; }  // the address of the present socket
-    std::string ConnectionDetails() const;                     // "[host][address][port]"
+    const std::string& RemoteIP() const { return mRemoteIP; }  // the address to which the socket is connected
+    std::string ConnectionDetails() const;                     // such as "[host][address][port]"
     bool ClosedRemotely() const;
-    bool NetworkStable = true;  // false while an answer is overdue
-    // set it before you end the connection on purpose, so that this isn't reported as a loss
+    bool NetworkStable = true;  // false while the server's answer is late
+    // Set this before you close the connection on purpose. It then isn't reported as lost.
     bool UserTriggeredDisconnect = false;
 
 protected:
@@ -40,27 +40,28 @@ protected:
     ~GameConnection() override;
 
     // ---- Functions for derived classes, one for each kind of server ----
-    virtual std::string_view ConnectionType() const = 0;  // "[GatewayConnection]", for logs
-    // sends a ping in the server's own format, and calls `HandlePong` when the answer comes
+    virtual std::string_view ConnectionType() const = 0;  // for the log, such as "[GatewayConnection]"
+    // Sends a ping in the format of this server. When the answer arrives, call `HandlePong`.
     virtual void PingServerInternal() = 0;
-    // Handles one frame of the stream, without its length. False when it isn't a message of this server.
+    // Handles one message, without the length in front of it. False if the message is invalid.
     [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
-    virtual Packing MessagePacking() const { return Packing::PLAIN; }  // how the next frame is packed
-    virtual void OnBadMessage() {}  // called when a frame was dropped because it can't be read
-    // Each connection ends with one of these three calls. No other call follows.
-    virtual void HandleConnectionFailed() = 0;                     // no address and port has answered
-    virtual void OnConnectionError(std::string_view problem) = 0;  // the server or this side broke a rule
-    // The connection was lost or disposed. Reports this, unless `UserTriggeredDisconnect` is set.
+    virtual Packing MessagePacking() const { return Packing::PLAIN; }  // whether the next message may be compressed
+    virtual void OnBadMessage() {}  // called after an invalid message, which is ignored
+    // Exactly one of the next three functions is called at the end of each connection.
+    virtual void HandleConnectionFailed() = 0;  // no address and port has answered
+    // called after an invalid answer or an error on this device
+    virtual void OnConnectionError(std::string_view problem) = 0;
+    // The connection was lost or closed. Reports this, unless `UserTriggeredDisconnect` is set.
     virtual void OnDisconnect();
 
-    virtual void Connect();  // connects anew to what `ConnectToServer` was given
+    virtual void Connect();  // connects again to the server that was given to `ConnectToServer`
     virtual void HandlePong();
-    virtual void DisposeConnection();             // releases the present socket
-    void EndWithError(std::string_view problem);  // leads to `OnConnectionError`
+    virtual void DisposeConnection();             // releases the socket
+    void EndWithError(std::string_view problem);  // closes the connection and calls `OnConnectionError`
     bool IsDiscovered() const { return mDiscoveryPingReceived; }
 
-    Ref<IConnection> mConnection;      // the present socket, or none
-    AveragingTimer mAveragePingTimer;  // measures the time from a ping to its answer
+    Ref<IConnection> mConnection;      // the socket, or null
+    AveragingTimer mAveragePingTimer;  // measures the time between a ping and its answer
     GameConnectionAnalytics mConnectionAnalytics;
 
 private:
@@ -82,12 +83,12 @@ private:
     const bool mIsEncrypted;
     std::string mHostName, mRemoteIP;
     Ref<ParallelSocketConnector> mConnector;
-    std::deque<SocketDescOut> mPendingOpenConnections;  // connected sockets that haven't been pinged yet
+    std::deque<SocketDescOut> mPendingOpenConnections;  // sockets that are connected, but haven't sent a ping yet
     std::optional<FrameReader> mBuffer;
-    // how many bytes of an unfinished frame have already counted as an answer
+    // The bytes of an incomplete message that have already counted as a sign that the server works.
     size_t mWaitingCounted = 0;
 
-    SimpleTimer mResponseTimer;  // runs while the server owes an answer
+    SimpleTimer mResponseTimer;  // runs while an answer is missing
     bool mWaitingForInitialPing = false, mDiscoveryPingReceived = false;
     bool mWarningMessageLogged = false, mIsNoticeGiven = false;
     int64_t mElapsedTimeWhenInvestigatePingSent = 0;

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// How one connection was made: each look-up of its host, and each address with its result. The login sends this to the
-// server.
+// Records how a connection was made: each look-up of the host name, and each address with its result. The client sends
+// this to the server when it signs in.
 class GameConnectionAnalytics {
 public:
     static constexpr std::string_view STAGE_HOSTNAME_RESOLVE = "resolve", STAGE_CONNECT = "connect";
@@ -13,7 +13,7 @@ public:
 
     void Log_HostnameResolveStage(bool result, std::string_view hostname, std::span<const std::string> ips);
     void Log_ConnectStage(bool result, std::string_view ip, std::string_view hostname);
-    // All entries since the connection was made. Empty if there were more than the server accepts.
+    // Everything since the connection was started. Empty if there are more entries than the server accepts.
     const std::vector<proto::ConnectFunnel>& GetData();
 private:
     void Add(std::string_view stage, bool result, std::string_view hostname, std::string_view ip);

@@ -93,7 +93,7 @@ bool GatewayConnection::HandleMessage(std::string_view bytes) {
         if (*mIncoming.handler == ActionHandler::GATEWAY) HandleGatewayAction(mIncoming);
         else OnActionEvent.Raise(mIncoming);
     } catch (const std::exception& error) {
-        // The payload may contain a token, so only its length is logged.
+        // The message may contain a password or token, so only its length is logged.
         gatewayLog.Error("Failed processing network message. Handler: ", *mIncoming.handler,
             ", Action: ", *mIncoming.actionId, ", Timestamp: ", *mIncoming.timestamp, ", Payload: len ",
             mIncoming.payload->size(), ". Exception: ", error);
@@ -163,8 +163,8 @@ void GatewayConnection::Connect() {
 
 void GatewayConnection::ReportLoss(std::string_view message) {
     if (CommsEvents::IsDisconnecting()) return;
-    // Forgets the stored node if it hasn't answered the login. Otherwise, if the node no longer exists, the player
-    // could never connect again.
+    // The client has connected to the server node that it remembers from its last run. If that node hasn't answered the
+    // sign-in, it may no longer exist, so the client forgets it.
     if (!mHasAnsweredLogin && !UserTriggeredDisconnect && !GetGatewayNodeId().empty()) ClearGatewayNodeId();
     CommsEvents::OnCommsDisconnection.Raise(message, DISCONNECTED);
 }

@@ -5,18 +5,18 @@
 
 namespace qd {
 
-// The connection for everything except battles. There is only one at a time. It handles the gateway's own messages and
-// passes all others on. Always encrypted. Sending reports no errors to the caller: a message that can't be sent is
-// logged and dropped.
+// The connection to the gateway, the server that passes messages on to all other servers, except in battles. There is
+// only one at a time. It is always encrypted. If a message can't be sent, this is only logged.
 class GatewayConnection : public GameConnection {
 public:
     GatewayConnection() : GameConnection(GATEWAY_LIMITS, true) {}
 
-    Event<const proto::AuthenticationResponse&> OnAuthenticated;  // an answer to the login, also a refusal
+    // raised for each answer to a sign-in, also if it was refused
+    Event<const proto::AuthenticationResponse&> OnAuthenticated;
     Event<proto::ErrorCodes, std::string_view> OnErrorResponse;
     Event<bool, std::string_view> OnGenericResponse;
-    // Raised for each envelope that isn't for the gateway itself. It is valid during the call. The payload is unchanged
-    // and begins with its flag byte: `DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message)`.
+    // Raised for each message that isn't for the gateway itself. The message exists only during the call. Read its
+    // content with `DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message)`.
     Event<const proto::Action&> OnActionEvent;
 
     void Update() override;
@@ -25,14 +25,14 @@ public:
         std::string_view clientIP);
     bool IsAuthenticated() const { return mIsAuthenticated; }
 
-    // The id is one of `Actions` or, for the game's service, of `OBActions`.
+    // `actionId` is a value of `Actions`, or of `OBActions` if `handler` is the game's own service.
     void SendMessage(proto::ActionHandler handler, int actionId) { SendPayload(handler, actionId, {}); }
     template <wire::Message T> void SendMessageWithPayload(
         proto::ActionHandler handler, int actionId, const T& message) {
         if (Encode(message)) SendPayload(handler, actionId, mPayload);
     }
-    // Sends the message every `interval` seconds. Returns an id that ends this when given to `ClearRepeatingMessage`,
-    // or -1 when the message can't be sent.
+    // Sends the message every `interval` seconds. To end this, pass the result to `ClearRepeatingMessage`. The result
+    // is -1 if the message can't be sent.
     int SendMessageRepeating(float interval, proto::ActionHandler handler, int actionId) {
         return SendPayloadRepeating(interval, handler, actionId, {});
     }
@@ -44,10 +44,11 @@ public:
     void ClearRepeatingMessage(int handleId);
     void ClearAllRepeatingMessages();
 
-    int64_t TimeOffsetMilli() const { return mTimeOffset; }  // the server's clock less ours
+    // how far the server's clock is ahead of this device's clock
+    int64_t TimeOffsetMilli() const { return mTimeOffset; }
     int64_t TimeOffsetSeconds() const { return mTimeOffset / 1000; }
 
-    // The node that a server has assigned to this client; kept between runs. Empty when there is none.
+    // The node of the server to which this client was assigned. It is stored for the next run. Empty if there is none.
     static void SetGatewayNodeId(std::string_view id);
     static std::string GetGatewayNodeId();
     static void ClearGatewayNodeId();
@@ -76,11 +77,11 @@ private:
     void HandleGatewayAction(const proto::Action& action);
     void ReportLoss(std::string_view message);
 
-    proto::Action mOutgoing, mIncoming;  // reused for each message, to save memory allocations
+    proto::Action mOutgoing, mIncoming;  // used again for each message, which avoids allocating memory
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    bool mHasAnsweredLogin = false;  // if so, the stored node works and is kept
+    bool mHasAnsweredLogin = false;  // the server has answered the sign-in, so the client keeps the stored node
 };
 
 }  // namespace qd

@@ -18,7 +18,8 @@ RepeatingSendHandle RepeatingSendHandle::Create() {
 
 // ---- Repeating sends ----
 
-// Runs on the network's thread, so that the server gets these messages even while a long frame blocks the main thread.
+// Sends a message again and again. This runs on the network's thread, so the server receives the message even while the
+// main thread is busy.
 class RepeatingSend : public ZelObject {
 public:
     RepeatingSend(IConnection& connection, std::string data, double intervalSeconds)

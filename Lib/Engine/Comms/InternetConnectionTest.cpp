@@ -6,7 +6,7 @@ namespace qd {
 
 static constexpr Logger reachabilityLog = Log::GetLoggerForClass<InternetConnectionTest>();
 
-// Three public resolvers and the root name servers.
+// three public DNS servers, and the root name servers of the internet
 std::vector<std::string> InternetConnectionTest::KnownServers = {"8.8.8.8", "1.1.1.1", "9.9.9.9", "198.41.0.4",
     "170.247.170.2", "192.33.4.12", "199.7.91.13", "192.203.230.10", "192.5.5.241", "192.112.36.4", "198.97.190.53",
     "192.36.148.17", "192.58.128.30", "193.0.14.129", "199.7.83.42"};

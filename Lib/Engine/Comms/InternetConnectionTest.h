@@ -5,22 +5,22 @@
 
 namespace qd {
 
-// Tests whether this device can reach the internet, or one server. Main thread.
+// Finds out whether this device can reach the internet, or one server. Main thread.
 class InternetConnectionTest : public Disposable {
 public:
     enum class TestState { Inactive, Working, Successful, Failed };
     static constexpr int NUM_SERVERS_TO_PING_TEST = 3;
 
-    void Init();                            // pings a few of the internet's name servers; only once for each object
+    void Init();                            // pings some of `KnownServers`; only call this once
     void Init(std::string_view ipaddress);  // pings this address
-    // Call it once a frame, until the result isn't `Working` any more.
+    // Call this once a frame while it returns `Working`.
     TestState Update();
     void Dispose() override;
-    int TestTimeMillis() const { return mTestTimeMillis; }  // the time until the first answer; -1 without an answer
+    int TestTimeMillis() const { return mTestTimeMillis; }  // how long the first answer took; -1 if there was none
 
-    // Addresses that answer pings. A client that plays without the internet replaces them.
+    // Servers on the internet that answer pings. A client that plays offline replaces this list.
     static std::vector<std::string> KnownServers;
-    inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;  // a function that tests replace
+    inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;  // tests replace this function
 private:
     void Add(const std::string& address);
     int mTestTimeMillis = -1;

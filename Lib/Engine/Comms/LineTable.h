@@ -1,5 +1,5 @@
-// Maps the codes of a server's lines to methods, whose parameters are the line's tokens:
-//
+// The servers send text lines such as "pr,Ore,25": tokens between commas, of which one is a code. A `LineTable` calls a
+// method for each code. The other tokens become the method's parameters:
 //     using Lines = LineTable<Shop>;
 //     const Lines Shop::LINES{
 //         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource, int price);
@@ -7,12 +7,11 @@
 //     };
 //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
 //
-// `On<&Shop::SetOwner>("ow", 4)` doesn't take lines of less than four tokens. Without the 4, such lines throw
-// `BadLine`.
+// `On<&Shop::SetOwner>("ow", 4)` ignores lines with fewer than four tokens. Without the 4, such lines throw `BadLine`.
 //
-// A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. A `std::optional`
-// stays empty when its token is missing or unreadable. `Tokens` is the whole line, and the types below have meanings of
-// their own.
+// A parameter can be a text, a number, a bool, an enumeration, or any type with a `FromText`. A `std::optional` stays
+// empty if its token is missing or invalid. A parameter of type `Tokens` receives the whole line. The types below have
+// special meanings.
 #pragma once
 #include "Platform/Base/Text.h"
 #include "Platform/Base/Value.h"
@@ -22,18 +21,18 @@ namespace qd {
 
 using Tokens = std::span<const std::string_view>;
 
-// All further tokens, with the commas between them.
+// Receives all remaining tokens, with the commas between them.
 struct RestOfLine {
     std::string Text;
 };
 struct SkippedToken {};
-// The token behind "v" or "a": the id of the object that the line is about.
+// Receives the second token of the line: the id of the object that the line is about.
 struct LineSubject {
     std::string_view Id;
 };
 
-// Thrown when a line doesn't fit its method. The code that receives the lines catches this, logs it and goes on with
-// the next line.
+// Thrown if a line doesn't fit the parameters of its method. The code that receives the lines logs this and continues
+// with the next line.
 class BadLine : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
@@ -74,20 +73,20 @@ public:
     struct Row {
         std::string_view Code;
         bool (*Call)(T& target, LineReader& line);
-        size_t Least = 0;  // shorter lines aren't taken
+        size_t Least = 0;  // lines with fewer tokens are ignored
     };
-    // `codeAt` is the place of the code: 2 for the "ac" of "v,12,ac,..."
+    // `codeAt` is the index of the code: 2 for the "ac" in "v,12,ac,..."
     LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}
 
     template <auto M> static constexpr Row On(std::string_view code, size_t least = 0) {
         return {code, &Call<M>, least};
     }
 
-    // True when the line was taken. Throws `BadLine`, and calls nothing, when it can't be read.
+    // True if there is a method for the line. Throws `BadLine`, without calling the method, if a token is invalid.
     bool Dispatch(T& target, Tokens line) const {
         if (line.size() <= mCodeAt) return false;
         const std::string_view code = line[mCodeAt];
-        // comparing the length and the first letter is fast, and rules out most rows
+        // The length and the first letter are compared first, since this is fast and excludes most rows.
         const auto row = std::ranges::find_if(mRows, [code](const Row& row) {
             return row.Code.size() == code.size() && row.Code[0] == code[0] && row.Code == code;
         });
@@ -97,7 +96,7 @@ public:
     }
 private:
     template <auto M> static bool Call(T& target, LineReader& line) {
-        constexpr auto called = M;  // g++ 12 checks access again where a lambda names M itself
+        constexpr auto called = M;  // with `M` itself in the lambda, g++ 12 reports an error for private methods
         return [&]<class... P>(std::tuple<P...>*) {
             std::tuple<std::decay_t<P>...> values;
             std::apply([&](auto&... value) { (line.Read(value), ...); }, values);
@@ -114,9 +113,9 @@ private:
     size_t mCodeAt;
 };
 
-// The same for properties that a server sets: `On<&Ship::SetHealth>("health")` calls `void SetHealth(float value)`.
-// "slot*" matches all names that begin with "slot", and "*_level" all that end with "_level". Their method gets the
-// name as its first parameter.
+// Calls a method for each property that a server sets: `On<&Ship::SetHealth>("health")` calls `void SetHealth(float
+// value)`. "slot*" stands for all names that begin with "slot", and "*_level" for all that end with "_level". In these
+// two cases the method receives the name as its first parameter.
 template <class T> class PropertyTable {
 public:
     struct Row {
@@ -127,8 +126,8 @@ public:
 
     template <auto M> static constexpr Row On(std::string_view name) { return {name, &Call<M>}; }
 
-    // True when there is a row for the property. A property may have several rows. Throws `BadLine` when the value has
-    // the wrong type.
+    // True if there is a method for the property. There may be several, which are all called. Throws `BadLine` if the
+    // value has the wrong type.
     bool Dispatch(T& target, std::string_view name, const Value& value) const {
         bool isTaken = false;
         for (const Row& row : mRows) {

@@ -42,7 +42,7 @@ void PingSampler::Trigger() {
         return pingLog.Warn("PingSampler.Trigger delta ", now - mLastTriggerTime, " is less than minimum test time ",
             MINIMUM_TEST_TIME);
     mLastTriggerTime = now;
-    Finish(PingKind::GATEWAY_ICMP, 9'999'999);  // this time means that the server hasn't answered
+    Finish(PingKind::GATEWAY_ICMP, 9'999'999);  // this value means that the server hasn't answered
     Finish(PingKind::COMBAT_ICMP, 9'999'999);
     Finish(PingKind::ROOT_NAME_ICMP, 9'999'990);
     if (mGatewayIp.empty() && mCombatIp.empty()) return;

@@ -6,22 +6,22 @@
 
 namespace qd {
 
-// Pings the combat server, the gateway and the internet's name servers at an interval that the server sets. Main
+// Regularly pings the combat server, the gateway and name servers on the internet. The server sets the interval. Main
 // thread.
 class PingSampler : public Singleton<PingSampler> {
 public:
-    static constexpr int MINIMUM_TEST_TIME = 1000;  // milliseconds between two passes, at least
+    static constexpr int MINIMUM_TEST_TIME = 1000;  // the smallest interval, in milliseconds
 
-    void Init(int intervalMillis);                               // 1000 or less turns the reports off
-    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // empty: no gateway is pinged
+    void Init(int intervalMillis);                               // with 1000 or less, nothing is reported
+    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // if empty, the gateway isn't pinged
     void SetCombatIp(std::string_view ip);
-    int CombatSamplerPercentage = 100;  // the percentage of battles in which it measures
-    void Update();                      // once a frame
-    void Trigger();                     // begins one round of pings; called by `Update`
-    Event<> OnTrigger;                  // the battle's connection then measures a ping of its own
+    int CombatSamplerPercentage = 100;  // pings are only measured in this percentage of battles
+    void Update();                      // call this once a frame
+    void Trigger();                     // pings all servers once; called by `Update`
+    Event<> OnTrigger;                  // tells the connection to the combat server to send a ping of its own
 private:
     void Finish(PingKind kind, int milliseconds);
-    std::array<Ref<InternetConnectionTest>, 5> mTests;  // the present tests, by `PingKind`
+    std::array<Ref<InternetConnectionTest>, 5> mTests;  // the tests that are running; the index is a `PingKind`
     std::string mGatewayIp, mCombatIp;
     int mTriggerInterval = -1;
     int64_t mLastTriggerTime = 0;

@@ -79,7 +79,7 @@ ParallelSocketConnector::ParallelSocketConnector(
 
 void ParallelSocketConnector::Start() {
     Cleanup();
-    // the service that assigns servers writes "error" for a host that doesn't work
+    // The service that assigns servers to clients sends "error" if the host name doesn't work.
     const bool isMarkedBad = EqualIgnoringCase(mServer.Hostname, "error");
     if (isMarkedBad)
         raceLog.Remote(
@@ -100,7 +100,7 @@ void ParallelSocketConnector::Race(const std::vector<std::string>& resolved, int
     }
     mAnalyticHostname = resolved.empty() ? "" : mServer.Hostname;
 
-    // the addresses by family, in the order in which the resolver returned them
+    // The addresses for each address family (IPv4 and IPv6), in the order in which they were found.
     std::vector<std::pair<AddressFamily, std::vector<std::string>>> buckets;
     auto add = [&](const std::string& ip) {
         const AddressFamily family = FamilyOf(ip);
@@ -132,7 +132,7 @@ void ParallelSocketConnector::Continue() {
 
 void ParallelSocketConnector::Update() {
     const int race = mRace;
-    // a copy of the list, since a listener may call `Start`
+    // uses a copy of the list, since an event handler may call `Start`
     for (const auto& connector : std::vector(mActiveConnectors)) connector->Update();
     if (IsDisposed() || race != mRace || !mHasAddresses || mHasFailed) return;
     mHasFailed = std::ranges::all_of(

@@ -4,34 +4,34 @@
 
 namespace qd {
 
-// What a connector reports when it has opened a socket.
+// A connector has opened a socket.
 struct SocketDescOut {
-    int Id;                   // the id of the connector
-    Ref<IConnection> Socket;  // a connected socket
+    int Id;  // the connector's id
+    Ref<IConnection> Socket;
     std::string RemoteIP;
     int Port;
     int SuccessfulIPIndex, SuccessfulPortIndex;
 };
 
-// Tries the ports of some addresses one after the other, each with a longer timeout than the last. Main thread.
+// Tries several addresses and ports one after another. The time limit becomes longer with each attempt. Main thread.
 class SocketConnector : public Disposable {
 public:
     struct SocketDescIn {
         std::string Hostname;
         std::vector<std::string> RemoteIPList;
         std::vector<int> PortList;
-        int IPIndexOffset, PortIndexOffset;  // where to begin; all addresses and ports are tried
+        int IPIndexOffset, PortIndexOffset;  // where to begin; the connector then tries all others, too
         bool IsEncrypted;
-        bool IsThreaded = true;  // encrypted sockets always have a thread
+        bool IsThreaded = true;  // encrypted sockets ignore this and always use the network's thread
     };
     SocketConnector(int id, SocketDescIn desc);
     Event<const SocketDescOut&> OnComplete;
-    Event<std::string_view> OnEverySocketConnectFailed;  // the ports of this address are used up
+    Event<std::string_view> OnEverySocketConnectFailed;  // raised after all ports of an address have failed
 
-    void Continue();  // begins, or goes on after a success
+    void Continue();  // begins, or looks for another socket after a success
     void Update();
     bool IsExhausted() const { return mIPsTried == std::ssize(mDesc.RemoteIPList); }
-    void Dispose() override;  // also ends the present attempt
+    void Dispose() override;  // also ends the current attempt
 private:
     void TryConnect();
     void TryNext();
@@ -48,22 +48,23 @@ private:
     bool mHasBegun = false;
 };
 
-// Finds a server's addresses and tries those of IPv4 and IPv6 side by side. Main thread; events come from `Update`.
+// Finds a server's addresses, and tries the IPv4 and IPv6 addresses at the same time. `Update` raises the events. Main
+// thread.
 class ParallelSocketConnector : public Disposable {
 public:
     struct Server {
-        // without a host name, or if it is "error", only the address is used
+        // `FallbackIP` is used if the host name is empty or "error".
         std::string Hostname, FallbackIP;
         std::vector<int> Ports;
         bool IsEncrypted;
     };
     ParallelSocketConnector(std::string_view logTag, Server server, GameConnectionAnalytics& analytics);
     Event<const SocketDescOut&> OnComplete;
-    Event<> OnFailed;  // all addresses and ports were tried
+    Event<> OnFailed;  // raised after all addresses and ports have failed
 
-    void Start();     // begins anew, with the address and port that worked last time
+    void Start();     // begins with the address and port that worked last time
     void Continue();  // looks for another socket
-    void Cleanup();   // ends all attempts, once no other socket is needed
+    void Cleanup();   // ends all attempts; call this once a socket works
     void Update();
     void Dispose() override;
 private:
@@ -73,10 +74,11 @@ private:
 
     const std::string mLogTag;
     const Server mServer;
-    GameConnectionAnalytics& mAnalytics;  // belongs to the owner, who disposes this connector first
+    // Belongs to the owner of this connector, which disposes the connector first.
+    GameConnectionAnalytics& mAnalytics;
     std::string mAnalyticHostname;
-    std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for each address family
-    int mRace = 0;  // counts the calls of `Start`, to ignore addresses that arrive for an earlier one
+    std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for IPv4, one for IPv6
+    int mRace = 0;  // counts the calls of `Start`, to ignore results of earlier calls
     bool mHasAddresses = false, mHasFailed = false;
     int mSuccessfulIpOffset = 0, mSuccessfulPortOffset = 0;
 };

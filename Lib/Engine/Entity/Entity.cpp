@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// The path of the entity's container, joined from the parts of the entity and its parents, and prepared for fast
-// look-up.
+// The path of the entity in the data tree. It consists of the paths of the entity and its parents, and is kept in a
+// form that can be looked up fast.
 struct Entity::PreparedPath {
     uint32_t TreeChanges;
     std::string Text;
@@ -59,7 +59,7 @@ Ref<Entity> Entity::TakeOut(const Entity* entity) {
 }
 
 Entity& Entity::AddChildAt(const Ref<Entity>& added, size_t index) {
-    const Ref<Entity> entity = added;  // `added` may be an element of the list that the entity leaves
+    const Ref<Entity> entity = added;  // a copy, since `added` may refer to an element of the list that changes here
     entity->Unlink();
     index = std::min(index, mChildren.size());
     mChildren.insert(mChildren.begin() + static_cast<std::ptrdiff_t>(index), entity);
@@ -89,7 +89,7 @@ void Entity::RemoveChild(Entity* entity) {
 }
 
 void Entity::RemoveAllChildren() {
-    while (!mChildren.empty())  // a loop, since a child may add another one while it is disposed
+    while (!mChildren.empty())  // a child may add another one while it is disposed
         for (const Ref<Entity>& child : std::exchange(mChildren, {})) {
             child->mParent = nullptr;
             child->Dispose();
@@ -223,7 +223,7 @@ void Entity::Pick(PickQuery& query) {
         if (child->mIsSeen || !child->mChildren.empty()) child->Pick(query);
 }
 
-bool Entity::IsInsideRect(const Rect& rect) const {  // touching is enough
+bool Entity::IsInsideRect(const Rect& rect) const {  // true also if they only touch
     return rect.x <= mArea.x + mArea.width && mArea.x <= rect.x + rect.width && rect.y <= mArea.y + mArea.height
         && mArea.y <= rect.y + rect.height;
 }
@@ -336,7 +336,7 @@ bool Entity::HasAudioProperty(std::string_view key, std::string_view value) cons
 void Entity::GfxUpdate(const Vector2& offset) {
     const Vector2 position = mPos + offset;
     Render(position);
-    for (size_t i = 0; i < mChildren.size(); ++i) {  // by index, since a child may leave the list while it is drawn
+    for (size_t i = 0; i < mChildren.size(); ++i) {  // by index, since a child may be removed while it is drawn
         Entity& child = *mChildren[i];
         if (child.mIsDrawn || !child.mChildren.empty()) child.GfxUpdate(position);
     }

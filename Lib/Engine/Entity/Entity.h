@@ -16,9 +16,9 @@ class Context;
 class EntityManager;
 class Layer;
 
-// Something that the player sees or touches: a ship, a planet, a module. Entities form a tree. Each has its place in
-// its parent, reads its state from a container of the data tree, and takes input while the pointer is on it. The first
-// child is on top. Any handler may change the tree. Main thread.
+// Something in a view that the player can see or touch, such as a ship or a planet. Entities form a tree, in which the
+// first child of each is drawn in front. An entity reads its data from a container of the data tree, and receives input
+// while the pointer is on it. Event handlers may change the tree of entities. Main thread.
 class Entity : public Disposable, public IEvent, public IKeyboardEvent, public IAudioPropertyProvider {
 public:
     enum Option : int {
@@ -43,14 +43,14 @@ public:
     };
     static constexpr float DepthMultiplier = 0.01f;
 
-    std::string Id;  // the entity's name in the tree
+    std::string Id;  // the entity's name
     Event<> OnSelect, OnDeselect;
-    Event<std::string_view, const Value&> OnEntityEvent;  // the event's name and its data
+    Event<std::string_view, const Value&> OnEntityEvent;  // passes the event's name and data
 
     Entity();
     ~Entity() override;
     virtual void Construct(Ref<const EntityParams> params);
-    // call it once the entity has its place in the tree; it also calls `Init` of all entities below
+    // Call this after the entity has been added to the tree. It also calls `Init` of all descendants.
     virtual void Init();
     virtual void InitVisual() {}
     void UpdateBindsAndDisplay() { Init(); }
@@ -63,21 +63,21 @@ public:
     Entity* Parent() const { return mParent; }
     const std::vector<Ref<Entity>>& Children() const { return mChildren; }
     size_t NumChildren() const { return mChildren.size(); }
-    using Comparison = int (*)(const Entity& a, const Entity& b);  // 1 when a comes before b, -1 when after
-    static int CompareOrder(const Entity& a, const Entity& b);     // sorts by ascending `Order`
+    using Comparison = int (*)(const Entity& a, const Entity& b);  // 1 if a comes before b, -1 if it comes after b
+    static int CompareOrder(const Entity& a, const Entity& b);     // the lowest `Order` comes first
     int Order() const { return mOrder; }
     void SetOrder(int value) { mOrder = value; }
 
-    // Adds the entity as the last child, which is behind all others.
+    // Adds the entity as the last child, which is drawn behind all others.
     Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }
-    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);  // removes it from its old parent
-    // inserts the entity in front of the first child that `comparison` puts after it
+    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);  // also removes the entity from its old parent
+    // Inserts the entity in front of the first child that comes after it according to `comparison`.
     void InsertChild(const Ref<Entity>& entity, Comparison comparison);
     void ReInsertChild(const Ref<Entity>& entity, Comparison comparison) { InsertChild(entity, comparison); }
-    // adds the entity below the one with the name `id`; null when there is none
+    // Adds the entity as a child of the descendant with this `id`. Null if there is none.
     Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id);
     void RemoveChild(Entity* entity);
-    void RemoveAllChildren();  // also disposes them
+    void RemoveAllChildren();  // removes and disposes all children
     void Unlink() {
         if (mParent) mParent->RemoveChild(this);
     }
@@ -85,19 +85,21 @@ public:
     void Sort(Comparison comparison);
     void RefreshDepth(size_t startIndex);
 
-    std::vector<Entity*> GetParents() const;  // the nearest parent comes first
+    std::vector<Entity*> GetParents() const;  // begins with the nearest parent
     std::vector<Entity*> GetSelfAndParents() const;
-    bool IsDescendant(const Entity& entity) const;  // whether this is anywhere below `entity`
-    Layer* GetLayer() const;                        // the nearest above
-    EntityManager* Owner() const;                   // null outside of the tree
-    // Finds this entity or one below it, at any depth. "a.b" finds a "b" at any depth below the first "a".
+    // whether `entity` is a parent of this one, or a parent's parent and so on
+    bool IsDescendant(const Entity& entity) const;
+    Layer* GetLayer() const;       // the nearest layer among the parents
+    EntityManager* Owner() const;  // null if the entity isn't in the tree
+    // Finds this entity or a descendant by its `Id`. "a.b" finds the first "b" among the descendants of the first "a".
     Entity* FindChild(std::string_view id);
-    int GetNumChildrenRecursive(int offset = 0) const;  // logs all below and counts the leaves
+    // for debugging: logs all descendants, and counts those without children
+    int GetNumChildrenRecursive(int offset = 0) const;
 
     // ---- Place, in units of its parent ----
 
     const Vector2& Pos() const { return mPos; }
-    // the position at which a camera looks that follows the entity
+    // When a camera follows the entity, it looks at this position.
     virtual Vector2 FollowedPos() const { return mPos; }
     virtual void SetPos(const Vector2& value);
     const Rect& Area() const { return mArea; }
@@ -110,27 +112,29 @@ public:
 
     // ---- Hits ----
 
-    // the topmost entity at a point, given in the parent's space: one of those below, or this one
+    // The front entity at a point: a descendant, or this entity. The point is relative to the parent.
     virtual Entity* FindAt(const Vector2& point);
     virtual Entity* FindThisAt(const Vector2& point);
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
     bool IsInsideRect(const Rect& rect) const;
-    // How much of a square around `point` hits this entity, from 0 to 1. On both axes, the square reaches from `start`
-    // to `end`.
+    // Tests a square around `point`, which reaches from `start` to `end` on both axes. Returns which part of it lies on
+    // this entity, from 0 to 1.
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
-    Vector2 FindAtLocalPosition{};  // the place at which the entity was hit last
-    // A search for the frontmost entity whose picture or model is visible at a point. `Shown` is the point as the
-    // layer's camera sees it, `Ground` the position in the game that is at this point.
+    Vector2 FindAtLocalPosition{};  // where the entity was hit last, relative to the entity
+    // Finds the front entity at a point of the screen, by the pixels of its picture or model. `Shown` is the point
+    // relative to the layer's camera. `Ground` is the position in the game's world.
     struct PickQuery {
         Vector2 Shown, Ground;
         Entity* Front = nullptr;
-        std::pair<int, float> Place{};  // the viewport of `Front`, then its depth there
+        // the depth of `Front`: first the index of its viewport, then the depth within it
+        std::pair<int, float> Place{};
     };
     virtual void Pick(PickQuery& query);
-    // The area of its picture, as the camera of its layer sees it. Empty without a picture.
+    // The area of the entity's picture, relative to the layer's camera. Empty if it has no picture.
     virtual std::optional<Rect> PictureArea() const { return {}; }
-    // Entities whose area touches a square around the point, at most `num`. Children of found entities aren't searched.
+    // Finds entities whose area touches a square around the point. `num` is the maximum. Children of entities that are
+    // found aren't tested.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
     template <class T> std::vector<T*> FindAllInArea(const Vector2& point, float distance, int num) {
@@ -154,7 +158,7 @@ public:
     bool IsHidden() const { return HasOption(Hidden); }
     bool IsSelected() const { return HasOption(Selected); }
     bool HasFocus() const { return HasOption(Focus); }
-    void Hide();  // also hides everything below it
+    void Hide();  // also hides all descendants
     void Show();
     virtual void Select();
     virtual void Deselect();
@@ -164,22 +168,24 @@ public:
 
     // ---- Its container in the data tree ----
 
-    // Its part of the path: "ship.3" is added to the path of the parents, "/instances.ship.3" starts at the root.
+    // The entity's part of its path in the data tree. "ship.3" continues the path of the parents; "/instances.ship.3"
+    // is a path from the root.
     const std::string& ContextStr() const { return mContextStr; }
     void SetContextStr(std::string_view value);
     const std::string& FullContextStr() const;
-    Context* CurrentContext() const;  // null while there is none
-    // the container at `lookup`, a single key below the entity's own
+    Context* CurrentContext() const;  // null if the container doesn't exist
+    // A child of the entity's container; `lookup` is its key.
     Context* GetContext(std::string_view lookup) const;
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
     // ---- Drawing ----
 
-    // Called in each frame with the entity's position in its layer, even while the entity is hidden.
+    // Called in each frame with the entity's position in its layer, even if the entity is hidden.
     virtual void Render(const Vector2& /*position*/) {}
-    virtual void GfxUpdate(const Vector2& offset);  // draws this entity, then all below it
+    virtual void GfxUpdate(const Vector2& offset);  // draws this entity, then all descendants
 
-    // Notes whether the class overrides drawing or hit tests. Entities of other classes are skipped, which saves time.
+    // Remembers whether the class overrides the functions for drawing and for hit tests. Entities that don't are
+    // skipped, which saves time.
     template <class T> void MadeAs() {
         mIsDrawn = !requires {
             requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>;
@@ -193,8 +199,9 @@ public:
     }
 
 protected:
-    virtual Vector2 OwnPos() const { return mPos; }  // the place with which `AbsPos` begins
-    // whether a point within its area really hits the entity
+    // the first part of `AbsPos`, to which the parents' positions are added
+    virtual Vector2 OwnPos() const { return mPos; }
+    // Called for points within the entity's area. Returns whether the point is on the entity itself.
     virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }
     Vector2 ParentsPos() const;
 
@@ -207,7 +214,7 @@ private:
     const PreparedPath& Path() const;
     std::string JoinContextStr() const;
 
-    // These are read for every entity in each frame, so they are close together in memory.
+    // These fields are read for every entity in each frame. Keep them close together in memory.
     int mOptions = Default;
     bool mIsDrawn = true, mIsSeen = true;
     bool mHitsWithinArea = false;
@@ -222,20 +229,20 @@ private:
     Ref<const EntityParams> mParams;
     std::string mContextStr;
     mutable std::unique_ptr<PreparedPath> mPath;
-    // grows with each change of the tree; paths that were joined before are then joined anew
+    // Increases with each change of the tree. Paths that were computed before are then out of date.
     inline static uint32_t sTreeChanges = 1;
 };
 
-// A part of a view. Its entities have positions in units of the game; its camera decides where these are on the screen.
-// The layer itself can't be hit.
+// A part of a view, with a camera that decides what is visible. Positions in a layer are in units of the game's world.
+// The player can't hit the layer itself.
 class Layer : public Entity {
 public:
     enum class Draws { NO, YES };
     Layer() = default;
     explicit Layer(std::string_view name, Draws draws = Draws::NO);
-    void RegisterForGfxUpdate();  // drawn each frame from now on
+    void RegisterForGfxUpdate();  // from now on, the layer is drawn in each frame
     void Init() override;
-    void UpdateSize();  // gives the layer "dialog" the size of the screen
+    void UpdateSize();  // makes the layer "dialog" as large as the screen
     Entity* FindAt(const Vector2& point) override;
     Entity* FindThisAt(const Vector2&) override { return nullptr; }
     void Pick(PickQuery& query) override;
@@ -247,14 +254,15 @@ private:
     WeakRef<Camera> mCamera;
 };
 
-// All layers of a view, in pixels of the screen. A touch hits what the player sees at this point: first pictures by
-// their shape, from front to back, then the ground area of an entity.
+// Contains all layers of a view. Positions are in pixels of the screen. A touch hits the front picture at that point,
+// judged by its pixels. If there is none, it hits an entity whose area on the ground contains the point.
 class ViewRoot : public Entity {
 public:
     Entity* FindAt(const Vector2& screen) override;
 };
 
-// The top of the tree, in pixels of the screen. It is hit where no other entity is.
+// The top of the tree of entities. Positions are in pixels of the screen. A touch that hits no other entity hits this
+// one.
 class Root : public Entity {
 public:
     Entity* FindThisAt(const Vector2&) override { return this; }

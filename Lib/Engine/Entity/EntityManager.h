@@ -8,37 +8,37 @@ namespace qd {
 
 class Normal;
 
-// Owns the tree of entities, makes entities of each class, and passes the player's input to them. Main thread.
+// Creates entities, owns the tree of all entities, and passes the player's input to them. Main thread.
 class EntityManager : public Singleton<EntityManager> {
 public:
-    void Init();  // makes a new tree; call it before the game registers its own classes
+    void Init();  // creates a new tree; call this before the game registers its own classes
     void DeInit();
     void Dispose() override;
-    void CleanEntityRoot();  // disposes all entities, when a session ends
+    void CleanEntityRoot();  // disposes all entities at the end of a game session
     void OnSchedulerRecreated();
-    // call it once a frame before drawing: each entity updates what it shows
+    // Call this once a frame before drawing. All entities update what they show.
     void GfxUpdate();
 
-    // Sets the class that parameter records mean by this name. It replaces a class that was registered before.
+    // Registers a class of entities with the name that parameter files use. Replaces a class with the same name.
     template <std::derived_from<Entity> T> void Register(std::string_view name) {
         mTypes.insert_or_assign(std::string(name), +[] { return Ref<Entity>(New<T>()); });
     }
-    // Null for an unknown class.
+    // Null if no class has this name.
     Ref<Entity> CreateEntity(std::string_view className, Ref<const EntityParams> params);
-    Ref<Entity> CreateEntityForClass(std::string_view className) const;  // without `Construct`
+    Ref<Entity> CreateEntityForClass(std::string_view className) const;  // doesn't call `Construct`
     Ref<Entity> CreateBlankEntity(std::string_view id, std::string_view className);
-    // Loads a record and makes its entity, of another class if one is given. `onLoad` is always called: with null when
-    // loading fails.
+    // Loads a parameter file and creates its entity. `classOverride` replaces the class that the file names. `onLoad`
+    // is always called; it receives null if loading fails.
     using EntityCall = CallWith<Ref<Entity>>;
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 
     Root* EntityRoot() const { return mRoot.Get(); }  // null before `Init` and after `DeInit`
-    // An entity in front of all others, to which scripts add theirs.
+    // An entity in front of all others. Scripts add their entities to it.
     Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }
     Normal* CurrentMode() const { return mMode.Get(); }
     void AddDrawnLayer(Layer& layer) { mDrawnLayers.Add(&layer); }
 
-    // Where scene objects of entities belong.
+    // The scene objects of entities are children of this object.
     SceneObject* EntitySceneObjectRoot() const;
     void SetEntitySceneObjectRoot(SceneObject* value);
 

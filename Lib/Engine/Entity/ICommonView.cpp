@@ -11,8 +11,7 @@ std::optional<Vector2> ICommonView::OnScreen(const Vector2& game) const {
     return camera ? std::optional(Vector2(camera->WorldToScreen({ToDisplayPos(game), 0}))) : std::nullopt;
 }
 
-// The rectangle around the picture of the entity and its ground area. The ground area is moved to where the view shows
-// the entity.
+// The rectangle around the entity's picture and its area on the ground, as the player sees both.
 std::optional<Rect> ICommonView::OnScreen(const Entity& entity) const {
     const Camera* camera = Camera::Main();
     if (!camera) return {};

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-static constexpr int CANDIDATES_MAX = 6;  // how many entities are compared by their distance
+static constexpr int CANDIDATES_MAX = 6;  // at most so many entities are compared by their distance
 static constexpr float MOUSE_SHIP_DISTANCE = 50, FINGER_SHIP_INCHES = 0.6f;
 
 void Normal::Init() {
@@ -58,12 +58,12 @@ void Normal::OnDown() {
     const Vector2& point = input.AbsoluteDownPosition();
     Entity* target = root->FindAt(point);
     ICommonView* view = ICommonView::Current();
-    if (target == root) {  // empty space: a touch counts for an entity that is near enough
+    if (target == root) {  // the player has touched empty space, but maybe near an entity
         const bool isNearEnough = input.IsTouchInput() && view && (view->IsMap() || view->IsBattle());
         target = isNearEnough ? GetClosest(point, [view](const Entity& entity) { return view->TakesNearTouch(entity); })
                               : nullptr;
     } else if (target && view && view->IsBattle() && view->TakesNearTouch(*target) && view->GetScrollCamera()) {
-        // the area of a large ship covers small ships beside it, so the ship whose middle is nearest gets the touch
+        // The area of a large ship can cover small ships beside it. So the ship whose middle is nearest is selected.
         const Vector2 place = view->ScreenToGamePos(point, *view->GetScrollCamera()->GameCamera());
         const auto isHit = [&](const Entity& entity) {
             return view->TakesNearTouch(entity) && entity.AbsArea().Contains(place);
@@ -100,10 +100,9 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
         else view->PerformMoveActionIfRequired();
         if (action == ACTION_TYPE::SelectMultiMetaObjects) return view->MultiObjectSelect();
     }
-    // While two fingers zoom, the entity under one of them isn't pressed, and later movements of this finger aren't for
-    // it either.
+    // When the player zooms with two fingers, no entity is pressed any more, even if a finger began on one.
     if (action == ACTION_TYPE::Zoom && InputManager::Inst().NumberOfFingersDown() > 1) ClearDownTarget();
-    // While the view has locked the input to this mode, presses go to the view and not to entities.
+    // While the view has locked the input, presses go to the view and not to entities.
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)
         if (Entity* target = InputDownTarget(); target && target->OnInputChanged(action)) return true;
     const bool isGoingBack = action == ACTION_TYPE::GoBackDialog;
@@ -111,7 +110,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (ProcessDialogInput(action)) return true;
     if (isGoingBack && OnBackButtonPress()) return true;
 
-    view = ICommonView::Current();  // a handler may have changed the view
+    view = ICommonView::Current();  // read again, since a handler may have changed the view
     if (view)
         return view->OnSystemAction(action) || (!view->IgnoreEmptySpaceClick() && view->OnEmptySpaceAction(action));
     if (isGoingBack) CloseCurrentVisibleFullscreenDialog();

@@ -8,22 +8,22 @@ namespace qd {
 
 class ICommonView;
 
-// Passes the player's input to the tree of entities. In each frame it finds the entity under the pointer. A press
-// belongs to the entity on which it began. Each action is offered to this entity, then to the dialogs, to a blocking
-// message and to the view.
+// Passes the player's input to entities. Finds the entity under the pointer in each frame. A press belongs to the
+// entity on which it began. Each action is offered to this entity, then to the dialogs, to the open message window and
+// to the view, until one of them uses it.
 class Normal : public Disposable, public IEvent, public IKeyboardEvent, public ISchedule {
 public:
-    // Functions through which input reaches dialogs, messages and the session, which belong to higher folders.
-    inline static Slot<bool()> IsInMaintenance;                       // while it is true, all actions are dropped
+    // Dialogs, messages and the session are in `Game`, which this folder can't include. They set these functions.
+    inline static Slot<bool()> IsInMaintenance;                       // while this is true, all actions are ignored
     inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // returns true if a dialog has used the action
-    inline static Slot<bool()> OnBackButtonPress;                     // true: the blocking message took the Back key
+    inline static Slot<bool()> OnBackButtonPress;  // returns true if an open message window has used the Back key
     inline static Slot<void()> CloseCurrentVisibleFullscreenDialog;
 
     void Init();
-    Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // the entity to which the present press belongs
+    Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // the entity on which the current press began
     Entity* InputCurrentTarget() const;                                 // the entity under the pointer
     void ClearDownTarget() { mInputDownTarget = {}; }
-    // The nearest entity of this class to a point of the screen. Null when none is near enough.
+    // The entity of class `T` that is nearest to a point on the screen. Null if none is near enough.
     template <class T> T* GetClosestEntityToScreenPoint(const Vector2& point) const {
         return static_cast<T*>(GetClosest(point, Entity::IsA<T>));
     }
@@ -42,7 +42,7 @@ private:
     void SwitchFocus(Entity* next);
 
     LiveRef<Entity> mInputDownTarget;
-    // the entity under the pointer and all its parents; the entity itself is the last one
+    // The entity under the pointer, which is the last element, and all its parents.
     std::vector<LiveRef<Entity>> mFocus;
 };
 

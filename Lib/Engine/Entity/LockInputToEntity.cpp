@@ -23,8 +23,8 @@ Entity* LockInputToEntity::FindThisAt(const Vector2& point) {
     return isFree ? hit : this;
 }
 
-// Uses up taps outside of the free entities, since they would close the menu that contains the free button. Other
-// actions, such as the Back key, aren't affected.
+// Ignores taps outside of the listed entities. Otherwise they would close the menu that contains the button that the
+// player is to press. Other actions, such as the Back key, work as usual.
 bool LockInputToEntity::OnInputChanged(ACTION_TYPE action) {
     return action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged();
 }

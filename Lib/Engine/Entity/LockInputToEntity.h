@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// An invisible entity in front of all others, while a script guides the player. Only the entities in its list can be
-// hit; all other input is used up.
+// Used by scripts that guide the player, such as tutorials. An invisible entity in front of all others: the player can
+// only tap the listed entities.
 class LockInputToEntity : public Entity {
 public:
     const std::vector<Ref<Entity>>& LockedEntities() const { return mEntities; }
     void SetLockedEntities(std::vector<Ref<Entity>> value) { mEntities = std::move(value); }
-    // whether children of the listed entities can be hit, too
+    // whether the player can tap children of the listed entities, too
     void SetIncludeChildren(bool value) { mIncludeChildren = value; }
-    // Only entities below these are locked. If this isn't set, all are locked.
+    // If this is set, taps are only ignored on descendants of these entities. All other entities work as usual.
     using Parents = std::optional<std::vector<Ref<Entity>>>;
     const Parents& InputLockParentRestrictions() const { return mInputLockParentRestrictions; }
     void SetInputLockParentRestrictions(Parents value) { mInputLockParentRestrictions = std::move(value); }
@@ -24,7 +24,7 @@ private:
     std::vector<Ref<Entity>> mEntities;
     Parents mInputLockParentRestrictions;
     bool mIncludeChildren = false;
-    // set during a search for the entities behind this one, so that the search doesn't find this one again
+    // True while this entity searches for the entities behind it. It then ignores itself.
     bool mEntered = false;
 };
 

@@ -22,12 +22,12 @@ DESCRIBE(ScrollCamera)
 DESCRIBE(ColliderProperties)
 DESCRIBE(InvertCamera)
 
-static constexpr float ZOOM_DRAG = 10;            // how fast the view follows a wheel or pinch, per second
-static constexpr float WHEEL_SENSITIVITY = 0.3f;  // zoom for a notch, on a device with a mouse
-// If a finger doesn't move for this long before it is lifted, the view doesn't glide on.
+static constexpr float ZOOM_DRAG = 10;  // how fast the camera follows the mouse wheel or the fingers, per second
+static constexpr float WHEEL_SENSITIVITY = 0.3f;  // the zoom for one step of the mouse wheel
+// If a finger hasn't moved for this time before it is lifted, the camera stops at once.
 static constexpr double REST_SECONDS = 0.1;
-static constexpr double SPEED_SECONDS = 0.05;  // over which a finger's speed is averaged
-static constexpr float TABLET_HEIGHT = 800;    // the visible height at zoom 0
+static constexpr double SPEED_SECONDS = 0.05;  // a finger's speed is averaged over this time
+static constexpr float TABLET_HEIGHT = 800;    // the visible height when the camera is closest
 
 template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
     Time += dt;
@@ -77,7 +77,7 @@ void ScrollCamera::OnUpdate(float dt) {
     if (mClientSettingSaveTimer > 0 && (mClientSettingSaveTimer -= dt) <= 0) SaveZoom();
 }
 
-// Moves the camera to its position, which the view may limit.
+// Moves the camera to `mGamePos`, which the view may limit.
 void ScrollCamera::Apply() {
     ICommonView* view = mView.Get();
     if (view && mGameCamera) view->SetScrollPos(mGamePos, mGameCamera->Object());
@@ -96,12 +96,12 @@ void ScrollCamera::UpdateMove(float dt) {
         if (view && view->IsMap()) view->UpdatePosText();
         return;
     }
-    // A touch stops a camera that is still gliding.
+    // A touch stops a camera that is still moving after a drag.
     const bool isHeld = InputManager::Inst().NumberOfFingersDown() > 0 && !Pointer::Shared().LastHit().Object;
     if (mState == STATE::Normal && isHeld) mPanVelocity = {};
-    if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the camera glides on after a drag
-        // The camera moves at the old speed before the speed is lowered, so it gets equally far with few frames as with
-        // many.
+    if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the camera is still moving after a drag
+        // The camera moves first, and its speed is reduced afterwards. This way the frame rate doesn't influence how
+        // far it moves.
         const float time = std::min(dt, 1 / DampenFactor);
         mGamePos += mPanVelocity * time;
         mPanVelocity -= mPanVelocity * (DampenFactor * time);
@@ -129,7 +129,8 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
-// Where to scroll in order to show a position. On a map that wraps around, this is the nearer way.
+// The scroll position that shows a position of the game's world. If the map wraps around, this is the one on the nearer
+// side.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ICommonView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.ShortestWay(here, gamePosition) - (gamePosition - here);
@@ -187,7 +188,7 @@ void ScrollCamera::UpdateZoom(float dt) {
         const float zoom = mZoomGlide.Step(dt);
         return SetZoom(zoom, mZoomGlide.IsRunning ? Ease::GO_ON : Ease::CANCEL);
     }
-    // applies the zoom again, as the screen's size may have changed
+    // sets the same zoom again, since the size of the screen may have changed
     if (std::abs(mZoomIntensity) <= 0.001f) return SetZoom(mCurrentZoomNormalized);
     const float step = std::min(dt * ZOOM_DRAG, 1.f) * mZoomIntensity;
     mZoomIntensity -= step;
@@ -196,7 +197,7 @@ void ScrollCamera::UpdateZoom(float dt) {
     const Vector2 before = keepsPoint ? view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera) : Vector2();
     SetZoom(mCurrentZoomNormalized + step);
     if (!keepsPoint) return;
-    Apply();  // the view may place its cameras depending on the zoom
+    Apply();  // the view may move its cameras when the zoom changes
     const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
     mGamePos += view->GameToScrollPos(view->ShortestWay(after, before)) - view->GameToScrollPos({});
     Apply();
@@ -247,7 +248,7 @@ bool ScrollCamera::OnLockRemoved() {
     return true;
 }
 
-void ScrollCamera::OnUp() {  // when the window loses the focus, the press ends without a `Deactivate`
+void ScrollCamera::OnUp() {  // if the window loses the focus, the press ends without a `Deactivate`
     if (InputManager::Inst().IsCanceled()) mState = STATE::Normal;
 }
 
@@ -265,7 +266,7 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // No finger is down, so the mouse wheel has zoomed. Its next notch may be at another point.
+    // No finger is down, so this was the mouse wheel. Its next step may zoom around another point.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};
@@ -273,7 +274,7 @@ void ScrollCamera::Zoom(float delta) {
     OnMovedByHand.Raise();
 }
 
-// Zooms by as much as one notch of the wheel, around the middle of the view.
+// Zooms by one step of the mouse wheel, around the middle of the view.
 void ScrollCamera::ZoomByKey(ACTION_TYPE action) {
     if (mZoomGlide.IsRunning) return;
     const auto height = static_cast<float>(Screen::Height()), notch = height / 10;
@@ -298,14 +299,14 @@ bool ScrollCamera::IsPan(ACTION_TYPE action) const {
 void ScrollCamera::Pan(const Vector2& offset) {
     InputManager::Inst().SetLastProcessedAction("Pan");
     if (FollowTarget()) ClearFollowTarget();
-    StopLerp();  // a movement that is still running would work against the finger
+    StopLerp();  // ends an automatic movement, which would otherwise disturb the drag
     const ICommonView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;
     const Vector2 way = view->ShortestWay(
         view->ScreenToGamePos(to, *mGameCamera), view->ScreenToGamePos(from, *mGameCamera));
     const Vector2 moved = view->GameToScrollPos(way) - view->GameToScrollPos({});
-    // Touches and frames come at different rates, so the speed is averaged over several frames.
+    // Averages the speed over several frames, since touches aren't reported in every frame.
     const double now = TimeManager::GetTimeSeconds(), frame = TimeManager::GetDt();
     const double seconds = mState == STATE::Pan ? std::max(now - mTimeOfLastPan, frame) : frame;
     const double part = mState == STATE::Pan ? 1 - std::exp(-seconds / SPEED_SECONDS) : 1;

@@ -13,16 +13,16 @@ class Camera;
 class Entity;
 class ICommonView;
 
-// Moves a view's camera by the player's gestures: drags it and lets it glide on, and zooms around the mouse or the
-// point between two fingers. It also moves smoothly to places and zooms, follows an entity, shakes, and saves the zoom
-// in a setting. The view limits its position. Zooms go from 0, the closest, to 1. Belongs on the object of the camera.
+// Moves a view's camera. The player drags the view, after which it moves on for a moment, and zooms around the mouse or
+// between two fingers. Code can move and zoom the camera smoothly, shake it, and make it follow an entity. The zoom
+// goes from 0 (closest) to 1, and is saved in a setting. Put this component on the object of the camera.
 class ScrollCamera : public ZelBehaviour, public IEvent {
     DESCRIBED(ScrollCamera, ZelBehaviour)
-    FIELD(float, DampenFactor) = 5;      // how fast gliding slows down, per second
-    FIELD(float, SettingSaveDelay) = 1;  // seconds after the last zoom
+    FIELD(float, DampenFactor) = 5;      // how fast the camera slows down after a drag, per second
+    FIELD(float, SettingSaveDelay) = 1;  // the zoom is saved so many seconds after it has last changed
     DESCRIBED_END
 public:
-    // Functions through which the camera reaches dialogs, menus and fleets, which belong to higher folders.
+    // Dialogs, menus and fleets are in `Game`, which this folder can't include. They set these functions.
     inline static Slot<bool()> IsFullScreenDialogOpen;
     inline static Slot<void()> OnBackgroundRelease;  // called for a tap that nothing else has used
     inline static Slot<void()> StopFollowingFleet;
@@ -33,24 +33,25 @@ public:
         Camera& GameCamera;
         Vector2 Scale{1, 1};                  // -1 reverses an axis
         float MaxZoomSize = 1000;             // the visible height at zoom 1
-        std::string ClientSettingsPath = {};  // keeps the zoom; may be empty
-        bool PointZoom = true;                // fingers zoom around the point between them
+        std::string ClientSettingsPath = {};  // the setting that stores the zoom; may be empty
+        bool PointZoom = true;                // with two fingers, zooms around the point between them
     };
     void Init(const Setup& setup);
-    void Dispose();           // call it when the view ends; saves the zoom
-    void OnUpdate(float dt);  // called by the view once a frame
+    void Dispose();           // call this when the view ends; it saves the zoom
+    void OnUpdate(float dt);  // the view calls this once a frame
 
     void SetWorldZoomSizes(float zoomMax, float zoomMinMultiplier);
-    enum class Ease { CANCEL, GO_ON };  // what happens to a smooth zoom that is still running
+    enum class Ease { CANCEL, GO_ON };  // whether a smooth zoom that is still running is cancelled
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
-    float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }  // units of the game per pixel
+    // units of the game's world per pixel
+    float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }
     Camera* GameCamera() const { return mGameCamera.Get(); }
 
     void JumpTo(const Vector2& gamePosition);
     void SetPos(const Vector2& scrollPosition);
-    void LerpTo(const Vector2& gamePosition, float time, EaseFunc ease = nullptr);  // stops following
+    void LerpTo(const Vector2& gamePosition, float time, EaseFunc ease = nullptr);  // also stops following an entity
     void LerpToOffset(const Vector2& offset, float time, EaseFunc ease = nullptr);
     bool IsLerping() const { return mMove.IsRunning; }
     void StopLerp() { mMove.IsRunning = false; }
@@ -60,10 +61,10 @@ public:
     void ClearFollowTarget();
     const Vector2& InternalGamePos() const { return mGamePos; }
     Vector2 CurrentGamePos() const;
-    // in units, and by how many units the shaking decreases per second
+    // Shakes the camera. `intensity` is in units of the game's world; it decreases by `decay` per second.
     void CameraShakeCallback(float intensity, float decay);
     void DisableInput(bool disabled);
-    Event<> OnMovedByHand;  // raised when the player drags or zooms the view
+    Event<> OnMovedByHand;  // raised when the player drags or zooms
 
     bool OnInputChanged(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
@@ -78,7 +79,7 @@ private:
         void Start(const T& from, const T& to, float duration, EaseFunc ease) {
             *this = {from, to, ease, duration, 0, true};
         }
-        T Step(float dt);  // returns the present value; at the end this is `To`
+        T Step(float dt);  // returns the current value
         T From{}, To{};
         EaseFunc Ease = nullptr;
         float Duration = 0, Time = 0;
@@ -101,7 +102,7 @@ private:
     LiveRef<ICommonView> mView;
     WeakRef<Camera> mGameCamera;
     Vector2 mScale{1, 1};
-    Vector2 mGamePos{2800, 140};  // in the view's scroll space
+    Vector2 mGamePos{2800, 140};  // a scroll position
     STATE mState = STATE::Normal;
     bool mInputDisabled = false;
 
@@ -114,17 +115,17 @@ private:
     float mCurrentZoomSizeMultiplier = 0;
     float mZoomWorldSizeMax = 1000;
     float mZoomWorldSizeMinMultiplier = 1;
-    float mZoomIntensity = 0;  // how much of a turn of the mouse wheel is still to be zoomed
+    float mZoomIntensity = 0;  // the part of the zoom that hasn't been done yet
     Glide<float> mZoomGlide;
     bool mPointZoom = false;
-    Vector2 mZoomPointScreenPosition{};  // the point on the screen around which it zooms
+    Vector2 mZoomPointScreenPosition{};  // the zoom keeps this point of the screen in place
     std::string mClientSettingsPath;
     float mClientSettingSaveTimer = -1;
 
     float mShakeIntensity = 0, mShakeDecay = 0;
 };
 
-// Marks a part of the interface over which two fingers can still zoom the game.
+// For parts of the interface on which the player can zoom the view behind them.
 class ColliderProperties : public ZelBehaviour {
     DESCRIBED(ColliderProperties, ZelBehaviour)
     FIELD(bool, mAllowsZoomThrough) = false;
@@ -133,7 +134,7 @@ public:
     bool AllowsZoomThrough() const { return mAllowsZoomThrough; }
 };
 
-// Turns the picture of the camera on its object upside down.
+// Turns the picture of the camera on this object upside down.
 class InvertCamera : public ZelBehaviour {
     DESCRIBED(InvertCamera, ZelBehaviour)
     DESCRIBED_END

@@ -70,7 +70,7 @@ void Visual::SetState(std::string_view label) {
     }
     if (!mVisualParams || IsDisposed()) return;
     std::optional<std::string_view> url = mVisualParams->GetState(mCurrentState, mSkin);
-    // If there is no picture for hovering, the normal one is shown.
+    // Without a picture for hovering, the normal picture is shown.
     if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK))
         url = mVisualParams->GetState(STATE_NORMAL, mSkin);
     if (url) SetStateUrl(*url);
@@ -196,7 +196,7 @@ Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCal
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
-    if (!display) return;  // the record has no such state, which was reported already
+    if (!display) return;  // the picture couldn't be loaded, which has been reported
     Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
     if (cached != display) SafeDispose(cached);
     cached = display;
@@ -266,8 +266,7 @@ void Visual::SetArea(const Rect& value) {
     if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
 }
 
-// Also checks children that take no input of their own, such as the head of a turret: they count as parts of the
-// visual.
+// Also tests children that don't take input themselves, such as the turret on a tank. They are parts of this entity.
 bool Visual::IsSeenAt(const PickQuery& query) const {
     if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(query.Shown)) return true;
     if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(query.Ground)) return true;
@@ -281,7 +280,7 @@ bool Visual::IsSeenAt(const PickQuery& query) const {
 void Visual::Pick(PickQuery& query) {
     Entity::Pick(query);
     if (!HasEvents() || IsDisabled() || !IsSeenAt(query)) return;
-    std::pair place(0, 0.f);  // layer and depth
+    std::pair place(0, 0.f);  // first the index of the layer, then the depth
     if (mCurrentDisplay) place = {mCurrentDisplay->Layer(), mCurrentDisplay->Depth()};
     else if (mVisualParams) {
         const GfxViewport* ofModels = Gfx::Inst().GetViewport(mVisualParams->Viewport);
@@ -295,7 +294,7 @@ void Visual::Pick(PickQuery& query) {
 uint8_t Visual::TestMaskHit(const Vector2& point) const {
     const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)),
               y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
-    // A negative index becomes a very large number, which is out of range, too.
+    // If the index is negative, it becomes a very large number here, which the next line also rejects.
     const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));
     return index < mVisualParams->HitMask().size() ? mVisualParams->HitMask()[index] : 0;
 }

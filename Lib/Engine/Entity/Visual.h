@@ -11,9 +11,9 @@ namespace qd {
 
 class GfxMesh;
 
-// An entity with a look, which its record describes. It shows one state at a time, as a picture or a model. The state
-// depends on the entity's container in the data tree, on the pointer and on its disable bits. Pictures and models load
-// in the background. If one arrives when it is no longer needed, it is kept hidden or dropped. Main thread.
+// An entity with a picture or model, as its parameters describe. What is shown depends on the entity's state, which
+// follows from its data, from the pointer and from whether it is disabled. Pictures and models are loaded in the
+// background. If one isn't needed any more when it arrives, it isn't shown. Main thread.
 class Visual : public Entity, public IBindable {
 public:
     static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover",
@@ -23,19 +23,19 @@ public:
     Vector3 Pos3{0}, Scale3{1};  // position and scale of the model
     Quaternion Rot3{1, 0, 0, 0};
 
-    void Construct(Ref<const EntityParams> params) override;  // must be `VisualParams`, or none
+    void Construct(Ref<const EntityParams> params) override;  // `params` must be `VisualParams` or null
     void Init() override;
     void InitVisual() override;
     void Dispose() override;
     void Render(const Vector2& position) override;
 
     // ---- State ----
-    virtual void UpdateState();  // shows the state that `CurrentState` gives
+    virtual void UpdateState();  // shows the state that `CurrentState` returns
     virtual std::string_view CurrentState() const;
-    const std::string& CurrentVisualState() const { return mCurrentState; }  // the state that is shown at present
+    const std::string& CurrentVisualState() const { return mCurrentState; }  // the state that is shown
     virtual void SetState(std::string_view label);
     const std::string& Skin() const { return mSkin; }
-    void SetSkin(std::string_view value) { mSkin = value; }  // used from the next change of state on
+    void SetSkin(std::string_view value) { mSkin = value; }  // takes effect when the state changes
     void UpdateBind() override { UpdateState(); }
     void RecreateBinds() override;
     bool OnEnter() override;
@@ -56,12 +56,13 @@ public:
     // ---- Pictures and models ----
     GfxDisplay* CurrentDisplay() const { return mCurrentDisplay.Get(); }
     GfxDisplay3D* CurrentDisplay3D() const { return mCurrentDisplay3D.Get(); }
-    virtual bool HasDisplay() const;  // whether its picture or model has loaded
+    virtual bool HasDisplay() const;  // whether its picture or model has been loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
-    const Vector3* FindDummy(std::string_view name) const;  // a named place on the picture or model, or null
+    // a named position on the picture or model; null if there is none
+    const Vector3* FindDummy(std::string_view name) const;
 
     // ---- Effects: the record has groups of them; a group with the name of a state starts with this state ----
-    void CreateFxGroup(std::string_view name, float scale = 1);  // replaces groups of the same kinds
+    void CreateFxGroup(std::string_view name, float scale = 1);  // replaces effects of the same kind
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);
     void SetFxGroupVisible(bool value);
@@ -69,24 +70,24 @@ public:
 protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
-    // These load the picture of a state, or a model, and call `onLoaded` when it has loaded, perhaps before they
-    // return. `CreateDisplay3D` also returns the model while it is still loading, so that the visual can dispose it.
+    // Load the picture of a state, or a model. `onLoaded` may be called before these functions return.
+    // `CreateDisplay3D` returns the model even if it is still being loaded, so it can be disposed.
     virtual void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded);
     virtual Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded);
-    virtual void PreprocessMesh(GfxMesh&) {}  // sets the model's layer or parent before it loads
+    virtual void PreprocessMesh(GfxMesh&) {}  // called before the model is loaded; can set its layer or parent
     virtual void SetDisplay(const Ref<GfxDisplay>& display);
     virtual void SetDisplay3D(const Ref<GfxDisplay3D>& display);
     virtual void OnStateChanged(std::string_view label);
     virtual void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url);
     virtual void OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url);
-    virtual void ExtractSize(GfxDisplay& display);  // sets the entity's size to that of its picture
+    virtual void ExtractSize(GfxDisplay& display);  // gives the entity the size of its picture
     virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
     struct FxGroupInstance {
         FxHandle Fx;
-        const FxGroupParams::Item* Item;  // `Item` and `Group` point into the record
+        const FxGroupParams::Item* Item;  // `Item` and `Group` belong to the entity's parameters
         const FxGroupParams* Group;
-        Vector3 Offset;  // relative to the visual; turns with the model if `IsOnModel` is set
+        Vector3 Offset;  // Relative to the entity. If `IsOnModel` is set, it turns with the model.
         bool IsOnModel;
     };
     virtual void RenderFxInstances(const Vector3& position);
@@ -96,7 +97,7 @@ protected:
     bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
 
 private:
-    static constexpr float HITMASK_SCALE = 0.25f;  // the mask has a quarter of the visual's width and height
+    static constexpr float HITMASK_SCALE = 0.25f;  // one element of the hit mask stands for 4 by 4 units of the entity
     void SetStateUrl(std::string_view url);
     void RemoveFxInstances(auto&& isMeant);
     void CheckFxSlots() const;
@@ -108,11 +109,13 @@ private:
     std::string mCurrentState, mCurrentUrl, mSkin;
     Vector2 mHotSpot{};
     Ref<GfxDisplay> mCurrentDisplay;
-    std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;  // all pictures that the visual has shown
+    // all pictures that have been shown, by their addresses
+    std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;
-    bool mHasPlaces = false;  // whether the places for effects on the picture are known, so that effects can be made
+    // Whether the positions for effects on the picture are known. Effects can't begin before that.
+    bool mHasPlaces = false;
     bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A timeout for an answer. While the device sleeps or shows another app, no answer can arrive, so this time doesn't
-// count: each frame counts as one second at most.
+// A time limit for an answer from a server. While the device sleeps or shows another app, no answer can arrive, so that
+// time doesn't count: each frame counts as one second at most.
 class AwakeTimeout : public ScheduledCall {
 public:
     using ScheduledCall::ScheduledCall;

@@ -5,24 +5,25 @@ namespace qd {
 
 class SceneObject;
 
-// Base of objects that handle the player's actions; register them with the `InputManager`. Override what you need.
+// Base class for everything that reacts to the player's actions. Register objects with `InputManager`.
 class IEvent {
 public:
-    // true: the action is used up, and no other object gets it
+    // Return true if you have used the action. No other object then receives it.
     virtual bool OnInputChanged(ACTION_TYPE) { return false; }
     // Called for every press, movement and release, even if another object uses the action.
     virtual void OnDown() {}
     virtual void OnMove() {}
     virtual void OnUp() {}
-    // These two are for the holder of the exclusive lock, which alone gets all actions.
+    // An object can lock the input with `InputManager::SetLocked`. It is then the only one that receives actions. These
+    // two functions are only called while it has the lock.
     virtual void OnLockedUpdate() {}  // called in each frame without an action
-    // Another subscriber wants the lock; return false to refuse. The result is ignored when the holder itself gives up
-    // the lock.
+    // Another object wants the lock. Return false to keep it. If the object itself gives up its lock, the result is
+    // ignored.
     virtual bool OnLockRemoved() { return true; }
     // The player has pressed the interface. Until `OnWidgetEnd`, actions go to the widget under the finger.
     virtual void OnWidgetPress(SceneObject*) {}
     virtual void OnWidgetEnd() {}
-    // These are only called for entities.
+    // The following functions are only called for entities.
     virtual bool OnEnter() { return false; }  // the pointer has moved onto the entity
     virtual bool OnLeave() { return false; }
     virtual bool OnResize() { return false; }
@@ -32,12 +33,12 @@ protected:
 };
 
 struct KeyboardEvent {
-    int Code;      // a `KeyCode`
-    char32_t Chr;  // the character that it types, or 0
+    int Code;      // a value of `KeyCode`
+    char32_t Chr;  // the character that the key types, or 0
 };
 
-// Base of objects that handle single keys. A key that is held is reported repeatedly. If a method returns true, the key
-// is used up, and no other object gets it.
+// Base class for objects that react to keys. If a key is held down, it is reported again and again. Return true if you
+// have used the key. No other object then receives it.
 class IKeyboardEvent {
 public:
     virtual bool OnKeyDown(const KeyboardEvent&) { return false; }

@@ -2,11 +2,11 @@
 
 namespace qd {
 
-// An object whose `OnUpdate` the `Scheduler` calls in each frame while it is registered.
+// While an object is registered with the `Scheduler`, its `OnUpdate` is called in each frame.
 class ISchedule {
 public:
-    virtual bool OnUpdate(float deltaTime) = 0;  // returns true when it has finished
-    virtual void OnDone() = 0;  // the scheduler has dropped the object, which had finished or was unregistered
+    virtual bool OnUpdate(float deltaTime) = 0;  // return true to end the calls
+    virtual void OnDone() = 0;                   // called when the object is no longer registered
 protected:
     ~ISchedule() = default;
 };

@@ -16,7 +16,7 @@ static constexpr std::string_view SWAP_INPUT_SETTING_KEY = "interface.swaptarget
                                   SCHEME_SETTING_KEY = "interface.keybind";
 
 void InputManager::Init() {
-    if (IsTouchInput()) {  // these distances are parts of an inch
+    if (IsTouchInput()) {  // these distances are in fractions of an inch
         const float dpi = Device::Profile().Dpi;
         VALID_DRAG_DISTANCE = dpi * 0.2f;
         VALID_PINCH_DISTANCE = dpi * 0.5f;
@@ -25,7 +25,7 @@ void InputManager::Init() {
     InputMap::OnSchemeChanged.Add<&InputManager::WriteControlSchemeContext>(this);
     Pointer::Shared().OnPressed.Add<&InputManager::OnPress>(this);
     RegisterToClientSettingsManager();
-    StampInput();  // the idle time counts from here
+    StampInput();  // the time without input counts from now
     log.Info("Input System. Touch: ", IsTouchInput(), ", Mouse: ", IsMouseInput());
 }
 
@@ -39,7 +39,7 @@ void InputManager::Dispose() {
 void InputManager::Update(const Input& input) {
     const double now = TimeManager::GetTimeSeconds();
     for (const KeyEvent& event : input.KeyEvents()) ProcessKeyEvent(event);
-    std::erase_if(mHeldKeys, [&](int key) {  // releases are missed while a session ends
+    std::erase_if(mHeldKeys, [&](int key) {  // while a session ends, the release of a key may be missed
         const bool isGone = !input.IsKeyHeld(key);
         if (isGone) RemoveKeyFromList(key);
         return isGone;
@@ -47,7 +47,7 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        // One notch of the wheel changes the zoom by a fifth of its range.
+        // One step of the wheel changes the zoom by a fifth of its range.
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }
@@ -57,7 +57,7 @@ void InputManager::Update(const Input& input) {
         SetLocked(nullptr);
         EndHandOut();
     }
-    const bool hasWaited = mWaitToProcess < now;  // the time for a second tap is over
+    const bool hasWaited = mWaitToProcess < now;  // it is too late for the second tap of a double tap
     if (mWidgetInput == WIDGET_STATE::None) SendOutKeyboardEvent();
     else if (hasWaited) {
         if (mWidgetInput == WIDGET_STATE::End) mWidgetInput = WIDGET_STATE::None;
@@ -84,8 +84,8 @@ void InputManager::EndHandOut() {
     mInputChanged = false;
 }
 
-// Catches exceptions of subscribers. The input then counts as used: otherwise the same subscriber would get it again in
-// each frame.
+// Catches exceptions of subscribers. The input then counts as used. Otherwise the same subscriber would receive it
+// again in each frame.
 bool InputManager::Guard(auto call) const {
     try {
         return call();
@@ -106,8 +106,8 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
 }
 
 void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
-    // A long press, or a tap that waited for a second one, has its effect at a time without new input. It still counts
-    // as input of the player.
+    // For a long press, or a single tap that could have become a double tap, there is no new input at this moment.
+    // Tells `MisclickGuard` that the action still comes from the player.
     MisclickGuard::NoteInput();
     mPreviousKeys = Keys();
     const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();
@@ -117,7 +117,8 @@ void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManag
         if (isUp) subscriber.OnUp();
     });
     if (mBlockUntilRelease) return;
-    // The lock's holder is dragging something. A canceled press is no drop, so the holder only loses the lock.
+    // The object that has locked the input is dragging something. If the press is cancelled, nothing is dropped; the
+    // object only loses its lock.
     if (IsCanceled() && LockedEvent()) return void(SetLocked(nullptr));
     for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
         if (!Matches(keyMap)) continue;
@@ -149,8 +150,8 @@ bool InputManager::OfferToWidgets(ACTION_TYPE action) {
     return isTaken;
 }
 
-// Whether each code of the map is in the log, at its own index or later. The order counts: shift must come before the
-// click.
+// Whether all codes of the map are in the log of recent input, in the same order. For example, the shift key must come
+// before the click.
 bool InputManager::Matches(const KeyMap& keyMap) {
     const auto isDigit = [this](InputCode key, InputCode zero) {
         const int digit = key.Value() - zero.Value();
@@ -189,7 +190,8 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
             }
         } else {
             RemoveKeyFromList(event.Key);
-            // Otherwise a text field or the system got the press, and subscribers don't get the release either.
+            // If the key isn't in this list, a text field or the system has received the press. The release is then
+            // ignored, too.
             if (held != mHeldKeys.end()) {
                 AddKeyToList(InputCode::OneOffUp(event.Key));
                 mHeldKeys.erase(held);
@@ -197,7 +199,7 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
         }
         mInputChanged = true;
     }
-    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);  // the left key is used for both
+    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);  // both shift keys are treated as the left one
     UpdateModifier(event.HasControl, KeyCode::LEFT_CONTROL);
 }
 
@@ -233,8 +235,8 @@ void InputManager::ClearInputBuffer() {
 
 // ---- The interface ----
 
-// Runs before the handlers of the interface. A press on the interface belongs to it until the release, even if a
-// handler closes the dialog.
+// Called before the interface handles the press. A press on the interface belongs to it until the release, even if it
+// closes the dialog.
 void InputManager::OnPress(bool isPressed) {
     StampInput();
     const uint32_t finger = 1u << (Pointer::Shared().Finger() & 31);

@@ -11,63 +11,63 @@
 
 namespace qd {
 
-// Turns the player's input into actions, as the control scheme says, and offers each action to subscribers until one
-// takes it. If there is a holder of the exclusive lock, only the holder is asked. While the interface is pressed, only
-// the widget under the finger is asked. Otherwise all subscribers are asked in their order. Subscribers may be added,
-// be removed and throw exceptions meanwhile. Main thread, except for `LastInputTimeUTC`.
+// Converts the player's input into actions, as the control scheme defines. Each action is offered to one subscriber
+// after another until one uses it. There are two exceptions: if an object has locked the input, only this object
+// receives actions, and while the player presses the interface, only the widget under the finger does. Subscribers may
+// add and remove subscribers meanwhile. Main thread, except for `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
-    // Set by higher folders, which this one can't include.
-    inline static Slot<bool()> IsAnyDesktopPlatform;  // true with a mouse, false with touches
-    // The zoom of the scroll camera in use; 0 when there is none.
+    // Set by classes in `Game`, which this folder can't include.
+    inline static Slot<bool()> IsAnyDesktopPlatform;  // true for a device with a mouse, false for a touch screen
+    // How many units of the game's world a pixel shows. 0 if there is no camera.
     inline static Slot<float()> CurrentZoomSizeMultiplier;
 
-    void Init();                                        // call it after `GameInputMap::Init`
-    void Update(const Input& input = Input::Shared());  // once a frame, after the scheduler
+    void Init();                                        // call this after `GameInputMap::Init`
+    void Update(const Input& input = Input::Shared());  // call this once a frame, after `Scheduler::Update`
 
     bool IsMouseInput() const { return IsAnyDesktopPlatform(); }
     bool IsTouchInput() const { return !IsMouseInput(); }
 
     void Register(IEvent* subscriber) { mSubscribers.Add(subscriber); }
     void Unregister(IEvent* subscriber) { mSubscribers.Remove(subscriber); }
-    // For components that only take actions while their object in the interface is under the finger.
+    // For components that only react while the player's finger is on their object.
     void RegisterWidgetForActions(IEvent* subscriber) { mWidgetSubscribers.Add(subscriber); }
     void UnregisterWidgetForActions(IEvent* subscriber) { mWidgetSubscribers.Remove(subscriber); }
     void RegisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Add(subscriber); }
     void UnregisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Remove(subscriber); }
 
     // ---- The exclusive lock ----
-    bool SetLocked(IEvent* subscriber);  // null frees the lock; false when the present holder refuses to give it up
-    // Gives the lock to the subscriber that is being offered an action at the moment. Null when the present holder
-    // refuses to give it up.
+    bool SetLocked(IEvent* subscriber);  // null releases the lock; false if another object keeps its lock
+    // Locks the input for the subscriber that is handling an action at this moment. Null if another object keeps its
+    // lock.
     IEvent* LockCurrent();
-    void UnlockMe(IEvent* subscriber);  // gives up the lock; the rest of this press is ignored
+    void UnlockMe(IEvent* subscriber);  // releases the lock; the rest of the current press is ignored
     IEvent* LockedEvent() const { return mLockedEvent.Get(); }
 
     void ClearInputBuffer();
     void ClearKeyboardBuffer();
     void RemoveReleasedKeys();
-    void BlockThisInput() { mBlockInput = true; }  // drops this frame's input
-    void FlushInput() { mInputChanged = true; }    // offers the input log to subscribers although nothing is new
+    void BlockThisInput() { mBlockInput = true; }  // ignores the input of this frame
+    void FlushInput() { mInputChanged = true; }    // offers actions to the subscribers even if there is no new input
     void SimMouseLeftButtonClick(const Vector2& position);
 
-    enum class WIDGET_STATE { None, Active, End };  // whether the interface has the pointer
+    enum class WIDGET_STATE { None, Active, End };  // whether the player is pressing the interface
     WIDGET_STATE WidgetInput() const { return mWidgetInput; }
     void SetWidgetInput(WIDGET_STATE value) { mWidgetInput = value; }
     bool IsWaitingForDoubleAction() const;
-    // the last digit that was typed for an action with `NUM_KEY`; -1 if there was none
+    // The digit of the last action that has `NUM_KEY` in its key map. -1 if there was none.
     int LastNumKey() const { return mLastNumKey; }
-    float MetaHitDistInches() const;  // how near a touch must be to a thing on a map, in pixels
+    float MetaHitDistInches() const;  // how near to an object on a map the player must touch, in pixels
 
     // ---- When the player last did something ----
     double IdleTime() const;       // seconds since the last input
-    double LastInputTime() const;  // in seconds of real time since the start
+    double LastInputTime() const;  // in seconds since the client was started
     void SetLastInputTime(double seconds);
-    int64_t LastInputTimeUTC() const;  // milliseconds; any thread
+    int64_t LastInputTimeUTC() const;  // in milliseconds since 1970; any thread may call this
 
     // ---- The control scheme ----
-    void WriteControlSchemeContext();        // writes the scheme's hints into the data tree, for texts
-    void RegisterToClientSettingsManager();  // again whenever the session has a new settings manager
+    void WriteControlSchemeContext();        // writes the names of the gestures into the data tree, for hints
+    void RegisterToClientSettingsManager();  // call this again in each new game session
     void UnregisterFromClientSettingsManager();
 
     // ---- For debugging ----
@@ -106,18 +106,18 @@ private:
     bool mBlockInput = false;
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
-    uint32_t mInterfaceFingers = 0;  // one bit for each finger that pressed the interface
-    // The widget that was hit last. While the finger is over no widget, it still gets the actions.
+    uint32_t mInterfaceFingers = 0;  // one bit for each finger that has pressed the interface
+    // The last widget under the finger. It receives the actions while there is no widget under the finger.
     WeakRef<SceneObject> mPrevDraggingWidget;
 
-    bool mFallsThrough = false;                     // no widget took the Back key, so other subscribers get it
-    std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not yet handed out
-    std::vector<int> mHeldKeys;                     // distinguishes the first press of a key from the system's repeats
+    bool mFallsThrough = false;                     // no widget has used the Back key, so other subscribers receive it
+    std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not passed to subscribers yet
+    std::vector<int> mHeldKeys;  // needed because the system reports a key again and again while it is held
     std::vector<InputCode> mPreviousKeys;
     int mLastNumKey = -1;
     float mMetaHitDistInches = 30;
 
-    mutable std::mutex mThreadLock;  // guards the next two
+    mutable std::mutex mThreadLock;  // protects the next two fields
     double mLastInputTime = 0;
     int64_t mLastInputTimeUTC = 0;
 

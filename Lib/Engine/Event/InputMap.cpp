@@ -90,7 +90,7 @@ static constexpr KeyMap WEB_RTS[] = {
     {ZoomMin, '-'}, {ZoomMax, '='}, {ZoomMinSecondary, KeyCode::KEYPAD_MINUS}, {ZoomMaxSecondary, KeyCode::KEYPAD_PLUS},
     // clang-format on
 };
-// The last entries of all touch schemes.
+// All schemes for touch screens end with these entries.
 static constexpr KeyMap MOBILE_ENDING[] = {
     // clang-format off
     {SelectMultiMetaObjects, TouchLongHold}, {DefaultActionSelect, TouchDoubleTap}, {DefaultActionSelect, RightMouseUp},
@@ -99,7 +99,7 @@ static constexpr KeyMap MOBILE_ENDING[] = {
     {ModuleDrop, TouchUp}, {MetaBookmarkOpen, TouchDoubleTap}, {Activate, TouchDown}, {Select, TouchUp},
     {CombatObjectDrag, TouchDrag}, {MetaObjectDrag, TouchDrag}, {Toggle, TouchUp}, {Deactivate, TouchUp}, {Pan, TouchDrag},
     {Exit, KeyCode::ESCAPE},
-    // For devices with a keyboard.
+    // For touch screens with a keyboard.
     {ModuleRotate, Press(KeyCode::LEFT)}, {ModuleRotateSecondary, Press(KeyCode::RIGHT)},
     {ZoomMin, '-'}, {ZoomMax, '='}, {ZoomMinSecondary, KeyCode::KEYPAD_MINUS}, {ZoomMaxSecondary, KeyCode::KEYPAD_PLUS}, {ZoomMaxSecondary, '+'}, {CancelAction, Press('s')},
     {SelectAll, Press('a')}, {SetSelectionAsGroup, KeyCode::LEFT_CONTROL, Press(NUM_KEY)}, {AddSelectionToGroup, KeyCode::LEFT_SHIFT, Press(NUM_KEY)},

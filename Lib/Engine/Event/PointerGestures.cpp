@@ -45,7 +45,7 @@ bool PointerGestures::IsValidScaleDistance() const {
     return HasKey(MouseWheel) || std::abs(mAbsoluteDownScale - mAbsoluteCurrentScale) > VALID_PINCH_DISTANCE;
 }
 
-// Whether a press is the second one of a double tap. A press after a drag never is.
+// Whether a press is the second one of a double tap. After a drag it never is.
 bool PointerGestures::IsSecondPress(const Vector2& position, double now) const {
     return !mHasBeenDragged && now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME
         && distance(position, mAbsoluteDownPosition) < VALID_DRAG_DISTANCE;
@@ -81,14 +81,15 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
     if (touches.empty()) mBlockUntilRelease = false;
     else mAbsoluteCenterPoint = sum / static_cast<float>(touches.size());
 
-    // No finger is perfectly still, so small movements don't prevent a long hold.
+    // A finger is never quite still, so small movements are allowed during a long press.
     if (isAlone && mAwaitsLongHold && !mHasBeenDragged && now - mTimeOfLastDownEvent > LONG_PRESS_TIME) {
         mAwaitsLongHold = false;
         Note(TouchLongHold);
     }
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
-    if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;  // in case a release was missed
-    // once two fingers are dragging, it is enough if one of them moves
+    // needed if the release of a finger was missed
+    if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;
+    // during a gesture with two fingers, it is enough if one of them moves
     if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);
         Note(TouchTwoFingerDrag);
@@ -152,14 +153,14 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
         || second.Phase == TouchPhase::BEGAN;
     mPair[0] = first.Finger;
     mPair[1] = second.Finger;
-    if (isNew) mPairDistance = apart;  // the distance to a new finger is no pinch
+    if (isNew) mPairDistance = apart;  // a new finger changes the distance, but that isn't a pinch
     else {
         mRotationDelta = std::remainder(angle - mPairAngle, 360.f);
         mAbsoluteRotation += mRotationDelta;
         mHasBeenDragged = mHasBeenDragged || std::abs(mAbsoluteRotation) > 15;
     }
     mPairAngle = angle;
-    // smaller changes add up first, or slow fingers would zoom at low frame rates only
+    // Waits until small changes add up. Otherwise slow fingers would have no effect at high frame rates.
     if (std::abs(apart - mPairDistance) > 0.1f) {
         mScaleDelta = apart - std::exchange(mPairDistance, apart);
         mHasBeenDragged = true;
@@ -171,7 +172,7 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
     }
 }
 
-// Adds a pinch around the mouse. Fingers aren't simulated, since they would tap whatever is under them at each notch.
+// Reports a pinch at the position of the mouse. Simulated fingers would also tap what is under them.
 void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     mScaleDelta += notches * mWheelStep;
     mAbsoluteCenterPoint = position;
@@ -179,7 +180,7 @@ void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     Note(TouchPinch);
 }
 
-// Handles the right mouse button. The left one is reported as a finger.
+// Handles the right mouse button. The left one is treated like a finger.
 void PointerGestures::UpdateOtherButton(const Input& input) {
     const bool isPressed = input.WasButtonPressed(MouseButton::RIGHT);
     if (!isPressed && !input.WasButtonReleased(MouseButton::RIGHT)) return;
@@ -205,7 +206,7 @@ void PointerGestures::UpdateMouseState(const Input& input, double now) {
     const bool isLeftHeld = input.IsButtonHeld(MouseButton::LEFT) && !isLeftPressed;
     if (isLeftHeld && !mHasBeenDragged && mTimeOfLastMoveEvent != NEVER
         && now - mTimeOfLastDownEvent > LONG_PRESS_TIME) {
-        mTimeOfLastMoveEvent = NEVER;  // noted once; again only after the mouse has moved
+        mTimeOfLastMoveEvent = NEVER;  // reports a long press only once, until the mouse has moved
         Note(LeftMouseLongDown);
     }
     if (hasMoved && (isLeftHeld || input.IsButtonHeld(MouseButton::RIGHT))) {
@@ -225,7 +226,7 @@ void PointerGestures::UpdateMouseState(const Input& input, double now) {
     } else if (input.WasButtonReleased(MouseButton::RIGHT)) Note(RightMouseUp);
 
     if (std::ranges::any_of(input.Touches(), [](const Touch& touch) { return touch.Phase == TouchPhase::CANCELED; })) {
-        mIsCanceled = true;  // the left mouse button is among the touches, too
+        mIsCanceled = true;  // `Touches` includes the left mouse button
         mTimeOfLastDownEvent = mWaitToProcess = NEVER;
     }
 }

@@ -9,7 +9,7 @@ namespace qd {
 static const ContextPath DURATION("duration"), CURRENT("cur"), REMAINING("rem"), ELAPSED("elapsed");
 static constexpr double SLOW_SECONDS = 10, SLOW_SPEED = 0.98;
 
-// Clears `held` before the call runs. So it runs only once, even if it changes its timer.
+// Clears `held` before the call runs. This way it runs only once, even if it restarts the timer.
 static void ProcessOnce(Ref<Call>& held) {
     if (Ref<Call> call = std::exchange(held, nullptr)) call->Process();
 }
@@ -87,7 +87,7 @@ void ProgressProcess::Dispose() {
 void ProgressProcess::UpdateProgress() { WriteProgress(Progress(), Remaining(), Elapsed()); }
 
 void ProgressProcess::WriteProgress(double progress, double remaining, double elapsed) {
-    const Ref<Context> context = mContext;  // a copy, since a listener to a new value may dispose this timer
+    const Ref<Context> context = mContext;  // a copy, since writing a value can lead to the disposal of this timer
     if (!context) return;
     context->SetItem(CURRENT, static_cast<float>(progress));
     context->SetItem(REMAINING, static_cast<float>(remaining));
@@ -153,7 +153,7 @@ void MultiProgressProcess::UpdateProgress() {
     for (size_t i = 0; i < mParts.size(); ++i) {
         if (!isRunning(i)) continue;
         if (Ref<Context> context = mParts[i].ProcessContext) WriteDefaultData(*context, mParts[i].EndTime - now);
-        // a listener to a new value may have removed this timer or given it more time
+        // writing "rem" may have removed this timer or restarted it
         if (!isRunning(i) || mParts[i].EndTime > now) continue;
         mParts[i].IsOver = true;
         try {

@@ -1,4 +1,4 @@
-// Timers. Each runs while it is registered with the `Scheduler`, until it has finished or is disposed. Main thread.
+// Timers. Register a timer with the `Scheduler` to start it. It runs until it has finished or is disposed. Main thread.
 #pragma once
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -11,7 +11,7 @@ namespace qd {
 
 class HttpTransfer;
 
-// Base of timers that run a call. The timer ends when the target of the call is disposed.
+// Base class of timers that run a call. The timer ends early if the target of the call is disposed.
 class CallingTimer : public Disposable, public ISchedule {
 public:
     bool IsDisposed() const override {
@@ -26,15 +26,15 @@ protected:
     Ref<Call> mCall;
 };
 
-// Runs its call at the end of a duration, part of which may have passed already. If it is unregistered earlier, the
-// call doesn't run.
+// Runs its call after a duration. Part of that time may have passed already. If the timer is unregistered before the
+// end, the call doesn't run.
 class Process : public CallingTimer {
 public:
     enum class IfComplete { WAIT, CALL_NOW };
 
     void Init(Ref<Call> onComplete, double duration, double completed);
     virtual void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT);
-    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }  // the timer counts no further
+    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }  // the timer stops counting at this time
 
     float Progress() const { return static_cast<float>(mDuration > 0 ? 1 - (mRemaining - mElapsed) / mDuration : 1); }
     float Remaining() const { return static_cast<float>(mRemaining - mElapsed); }
@@ -44,38 +44,39 @@ public:
     bool OnUpdate(float deltaTime) override { return IsDisposed() || Advance(deltaTime); }
     void OnDone() override;
 
-    float InvInterval = 1;  // how many times per second a `ProgressProcess` writes its progress; 0: in each frame
+    float InvInterval = 1;  // how many times per second `ProgressProcess` writes its progress; 0: in each frame
 protected:
-    bool Advance(double seconds);  // true at the end
+    bool Advance(double seconds);  // true when the duration is over
 private:
-    double mCompleted = 0;  // the part that had passed at the last reset
+    double mCompleted = 0;  // the part of the duration that had passed at the start, from 0 to 1
     double mDuration = 0;
-    double mRemaining = 0;  // the value of `mElapsed` at which the timer ends
-    // A double, since the seconds of short frames would get lost after hours.
+    double mRemaining = 0;  // the value of `mElapsed` at which the duration is over
+    // A float would be too inaccurate to add up short frames for hours.
     double mElapsed = 0;
     double mMaxElapsed = std::numeric_limits<double>::max();
 };
 
-// Writes its progress into a container of the data tree: "duration", "cur" (the part that has passed), "rem" and
-// "elapsed", as floats. The last ten seconds are slightly slowed down, so that the server finishes first.
+// A timer that writes its progress into a container of the data tree: "duration", "cur" (from 0 to 1), "rem" (what
+// remains) and "elapsed". It becomes slightly slower in the last ten seconds, so the server finishes first.
 class ProgressProcess : public Process {
 public:
-    inline static Slot<bool()> IsTutorialActive;  // while a tutorial is active, paused timers run, too
+    inline static Slot<bool()> IsTutorialActive;  // during a tutorial, paused timers keep running
 
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
-    virtual void UpdateProgress();  // writes all but "duration"
+    virtual void UpdateProgress();  // writes all values except "duration"
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // While disabled, the timer ends without running its call, and `Reset` is ignored unless its `completed` is 1.
+    // While this is disabled, the timer ends without running its call. `Reset` is then ignored, unless its `completed`
+    // is 1.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 
     bool OnUpdate(float deltaTime) override;
     void OnDone() override;
     void Dispose() override;
 
-    static void WriteDefaultData(Context& context);  // zeros, for when no timer runs
+    static void WriteDefaultData(Context& context);  // writes zeros, for when no timer is running
 protected:
     const Ref<Context>& GetContext() const { return mContext; }
     void WriteProgress(double progress, double remaining, double elapsed);
@@ -83,7 +84,7 @@ private:
     Ref<Context> mContext;
     bool mDisableCompleteAndReset = false;
     bool mPaused = false;
-    float mLastRemaining = -0.666f;  // the step at which progress was last written; none at first
+    float mLastRemaining = -0.666f;  // what was last written; negative before the first time
 };
 class SecondsProgressProcess : public ProgressProcess {};
 
@@ -96,17 +97,17 @@ private:
     int mSteps = 100;
 };
 
-// Many timers that are checked together, once a second. Each is identified by an id, or by a container in which it
-// shows the seconds left as "rem".
+// A list of timers that are checked once a second. Each is identified by a text or by a container of the data tree.
+// Into that container it writes the remaining seconds as "rem".
 class MultiProgressProcess : public Disposable, public ISchedule {
 public:
     void Init() { mParts.clear(); }
-    // If there is already a timer of this id or container, it gets the new time and call.
+    // If there is already a timer with this id or container, it is restarted with the new time and call.
     void AddProcess(std::string_view stringId, double totalTime, Ref<Call> onComplete);
     void AddProcess(const Ref<Context>& processContext, double totalTime, Ref<Call> onComplete);
-    int GetProcessIndex(std::string_view stringId) const;  // -1 when there is none
+    int GetProcessIndex(std::string_view stringId) const;  // -1 if there is none
     int GetProcessIndex(const Ref<Context>& processContext) const;
-    void RemoveProcess(std::string_view stringId) { Remove(GetProcessIndex(stringId)); }  // doesn't run the call
+    void RemoveProcess(std::string_view stringId) { Remove(GetProcessIndex(stringId)); }  // the call doesn't run
     void RemoveProcess(const Ref<Context>& processContext) { Remove(GetProcessIndex(processContext)); }
 
     bool OnUpdate(float deltaTime) override;
@@ -120,7 +121,7 @@ private:
     struct Part {
         std::string Id;
         Ref<Context> ProcessContext;
-        double EndTime = 0;  // in seconds of real time since start-up
+        double EndTime = 0;  // in seconds since the client was started
         Ref<Call> OnComplete;
         bool IsOver = false;
     };
@@ -131,10 +132,10 @@ private:
     void UpdateProgress();
     std::vector<Part> mParts;
     double mElapsed = 0;
-    double mPreviousElapsed = 0;  // how many whole intervals had passed at the last update
+    double mPreviousElapsed = 0;  // the number of intervals that had passed at the last update
 };
 
-// Runs its call at regular intervals, until it is unregistered.
+// Runs its call at regular intervals until it is unregistered.
 class RepeatingProcess : public CallingTimer {
 public:
     RepeatingProcess(Ref<Call> onInterval, double duration)
@@ -160,7 +161,7 @@ private:
     double mTimer;
 };
 
-// Runs its call once when a web request has ended in any way, or when this timer is unregistered.
+// Runs its call once, when a web request has succeeded or failed, or when this timer is unregistered.
 class WebRequestProcess : public Disposable, public ISchedule {
 public:
     WebRequestProcess(Ref<HttpTransfer> request, Ref<CallWith<HttpTransfer&>> onCompleted);
@@ -174,11 +175,10 @@ private:
     Ref<CallWith<HttpTransfer&>> mOnCompleted;
 };
 
-// Holds a timer of an object. The timer ends when the object is destroyed, or when another timer or null is assigned.
-//
+// A member variable for a timer. The timer ends when its owner is destroyed, or when another timer or null is assigned.
 //     RunningTimer mWaitTimer;
 //     mWaitTimer = New<AwakeTimeout>(Call::Make<&Shop::GiveUp>(this), 10);
-//     mWaitTimer = nullptr;  // the answer has come
+//     mWaitTimer = nullptr;  // the answer has arrived
 class RunningTimer {
 public:
     RunningTimer(std::nullptr_t = nullptr) {}
@@ -194,7 +194,7 @@ public:
     explicit operator bool() const { return Disposable::IsAlive(Get()); }
     Disposable* Get() const { return mTimer.Get(); }
 private:
-    WeakRef<Disposable> mTimer;  // weak, since the timer's call may hold our owner
+    WeakRef<Disposable> mTimer;  // a `Ref` could keep the owner alive, since the timer's call may refer to it
 };
 
 }  // namespace qd

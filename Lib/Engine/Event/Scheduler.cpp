@@ -56,9 +56,10 @@ void Scheduler::Update() {
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
-        // An object that was registered in this frame gets 0, since it wasn't there in the time since the last frame.
+        // In the frame in which an object is registered, it gets 0, since no time has passed for it.
         const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();
-        // An object that throws stays registered: an error in one frame must not turn off the player's input for good.
+        // An object stays registered if it throws an exception. Otherwise a single error could turn off the player's
+        // input until the client is restarted.
         bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });
         if (isDone) MarkDone(mItems[i]);
@@ -74,8 +75,8 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // Skips objects that were registered again. In one clean-up, `OnDone` is called once at most for each object:
-        // otherwise two objects that unregister each other would never stop.
+        // Skips objects that have been registered again. `OnDone` is called only once per object in each clean-up.
+        // Otherwise two objects that unregister each other would lead to an endless loop.
         if (!item.IsDone || item.WasTold) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;
@@ -84,7 +85,7 @@ void Scheduler::CleanUp() {
     std::erase_if(mDone, [this](size_t place) {
         Item& item = mItems[place];
         item.WasTold = false;
-        if (item.IsDone) return false;  // unregistered again meanwhile: the next clean-up calls `OnDone`
+        if (item.IsDone) return false;  // the object has been unregistered again, so the next clean-up calls `OnDone`
         if (item.Is == State::UNKNOWN && item.Object.Header()) {
             mPlaces.erase(item.Object.Header());
             item.Object = nullptr;
@@ -96,7 +97,7 @@ void Scheduler::CleanUp() {
 
 void Scheduler::Dispose() {
     Singleton::Dispose();
-    if (mIsUpdating) return;  // `Update` calls this again at its end
+    if (mIsUpdating) return;  // `Update` calls this function at its end
     mPlaces.clear();
     mFree.clear();
     mPending.clear();

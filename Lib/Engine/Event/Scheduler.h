@@ -6,19 +6,20 @@
 
 namespace qd {
 
-// Calls `OnUpdate` of all registered objects once a frame, in no fixed order. It keeps them alive and never disposes
-// them. `OnUpdate` and `OnDone` may call any method here. An exception of one object doesn't affect the others. Main
-// thread.
+// Calls `OnUpdate` of all registered objects once a frame, in no particular order. It keeps the objects alive, and
+// never disposes them. `OnUpdate` and `OnDone` may register and unregister objects. Exceptions of an object are caught.
+// Main thread.
 class Scheduler : public Singleton<Scheduler> {
 public:
-    void Register(Ref<ISchedule> object);  // runs from the next frame on
-    // `OnDone` follows in this frame or the next one, even if the object wasn't registered
+    void Register(Ref<ISchedule> object);  // begins in the next frame
+    // `OnDone` is called in this frame or the next one, even if the object wasn't registered.
     void Unregister(const Ref<ISchedule>& object);
     bool IsRegistered(const Ref<ISchedule>& object) const;
-    void Update();  // once a frame, after `TimeManager::Update`
+    void Update();  // call this once a frame, after `TimeManager::Update`
     void Dispose() override;
 
-    std::string DebugGetInstanceCounts() const;  // "ProgressProcess 12ScheduledCall 3"
+    // how many objects of each class are registered, such as "ProgressProcess 12ScheduledCall 3"
+    std::string DebugGetInstanceCounts() const;
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Scheduler>();
@@ -26,16 +27,16 @@ private:
     struct Item {
         Ref<ISchedule> Object;
         State Is = State::UNKNOWN;
-        bool IsDone = false;   // `OnDone` is due
-        bool WasTold = false;  // `OnDone` was already called in this clean-up
-        double Since = -1;     // the time of its registration; in this first frame it gets a `deltaTime` of 0
+        bool IsDone = false;   // `OnDone` must still be called
+        bool WasTold = false;  // `OnDone` has already been called in this clean-up
+        double Since = -1;     // when the object was registered
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);
     void MarkDone(Item& item);
     void CleanUp();
     void Guard(ISchedule& object, auto run) const;
 
-    std::vector<Item> mItems;  // indices stay valid when objects are added during an update
+    std::vector<Item> mItems;  // objects that are added during an update come at the end, so indices stay valid
     std::vector<size_t> mFree;
     std::unordered_map<const ObjectHeader*, size_t> mPlaces;
     std::vector<size_t> mPending, mDone;

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// A weak pointer, which is null once its object is disposed.
+// A pointer that doesn't keep its object alive. It becomes null when the object is disposed.
 template <class T> class LiveRef {
 public:
     LiveRef() = default;
@@ -17,16 +17,16 @@ private:
     T* mObject = nullptr;
 };
 
-// A list of subscribers, which are asked in the order in which they were added. It doesn't keep them alive. While they
-// are asked, others may be added, which aren't asked yet, or removed, which aren't asked any more.
+// A list of subscribers that are called in the order in which they were added. It doesn't keep them alive. A subscriber
+// that is added during a round of calls isn't called until the next round; one that is removed isn't called any more.
 template <class T> class SubscriberList {
 public:
     void Add(T* object) { mItems.emplace_back(object); }
-    void Remove(const T* object) {  // removes one entry, if it was added twice
+    void Remove(const T* object) {  // if the subscriber was added twice, one entry remains
         auto found = std::ranges::find_if(mItems, [&](const LiveRef<T>& item) { return item.Is(object); });
         if (found != mItems.end()) *found = {};
     }
-    // Asks the subscribers in their order until one returns true. Returns whether one did.
+    // Calls `ask` for one subscriber after another until it returns true. The result is false if it never does.
     template <class F> bool AskEach(F ask) {
         if (mWalks == 0) std::erase_if(mItems, [](const LiveRef<T>& item) { return !item.Get(); });
         struct Walk {

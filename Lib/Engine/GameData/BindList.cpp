@@ -43,7 +43,7 @@ void BindList::Add(IBindable& bindable) {
         if (std::exchange(entry->IsLeaving, false)) ++ActiveBinds;
         return;
     }
-    // Before the list grows, entries of disposed bindables are removed.
+    // If there is no space left, entries of disposed objects are removed first.
     if (mPasses == 0 && mEntries.size() == mEntries.capacity()) {
         for (Entry& other : mEntries)
             if (!other.Count.Header()->TakesCalls()) Leave(other);

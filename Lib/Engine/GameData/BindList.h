@@ -5,21 +5,21 @@
 
 namespace qd {
 
-// Something that shows values of the data tree; its class is a `ZelObject`.
+// Something that shows values from the data tree. The class must also be derived from `ZelObject`.
 class IBindable {
 public:
-    virtual void UpdateBind() = 0;     // a value changed: read again what is shown
-    virtual void RecreateBinds() = 0;  // the structure changed: drop the binds and bind again
+    virtual void UpdateBind() = 0;     // a value has changed: read it again
+    virtual void RecreateBinds() = 0;  // containers were added or removed: remove all binds and create them again
 protected:
     ~IBindable() = default;
 };
 
-// The bindables that are notified of a node's changes, in their order. The list doesn't keep them alive, and skips
-// disposed ones. A notified bindable may do anything, even destroy the node. Its exceptions are logged, and the others
-// are notified all the same.
+// The objects that are notified when a value or container of the data tree changes, in the order in which they were
+// added. The list doesn't keep them alive. They may do anything when they are notified, even destroy the container.
+// Exceptions are logged.
 class BindList {
 public:
-    static inline int ActiveBinds = 0;  // the number of binds in the whole tree, for diagnostics
+    static inline int ActiveBinds = 0;  // the number of binds in the whole data tree, for debugging
 
     BindList() = default;
     BindList(const BindList&) = delete;
@@ -27,20 +27,22 @@ public:
     struct Ending {
         void operator()(BindList* list) const { list->End(); }
     };
-    // Adds a bindable, unless it is in the list. During an update, its `UpdateBind` is called at once.
+    // Does nothing if the object is already in the list. If this is called during an update, the object's `UpdateBind`
+    // is called at once.
     void Add(IBindable& bindable);
     void Remove(IBindable& bindable);
-    // Calls `UpdateBind` of all bindables. If the value changes again meanwhile, that change isn't reported.
+    // Calls `UpdateBind` of all objects. If the value changes again meanwhile, they aren't called again.
     void Update();
-    // Removes all bindables and calls their `RecreateBinds`. During an update, this waits until the update has ended.
+    // Removes all objects and calls their `RecreateBinds`. During an update, this waits until the update has ended.
     void Rebind();
 
 private:
-    struct alignas(16) Entry {  // a size that is cheap to divide by
+    struct alignas(16) Entry {  // with this size, an index can be computed from an address fast
         bool IsLive() const { return Bindable && !IsLeaving; }
-        IBindable* Bindable;  // null after it was removed
+        IBindable* Bindable;  // null if the object has been removed
         WeakCount Count;
-        bool IsLeaving;  // removed during an update; adding it again before the end of the update resets this
+        // Removed during an update. If the object is added again before the end of the update, this is reset.
+        bool IsLeaving;
     };
     Entry* Find(IBindable& bindable);
     void Leave(Entry& entry);
@@ -50,10 +52,10 @@ private:
     void End();
     template <class Tell> void Each(Tell tell);
 
-    std::vector<Entry> mEntries;  // while bindables are notified, entries are only added
+    std::vector<Entry> mEntries;  // during an update, entries are never removed
     int mPasses = 0;
-    bool mHasLeft = false;  // some entries are to be taken out
-    // its node was destroyed while bindables were notified; the list is deleted at the end of that
+    bool mHasLeft = false;  // some entries must be removed after the update
+    // The value or container was destroyed during an update. This list is deleted afterwards.
     bool mIsEnding = false;
     bool mIsUpdating = false;
     bool mNeedsRebind = false;

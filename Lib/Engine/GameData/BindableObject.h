@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Base of plain objects that show values of the tree. Call `RecreateBinds` once the bind string is known. This first
-// call doesn't lead to `UpdateBind`.
+// Base class of objects that show values from the data tree and aren't components. Call `RecreateBinds` once
+// `GetBindString` works. This first call doesn't lead to `UpdateBind`.
 class BindableObject : public Disposable, public IBindable {
 public:
     void Dispose() override;

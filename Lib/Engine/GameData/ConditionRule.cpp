@@ -14,7 +14,7 @@ static double ToNumber(std::string_view text) {
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size()) throw NoRule(text, "a number");
-    return static_cast<float>(number);  // the data tree keeps floats: with more digits, equal numbers would differ
+    return static_cast<float>(number);  // Values in the data tree are floats. As doubles, equal numbers could differ.
 }
 
 static bool IsQuoted(std::string_view text) { return text.size() >= 2 && text.front() == '\'' && text.back() == '\''; }
@@ -143,14 +143,14 @@ ConditionRule::ConditionRule(std::string_view text) {
     for (const Term& term : mTerms)
         for (const Operand& operand : term.Operands) {
             if (operand.Path().empty()) continue;
-            // A container has no value to bind to. "[_@path]" notifies the bindable once the container exists.
+            // For a container, "[_@path]" notifies the object as soon as the container exists.
             const std::string place = (operand.IsNode() ? "[_@" : "[") + std::string(operand.Path()) + "]";
             if (mBinds.find(place) == mBinds.npos) mBinds += place;
         }
 }
 
 bool ConditionRule::Holds(const Context& context) const {
-    bool holds = true;  // whether all terms of the present alternative hold so far
+    bool holds = true;  // whether all parts of the current alternative are true so far
     for (const Term& term : mTerms) {
         if (holds) {
             const std::optional<bool> result = term.Test(context);

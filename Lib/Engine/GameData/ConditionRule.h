@@ -6,26 +6,24 @@ namespace qd {
 
 struct Reading;
 
-// A condition that is written as a text, and parsed once. Templates write values of the tree in brackets; tables of
-// conditions write the type of each value instead:
-//
+// A condition that is written as a text. Template files write values of the data tree in brackets; tables of conditions
+// in code write the type of each value instead:
 //     [UI.Kick] != 0 & [state] == 'not ready' | [cur] + 10 < [max]
 //     int:escort.state == 3 & text:battle.state != 'none'
 //
-// "|" separates alternatives, and "&" the terms of one alternative. They are evaluated in order until the result is
-// known. If a value that is needed for this is missing, the whole condition is false. Operands are
-//
+// "|" means "or", and "&" means "and", which is evaluated first. Evaluation goes from left to right and stops when the
+// result is known. If it needs a value that is missing, the whole condition is false. The operands are:
 //     [path]                           a number, or a text if the other side is one; alone: true unless 0 or empty
 //     int:path dec:path text:path      a value of this type; alone: true if it exists
 //     node:path                        a container, only alone: true if it exists
 //     3 0.5 'none' player              a number, a text, the id of the player
 //
-// "?0" behind a path gives the value to use when it is missing: [UI.Kick?0], text:tag?none.
+// "?0" after a path gives the value to use if it is missing: [UI.Kick?0], text:tag?none.
 class ConditionRule {
 public:
-    explicit ConditionRule(std::string_view text);  // throws when the text isn't a condition
+    explicit ConditionRule(std::string_view text);  // throws if the text isn't a condition
     bool Holds(const Context& context) const;
-    // the values that the condition reads: "[escort.state][battle.state]"
+    // Lists the values that the condition reads, such as "[escort.state][battle.state]".
     const std::string& Binds() const { return mBinds; }
 private:
     class Operand {
@@ -42,21 +40,21 @@ private:
         void ReadPath(std::string_view path);
         Kind mKind;
         bool mMayBeMissing = false;
-        double mNumber = 0;  // a constant, or the value to use when one is missing
+        double mNumber = 0;  // a constant, or the value to use if the one at the path is missing
         std::string mText;
         ContextPath mPath{""};
     };
     struct Term {
-        std::vector<Operand> Operands;  // left and right, and what is added to the left
+        std::vector<Operand> Operands;  // the left side, the right side, and what is added to the left side
         std::string_view Comparison;
         bool EndsGroup = false;
-        std::optional<bool> Test(const Context& context) const;  // empty: a value is missing
+        std::optional<bool> Test(const Context& context) const;  // empty if a value is missing
     };
     std::vector<Term> mTerms;
     std::string mBinds;
 };
 
-// Reads a field that holds a rule. Copies of a template share the rule, which is parsed once.
+// Reads a condition from a template file. Copies of the template share it, so the text is parsed only once.
 bool ReadValue(std::shared_ptr<const ConditionRule>& field, const Json& json, Reading& reading);
 
 }  // namespace qd

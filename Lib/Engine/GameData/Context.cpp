@@ -13,7 +13,7 @@ using RedirectionType = RedirectedContextNode::RedirectionType;
 // ---- Roots ----
 
 static Ref<Context>& KeptRoot() {
-    // never destroyed, since destructors of statics may still write to it
+    // never destroyed, since destructors of static objects may still write to it
     static auto& root = *new Ref<Context>(New<ContextMap>());
     return root;
 }
@@ -54,7 +54,7 @@ void Context::Init() {
 
 // ---- Reading ----
 
-// Most containers are plain maps, in which the entry is found without a virtual call.
+// Most containers are plain maps. For these, the entry is found without calling a virtual function, which is faster.
 inline ContextEntry* Context::EntryOf(const ContextKey& key, Fallbacks fallbacks) const {
     if (mIs >= Is::MAP)
         if (ContextEntry* entry = static_cast<const ContextMap*>(this)->FindAgain(key.Name())) return entry;
@@ -68,8 +68,8 @@ Context* Context::Prototype() const {
     return ContainerIn(EntryOf(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
-// Where a step leads that isn't a key. An empty step leads to this container, where the path began; a step with a slash
-// leads to the root.
+// For steps of a path that aren't keys. An empty step leads to the container in which the path began. A step with a
+// slash leads to the root.
 ContextValue Context::StepBack(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;
@@ -79,7 +79,8 @@ ContextValue Context::StepBack(const ContextKey& key) {
     return Root().Step(Root(), next);
 }
 
-// Takes one step of a path: to the next container, or to the value that has this key.
+// Follows one step of a path. If it leads to a container, `at` becomes this container. If it leads to a value, the
+// value is returned.
 ContextValue Context::Step(Context& at, const ContextKey& key) {
     if (key.LeadsBack()) return StepBack(key);
     const ContextEntry* found = at.EntryOf(key, Fallbacks::INCLUDED);
@@ -89,8 +90,8 @@ ContextValue Context::Step(Context& at, const ContextKey& key) {
     return node && !node->IsContainer() ? node->GetValue() : ContextValue(node);
 }
 
-// The container in which the last key of the path is to be looked up. Null when a container before it is missing. If
-// there is a value right before the last key, `value` gets it.
+// Follows a path up to its last key, and returns the container in which that key must be looked up. Null if a container
+// is missing. If the path leads through a value instead of a container, `value` receives it.
 inline Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
     Context& start = Start(path);
     Context* at = &start;
@@ -123,9 +124,9 @@ Context* Context::Exists(PathView&& path) const {
     return at;
 }
 
-// Follows a `ContextPath` fast. This works only through plain maps, and while each key is still at the index where it
-// was found last, which is usual. Otherwise it returns null; then `at` is the container that it has reached, and `path`
-// the rest of the path.
+// A fast way to follow a `ContextPath`. It works if all containers on the path are plain maps, and if each key is still
+// at the index where it was last found. Otherwise it returns null. Then `at` is the last container that was reached,
+// and `path` is the rest of the path.
 inline ContextEntry* Context::FollowKept(Context*& at, PathView& path) {
     while (at->mIs >= Is::MAP) {
         ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.KeptStep());
@@ -144,7 +145,7 @@ ContextValue Context::Read(PathView& path, ReadAs as) const {
     if (entry && !entry->Node()) return entry->Get();
     if (!path.IsAtLastKept()) return at->ReadAll(path, as);
     const ContextKey key(*path.KeptStep());
-    // definitions store most of their values in a compact form, without an entry for each
+    // definitions store most of their values in a compact form, which has no entries
     if (at->mIs == Is::CONTAINER)
         if (const ContextValue value = at->ReadKey(key, as)) return value;
     return at->ReadLast(key, as);
@@ -159,8 +160,7 @@ ContextValue Context::ReadAll(PathView& path, ReadAs as) const {
         PathView rest(key.Text());
         return parent->ReadAll(rest, as);
     }
-    // The container may be missing for now, such as the job of an idle queue. Servers write "None" for an empty
-    // reference.
+    // A missing container is normal, for example the job of an idle queue. Servers write "None" if there is none.
     const bool isNothing = !value || (value.IsText() && (value.Text().empty() || value.Text() == "None"));
     if (!isNothing && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
     return as == ReadAs::RAW ? value : ContextValue();
@@ -175,14 +175,13 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         if (ContextNode* node = found ? found->Node()->GetContextNode() : nullptr) {
             const Context* inner = node->GetContext();
             if (!inner || as == ReadAs::ITEM) return node->GetValue();
-            // the value at "type" is wanted as a text, but "type" leads to a definition: reads the definition's own
-            // "type"
+            // Here "type" should be a text, but it leads to a definition. Reads the "type" of that definition instead.
             at = inner;
             continue;
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        // `EntryOf` has found no entry in the prototypes, but they may compute the value without having an entry.
+        // `EntryOf` hasn't found an entry in the prototypes. But they may compute the value without having an entry.
         for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }
@@ -276,8 +275,8 @@ void Context::Write(PathView& path, ContextValue value) {
     if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
 }
 
-// Finishes a write when a container on its path is missing. New containers are kept in a `Ref`, since a parent may
-// refuse to store them.
+// Creates the containers that are missing on the path, and writes the value. `Ref`s keep the new containers alive,
+// since a container may refuse to store them.
 void Context::AddContainersAndWrite(ContextKey& key, PathView& path, std::string_view whole, ContextValue value) {
     Ref<Context> at = this;
     for (; path.HasMore(); path.Next(key)) {
@@ -290,7 +289,7 @@ void Context::AddContainersAndWrite(ContextKey& key, PathView& path, std::string
     if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
 }
 
-// Changes the value in place, so that everything that is bound to it stays bound.
+// Changes the existing entry, so that all objects that show this value stay bound to it.
 bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     const bool isRedirect = value.GetKind() == ContextValue::Kind::TEXT && value.Text().starts_with('>')
         && RedirectedContextNode::IsRedirectString(value.Text()) != RedirectionType::NONE;
@@ -305,7 +304,8 @@ bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     return true;
 }
 
-// A change between value, redirect and container makes a new node.
+// Creates a new entry. This is necessary if a value becomes a container or a redirect (a reference to another path), or
+// the other way round.
 bool Context::ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present) {
     const RedirectionType type = value.GetKind() == ContextValue::Kind::TEXT
         ? RedirectedContextNode::IsRedirectString(value.Text())

@@ -1,4 +1,4 @@
-// The data tree: all state that the player can see, as named values. Main thread.
+// The data tree: everything that the interface can show, as named values in containers. Main thread.
 #pragma once
 #include "Lib/Engine/GameData/ContextNode.h"
 #include "Lib/Engine/GameData/ContextPath.h"
@@ -8,19 +8,21 @@ namespace qd {
 class KeyRange;
 struct TypeInfo;
 
-// A container of the tree, and all functions that take a path. "type.stats.health" begins at this container,
-// "/objects.hull" at the root; the empty path is this container. Reading never creates containers, but `Get` does.
+// A container of the data tree. Most of its functions take a path: "type.stats.health" begins at this container,
+// "/objects.hull" at the root, and an empty path is this container. Reading doesn't create missing containers, except
+// for `Get`.
 class Context : public ContextNode {
 public:
     static Context& Root();
-    static Context& Scratch();  // for temporary values of a single text; see `Filled`
-    static void Init();         // a new, empty root
+    static Context& Scratch();  // for values that are only used to fill in one text; see `Filled`
+    static void Init();         // creates a new, empty root
     static void ResetStaticDataContext();
-    static void SetRootContext(Ref<Context> root);  // replaces the whole tree
+    static void SetRootContext(Ref<Context> root);  // replaces the whole data tree
 
     // ---- Reading ----
 
-    // The value at the path, or nothing. Follows redirects. What is missing is looked up in "_inherits".
+    // The value at the path, or an empty value. Follows redirects (references to another path). If something is
+    // missing, it is looked up in the container that "_inherits" refers to.
     ContextValue Item(PathView&& path) const { return Read(path, ReadAs::ITEM); }
     bool TryGetValue(PathView&& path, int& value) const { return Read(path, ReadAs::INT).Read(value); }
     bool TryGetValue(PathView&& path, int64_t& value) const { return Read(path, ReadAs::LONG).Read(value); }
@@ -31,22 +33,23 @@ public:
     float GetValueOrElse(PathView&& path, float orElse) const;
     std::string GetValueOrElse(PathView&& path, std::string_view orElse) const;
     std::string GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const;
-    // for a redirect, its own text and not the value to which it leads
+    // For a redirect, returns the text that contains its path, and not the value at that path.
     ContextValue GetRawValue(PathView&& path) const;
     ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
     Context* Exists(PathView&& path) const;           // the container at the path, or null
-    ContextNode* GetDataNode(PathView&& path) const;  // whatever is at the path, or null
-    KeyRange Keys() const;                            // without inherited keys, in the order in which they were added
+    ContextNode* GetDataNode(PathView&& path) const;  // a value, container or redirect; null if there is none
+    KeyRange Keys() const;                            // in the order in which they were added; without inherited keys
 
     // ---- Writing ----
 
-    // Adds missing containers of the path. A text that begins with ">/" or ">!/" becomes a redirect, a node becomes a
-    // child. Throws when there is a value where the path needs a container, or when the present value has another type.
+    // Sets a value and creates missing containers. A text that begins with ">/" or ">!/" becomes a redirect. A
+    // container becomes a child. Throws if the path leads through a value, or if there is a value of another type.
     void SetItem(PathView&& path, ContextValue value);
-    // For texts that players and servers wrote: they are shown unchanged, never expanded and never taken for redirects.
+    // For texts that come from players or servers. They are always shown as they are: placeholders aren't replaced, and
+    // a ">/" at the beginning has no effect.
     void SetPlainText(PathView&& path, std::string_view text) { SetItem(std::move(path), ContextValue::Plain(text)); }
-    // The container at the path. If it is missing, a map or a `T` is made. Null when there is something else at the
-    // path.
+    // The container at the path. If it is missing, a `ContextMap` or a `T` is created. Null if there is something else
+    // at the path.
     Ref<Context> Get(PathView&& path) { return FindOrAdd(std::move(path), nullptr); }
     template <std::derived_from<Context> T, class... A> Ref<T> Get(PathView&& path, const A&... arguments) {
         Ref<Context> made;
@@ -54,8 +57,8 @@ public:
         return dynamic_cast<T*>(FindOrAdd(std::move(path), std::move(made)).Get());
     }
     void ClearData(PathView&& path);
-    // Writes each field of a described record under its name. Flags become 1 and 0, and records inside it become
-    // containers.
+    // Writes all described fields of an object, with their names as keys. Bools become 1 or 0, and objects within the
+    // object become containers.
     template <class T> void WriteTypeReflected(const T* data) {
         WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType());
     }
@@ -64,18 +67,20 @@ public:
 
     static constexpr int PROCESS_RECURSE_MAX = 10;
     std::string Process(std::string_view value, float numbericScale = -1) const;
-    std::string Process(std::string_view value, bool& hasError) const;  // `hasError`: a placeholder had no value
+    // `hasError` is set if a placeholder has no value
+    std::string Process(std::string_view value, bool& hasError) const;
     int ProcessOrElse(std::string_view value, int orElse) const;
-    // Expands a text with the given values: "[i0]" is the first whole number, "[f0]" the first real number, "[s0]" the
-    // first text. Brackets in these texts aren't expanded: `Context::Filled("[/s.fleet_lost]", {fleet.Name(), 3})`.
+    // Replaces placeholders in `text` by the given values: "[i0]" by the first whole number, "[f0]" by the first real
+    // number, "[s0]" by the first text. Brackets in the values have no effect: `Context::Filled("[/s.fleet_lost]",
+    // {fleet.Name(), 3})`.
     static std::string Filled(std::string_view text, std::initializer_list<ContextValue> values);
     enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
     Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;
 
     // ---- Binding ----
 
-    // Binds to all values on which the placeholders of a text depend; their paths begin at `contextPath`. Earlier binds
-    // are released.
+    // From now on, `bindable` is notified when a value changes that the placeholders in `value` refer to. Their paths
+    // begin at `contextPath`. Earlier binds are removed.
     static void SetContextBinds(
         ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
     static void RemoveContextBinds(ContextBinds& binds, IBindable& bindable) { binds.Remove(bindable); }
@@ -84,28 +89,30 @@ public:
 
     // ---- Overridden by classes of containers ----
 
-    enum class Fallbacks { NONE, INCLUDED };  // "_inherits" and "_default"
+    // whether to look in the containers that "_inherits" and "_default" refer to
+    enum class Fallbacks { NONE, INCLUDED };
     enum class ReadAs { ITEM, RAW, INT, LONG, FLOAT, TEXT };
-    // The place where the container keeps the value or child of a key. Containers that compute their values or pack
-    // them tightly have no such place; they implement `ReadKey`, where `as` says as what the value will be used.
+    // Returns the entry with this key. Some containers have no entries, since they compute their values or store them
+    // in a compact form. They override `ReadKey` instead, where `as` is the type that the caller needs.
     virtual ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const;
     virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
-    // False: the value is of the wrong kind.
+    // False if the value has the wrong type.
     [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);
-    // Adds or replaces a value, without notifying anything that is bound.
+    // Adds or replaces a value without notifying anything.
     virtual void AddValue(const ContextKey& key, ContextValue value);
     virtual void RemoveKey(const ContextKey& key);
-    // Gives the key at the position and moves on; false at the end.
+    // Returns the key at `position`, and increases `position`. False at the end.
     virtual bool NextKey(int& position, std::string& key) const = 0;
-    // Some containers register bindables for each key. They return true when they have done so.
+    // Some containers keep their own list of the objects to notify for each key. They override this and return true.
     virtual bool AddChildBind(const ContextKey& key, IBindable& bindable);
-    // Some containers compute their values from others. They bind to these.
+    // Some containers compute their values from other values. They override this to notify `bindable` when those
+    // change.
     virtual void AddCustomBinds(IBindable& bindable, ContextBinds& binds);
 
 protected:
-    static constexpr int PROTOTYPES_MAX = 50;  // how many containers may be searched for one key
+    static constexpr int PROTOTYPES_MAX = 50;  // a key is searched in at most so many containers
     explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
-    Context* Prototype() const;  // the container at its own "_inherits"
+    Context* Prototype() const;  // the container that this one's "_inherits" refers to
 private:
     template <class T> T ReadOr(PathView& path, ReadAs as, T orElse) const;
     void WriteFields(const void* data, const TypeInfo& type);
@@ -130,7 +137,8 @@ private:
     void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
 };
 
-// `for (std::string_view key : context.Keys())`; a key is valid until the next step, even if the tree changes.
+// For loops: `for (std::string_view key : context.Keys())`. The tree may change meanwhile. Each key is valid until the
+// next one is read.
 class KeyRange {
 public:
     explicit KeyRange(const Context& context) : mContext(&context) {}

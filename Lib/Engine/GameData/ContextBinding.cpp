@@ -9,8 +9,8 @@ namespace qd {
 
 // ---- Binding to keys that don't exist yet ----
 
-// Binds to a key that doesn't exist yet. Only maps need this: other containers have fixed keys, or make all bindables
-// bind again, as lists do.
+// Notifies `bindable` when a missing key is added. Only maps need this. In other containers, the keys don't change, or
+// everything is bound again after a change, as in lists.
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;
@@ -52,7 +52,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         ~Nesting() { --nested; }
     } nesting;
 
-    if (placeholdersLeft < 0) return;  // there were too many placeholders, which has been reported already
+    if (placeholdersLeft < 0) return;  // there were too many placeholders, which has been reported
     if (recurseDepth > PROCESS_RECURSE_MAX || placeholdersLeft == 0) {
         placeholdersLeft = -1;
         log.Info(
@@ -62,12 +62,12 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             " times. (see log for more info)");
     }
     if (value.empty()) return;
-    // Bindables that are notified meanwhile may remove any node, so each one on the path is kept in a `Ref`.
+    // Objects that are notified meanwhile may remove any container. `Ref`s keep the containers on the path alive.
     const Ref<Context> at = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
     for (const auto& placeholder : parsed->Placeholders) {
-        // Too many placeholders: the next call notices this and reports it.
+        // There are too many placeholders. The next call reports this.
         if (placeholdersLeft <= 0)
             return SetContextBindsInternal(bindable, at.Get(), "", value, binds, recurseDepth + 1);
         --placeholdersLeft;
@@ -93,8 +93,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     }
 }
 
-// Takes one step of a path, and binds to the nodes on the way. Null where the path ends, since nothing after that can
-// be bound yet.
+// Follows one step of a path, and binds to what it finds there. Null if the path ends, since what follows doesn't exist
+// yet.
 Ref<Context> Context::StepAndBind(
     const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
@@ -122,12 +122,12 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
 }
 
 void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    binds.Add(node);  // before `AddBind`, which may notify the bindable at once, and this may unbind
+    binds.Add(node);  // comes first, since `AddBind` may notify the object at once, which may then remove its binds
     node.AddBind(bindable);
 }
 
-// Binds to a node in the middle of a path: redirects and lists may later lead to other nodes, and a container may
-// replace a value.
+// Binds to something in the middle of a path. A redirect or a list may later lead elsewhere, and a value may be
+// replaced by a container.
 void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
     if (node.mIs > Is::LIST) return;
     Register(node, bindable, binds);
@@ -137,13 +137,13 @@ void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     static const NameRef INHERITS("_inherits");
-    // keeps the name: a bindable that is notified may remove the last entry that uses it
+    // keeps the name alive, since an object that is notified may remove the last entry with this name
     const NameRef name = key.Take();
     Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
         ContextEntry* found = at->Find(key, Fallbacks::NONE);
-        // the container may get an entry of its own for this key later
+        // the container may later get its own entry for this key
         if (!found && at == this) Await(*at, key, bindable, binds);
         if (found) {
             const Ref<ContextNode> node = &found->MakeNode();
@@ -161,7 +161,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
         if (!prototype && at == this) Await(*at, ContextKey(*INHERITS.Get()), bindable, binds);
-        // The last prototype may get a value for the key later, too.
+        // The last prototype may get a value for this key later.
         if (!prototype && !found && at != this) Await(*at, key, bindable, binds);
         if (!prototype || !prototype->Node()) return;
         const Ref<ContextNode> node = prototype->Node();

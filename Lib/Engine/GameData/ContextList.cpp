@@ -11,7 +11,7 @@ static const RecordMaker<ContextStaticStringList> STRING_LIST_RECORD("ContextSta
 
 template <class T> static void SortBy(
     std::vector<T>& list, const auto& valueOf, const IContextList::Comparison& comparison) {
-    // Uses a heap, since `std::sort` could read outside of the list if the comparison contradicts itself.
+    // A heap sort, since `std::sort` may access invalid memory if the comparison is inconsistent.
     std::ranges::make_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
     std::ranges::sort_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
 }
@@ -162,7 +162,7 @@ template <class T> ContextValue ContextStaticTypedList<T>::ReadKey(const Context
     int position = 0;
     if (as == ReadAs::RAW && key.Text().empty()) return const_cast<ContextStaticTypedList*>(this);
     if (!ToPosition(key.Text(), position) || position < 0 || position >= ListCount()) return {};
-    if constexpr (std::same_as<T, std::string>) {  // a text that isn't a whole number has no value as an int
+    if constexpr (std::same_as<T, std::string>) {  // a text only has a value as an int if it is a whole number
         int whole = 0;
         if (as == ReadAs::INT && !FromText(mData[position], whole)) return {};
     }

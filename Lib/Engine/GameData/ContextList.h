@@ -1,32 +1,31 @@
-// Containers whose children are addressed by position: "0", "1" … Writing to "NEW" appends a value; writing to
-// "NEW_DISTINCT" appends it unless the list has it. Clearing the key "CLEARALL" removes all.
+// Containers whose keys are positions: "0", "1" and so on. Writing to the key "NEW" appends a value. "NEW_DISTINCT"
+// does this only if the list doesn't contain the value. Clearing the key "CLEARALL" removes all elements.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include <functional>
 
 namespace qd {
 
-// Interface of lists that components can show. If an element is a redirect, its value is the container to which it
-// leads.
+// A list that components can show. If an element refers to a container, the container is its value.
 class IContextList {
 public:
-    // Returns a number below 0 when `a` comes first.
+    // Negative if `a` comes before `b`.
     using Comparison = std::function<int(const ContextValue& a, const ContextValue& b)>;
     static constexpr std::string_view ADD_TO_LIST_STR = "NEW", DISTINCT_ADD_STR = "NEW_DISTINCT",
                                       CLEAR_LIST_STR = "CLEARALL";
 
     virtual int ListCount() const = 0;
-    virtual ContextValue ValueAt(int index) const = 0;    // throws when there is no such element
-    virtual int FirstKey() const { return 0; }            // the number of the first element in keys
-    virtual void Sort(const Comparison& comparison) = 0;  // equal elements may change places
+    virtual ContextValue ValueAt(int index) const = 0;    // throws if there is no such element
+    virtual int FirstKey() const { return 0; }            // the key of the first element
+    virtual void Sort(const Comparison& comparison) = 0;  // elements that are equal may change their order
 
-    // Also calls `call` for elements that are added meanwhile.
+    // Includes elements that are added meanwhile.
     void ForEachListValue(const auto& call) const {
         for (int i = 0; i < ListCount(); ++i) call(FirstKey() + i, ValueAt(i));
     }
-    // `for (ContextValue value : list.GetValueIterator())`
+    // For loops: `for (ContextValue value : list.GetValueIterator())`
     auto GetValueIterator() const { return Range<false>{*this}; }
-    // `for (auto [index, value] : list.GetKeyValueIterator())`
+    // For loops: `for (auto [index, value] : list.GetKeyValueIterator())`
     auto GetKeyValueIterator() const { return Range<true>{*this}; }
 protected:
     ~IContextList() = default;
@@ -51,17 +50,16 @@ private:
     };
 };
 
-// A list of any values and children. Removing, clearing, replacing and sorting change which element a position means,
-// so everything that is bound through the list binds again. Appending doesn't cause this. To fill the list anew, use
-// `Replace`.
+// A list of values and containers. Removing, replacing and sorting elements changes their positions, so everything that
+// shows this list is bound again. Appending doesn't have this effect. To change all elements, use `Replace`.
 class ContextList : public Context, public IContextList {
 public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
     explicit ContextList(int initialSize = 0) : Context(Is::LIST) { mData.reserve(initialSize); }
     void Clear();
-    // Replaces all elements, and notifies what is bound only once.
+    // Replaces all elements, and notifies the objects that show the list only once.
     void Replace(const std::vector<Ref<Context>>& children);
-    // removes every element with this value; redirects are compared by their text
+    // Removes all elements with this value. For redirects, their text is compared.
     void RemoveValue(ContextValue value);
 
     int ListCount() const override { return static_cast<int>(mData.size()); }
@@ -78,7 +76,7 @@ private:
     std::vector<ContextEntry> mData;
 };
 
-// A `ContextList` with keys like "item0", "item1", "itemNEW".
+// A list with keys such as "item0" and "item1". Writing to "itemNEW" appends a value.
 class ContextListWithPrefix final : public ContextList {
 public:
     explicit ContextListWithPrefix(std::string_view prefix = {}, int initialSize = 0)
@@ -92,8 +90,8 @@ private:
     std::string mPrefix;
 };
 
-// A list of plain values, for large data to which nothing binds. Its keys are a prefix and a number from `indexStart`
-// on.
+// A list of many plain values. Objects can't be notified of its changes. A key is a prefix and a number, which begins
+// at `indexStart`.
 template <class T> class ContextStaticTypedList final : public Context, public IContextList {
 public:
     explicit ContextStaticTypedList(std::string_view prefix = {}, int indexStart = 0)
@@ -114,7 +112,7 @@ public:
     void TriggerRebind() override {}
     void Serialize(Serializer& serializer) override;
 private:
-    // False when the key is no position; a position may be out of range.
+    // False if the key isn't a number with the right prefix. The position may be outside of the list.
     bool ToPosition(std::string_view key, int& position) const;
     std::string mPrefix;
     int mIndexStart;

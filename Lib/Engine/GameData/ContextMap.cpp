@@ -50,7 +50,7 @@ void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
 
 bool ContextMap::Put(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
-        // The old value is destroyed after the change, since its destructor may lead to reads of this map.
+        // The old value is destroyed after this change, since its destructor may cause code to read this map.
         const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));
         return false;
     }
@@ -66,18 +66,18 @@ void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
-    // Destroyed at the end of this function, since this may also destroy other objects.
+    // Destroyed at the end of this function, since this may destroy other objects, too.
     const Entry removed = std::exchange(*entry, {});
     if (--mCount == 0) {
         mEntries.clear();
         mIndex.Clear();
     }
-    // Everything that was bound to the value or redirect binds again, and so waits for the key to return.
+    // Everything that shows this value is bound again. It then waits until the key is added again.
     const Ref<ContextNode> node = removed.Value.Node();
     if (node && !node->GetRawValue().Node()) node->TriggerRebind();
 }
 
-// Removes unused places and builds the index anew.
+// Removes unused entries and creates the index again.
 void ContextMap::Tidy() {
     std::erase_if(mEntries, [](const Entry& entry) { return !entry.Name.Get(); });
     mIndex.Clear();
@@ -114,7 +114,7 @@ Ref<ContextNode> ContextMap::Awaited(const ContextKey& key) {
     const auto known = mAwaited->find(key.Text());
     if (known != mAwaited->end())
         if (Ref<ContextNode> node = known->second.Hold()) return node;
-    // Drops keys for which nothing waits any more, whenever the number of keys has doubled.
+    // When the number of keys has doubled, removes those for which nothing is waiting any more.
     if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))
         std::erase_if(*mAwaited, [](const auto& entry) { return !entry.second; });
     const Ref<ContextNode> node = New<ValueContextNode>();

@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// The usual container: values and children with exact keys, in the order in which they were added.
+// The most common container: values and children, in the order in which they were added.
 class ContextMap : public Context {
 public:
     ContextMap() : ContextMap(Is::FREE_MAP) {}
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    // The entry of a key, if it is at the index where that key was found last, which is usual. Otherwise null, and the
-    // caller uses `Find`.
+    // A fast search: tests only the index where this key was last found in any map, which is usually right. If it
+    // returns null, use `Find`.
     ContextEntry* FindAgain(const ContextName* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];
@@ -22,25 +22,24 @@ public:
     void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;  // makes everything bind again that is bound to one of its entries
+    void TriggerRebind() override;  // makes everything that shows an entry of this map bind again
     void Serialize(Serializer& serializer) override;
-    // To wait for a missing key, bind to this node: it notifies its bindables once the key is there. Keep a `Ref` to it
-    // while you wait.
+    // To be notified when a missing key is added, bind to the result. Keep a `Ref` to it while you wait.
     Ref<ContextNode> Awaited(const ContextKey& key);
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
-    bool Put(const ContextKey& key, ContextValue value);  // true when the key is new
+    bool Put(const ContextKey& key, ContextValue value);  // true if the key is new
     void TellAwaited(std::string_view key);
 private:
     using AwaitedKeys = std::map<std::string, WeakRef<ContextNode>, std::less<>>;
     struct Entry {
-        NameRef Name;  // empty after the entry was removed; the place stays unused until the map grows
+        NameRef Name;  // Empty if the entry was removed. Such entries aren't used again until the map grows.
         ContextEntry Value;
     };
-    static constexpr size_t SEARCHED = 8;  // a map with more entries has an index
+    static constexpr size_t SEARCHED = 8;  // larger maps have an index
     Entry* FindOwn(const ContextKey& key) const;
     Entry* Search(const ContextName* name) const;
-    // Hashes the name's address, since equal names are the same object.
+    // Computes the hash from the address of the name. This works since equal names are the same object.
     static uint32_t HashOf(const ContextName* name) {
         return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32);
     }
@@ -50,13 +49,13 @@ private:
     void Tidy();
 
     std::vector<Entry> mEntries;
-    ProbeTable<uint32_t> mIndex;  // indices into `mEntries`, plus 1
+    ProbeTable<uint32_t> mIndex;  // indices of `mEntries`, increased by 1
     int mCount = 0;
-    std::unique_ptr<AwaitedKeys> mAwaited;  // most maps have none
+    std::unique_ptr<AwaitedKeys> mAwaited;  // keys that are missing, but needed; null in most maps
 };
 
-// A missing key gives the entry "_default". When a key gets, changes or loses an entry of its own, everything that is
-// bound to this key binds again.
+// A map in which every missing key has the value of the key "_default". When a key is added, changed or removed,
+// everything that shows this key is bound again.
 class ContextMapWithDefault : public ContextMap {
 public:
     static constexpr std::string_view DEFAULT_KEY = "_default";
@@ -87,8 +86,8 @@ protected:
     ~IImmutableContext() = default;
 };
 
-// A map of definitions: filled, then locked. Later changes of its entries are refused and reported. Containers inside
-// it aren't locked.
+// A map that can be locked once it has been filled, for definitions. Later changes are ignored and reported. Containers
+// within the map can still change.
 template <class Map> class ImmutableMap : public Map, public IImmutableContext {
 public:
     ImmutableMap() : Map(Map::Is::MAP) {}
@@ -108,7 +107,7 @@ public:
     bool RebindOnAdd() const override { return false; }
 };
 
-// Contains nothing: the value of every key is the key itself.
+// A container in which the value of each key is the key itself.
 class ContextKeyAsValue final : public Context {
 public:
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;

@@ -9,7 +9,7 @@ namespace qd {
 using Kind = ContextValue::Kind;
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// The class has several type names in files. For each name, this makes an empty object of that type.
+// In files, this class has several type names. This function creates an empty object for one of them.
 template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
 
 template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
@@ -50,7 +50,7 @@ ContextValue ContextNode::GetRawValue() const {
 
 void ContextNode::AddBind(IBindable& bindable) {
     if (!mBinds) mBinds.reset(new BindList);
-    mBinds->Add(bindable);  // may destroy this node
+    mBinds->Add(bindable);  // this may destroy the node
 }
 
 void ContextNode::RemoveBind(IBindable& bindable) {
@@ -74,7 +74,8 @@ void ContextEntry::Drop(ContextValue value) {
     } else if (value.IsText()) ::operator delete(const_cast<char*>(value.Characters()) - sizeof(uint32_t));
 }
 
-constexpr uint32_t LEAST_ROOM = 20;  // even the smallest block of memory has room for this many characters
+// the smallest block of memory that is allocated has space for this many characters
+constexpr uint32_t LEAST_ROOM = 20;
 
 void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
@@ -92,7 +93,7 @@ void ContextEntry::KeepAny(ContextValue value) {
         text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
         std::memcpy(text - sizeof room, &room, sizeof room);
     }
-    // The new text may be a part of the old one.
+    // `memmove`, since the new text may be a part of the old one.
     if (value.Length() > 0) std::memmove(text, value.Characters(), value.Length());
     mValue = ContextValue({text, value.Length()}, value.GetKind());
     if (!fits) Drop(old);
@@ -107,7 +108,7 @@ bool ValueContextNode::SetValue(ContextValue value) {
     if (value == mValue.Get()) return true;
     if (!mValue.Get().Takes(value)) return false;
     mValue.Keep(value);
-    if (mBinds) mBinds->Update();  // may destroy this node
+    if (mBinds) mBinds->Update();  // this may destroy the node
     return true;
 }
 
@@ -179,7 +180,7 @@ ContextNode* RedirectedContextNode::Resolve() {
     } resolving;
 
     if (sRedirectRecurseCount >= REDIRECT_RECURSE_MAX) {
-        // redirects that form a loop are logged once, since a label may read them in each frame
+        // Redirects that refer to each other are logged only once, since labels may read them in each frame.
         static auto& sRings = *new RepeatedFaults;
         if (sRings.IsFirst(mText, log))
             log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop",
@@ -187,7 +188,7 @@ ContextNode* RedirectedContextNode::Resolve() {
         return nullptr;
     }
     std::string_view path = GetRedirectPath();
-    // the path without the opening characters of other redirects, which may be inside it when callers have joined paths
+    // Removes the ">/" of other redirects. There are some if a path was joined from several.
     std::string cleaned;
     if (path.find('>') != std::string_view::npos) {
         cleaned = path;

@@ -9,33 +9,33 @@ namespace qd {
 
 class Context;
 
-// A node of the data tree: a value, a container of other nodes, or a redirect to one. It knows neither its key nor its
-// container, so several containers may hold it. Main thread.
+// A node of the data tree: a value, a container of other nodes, or a redirect, which refers to another node by its
+// path. A node doesn't know its key or its parent, and can be in several containers. Main thread.
 class ContextNode : public ISerializable {
 public:
-    // How many nodes were made and destroyed since the last reset. After each session, the same number must be left
-    // alive.
+    // How many nodes have been created and destroyed. The difference should be the same after each game session.
     static inline int Counter = 0, Deleted = 0;
     static void ResetStaticDataNode();
     static constexpr Logger log = Log::GetLoggerForClass<ContextNode>();
 
     ~ContextNode() override;
-    ContextValue GetValue() const;     // a container has none, which is logged
-    ContextValue GetRawValue() const;  // a redirect's own text, and a container itself
+    ContextValue GetValue() const;     // for a container this is an error, which is logged
+    ContextValue GetRawValue() const;  // for a redirect, its text; for a container, the container
     bool IsValue() const { return mIs == Is::VALUE; }
-    // where a redirect leads, or null
+    // For a redirect, returns the node to which it refers, or null.
     ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }
-    Context* GetContext() { return AsContext(GetContextNode()); }  // the same node if it is a container, or null
+    // like `GetContextNode`, but null if the result isn't a container
+    Context* GetContext() { return AsContext(GetContextNode()); }
 
     void AddBind(IBindable& bindable);
     virtual void RemoveBind(IBindable& bindable);
-    virtual void TriggerRebind();  // makes everything that is bound to this node bind again
+    virtual void TriggerRebind();  // makes everything that shows this node bind again
 
 protected:
     friend class Context;
     friend class ContextEntry;
-    // LIST: a container that notifies what is bound through it. MAP: a `ContextMap`. FREE_MAP: one that accepts any
-    // value.
+    // `LIST` is a container that notifies objects of all its changes. `MAP` is a `ContextMap`. `FREE_MAP` is a
+    // `ContextMap` that accepts any value.
     enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER, MAP, FREE_MAP };
     explicit ContextNode(Is kind);
     bool IsContainer() const { return mIs >= Is::LIST; }
@@ -46,8 +46,8 @@ private:
     static Context* AsContext(ContextNode* node);
 };
 
-// What a container stores for one key: a plain value, or a node. A plain value becomes a node only when something binds
-// to it or a redirect leads to it.
+// What a container stores for a key: a plain value or a node. To save memory, a value only becomes a node when
+// something binds to it or a redirect refers to it.
 class ContextEntry {
 public:
     ContextEntry() = default;
@@ -61,7 +61,7 @@ public:
 
     const ContextValue& Get() const { return mValue; }
     ContextNode* Node() const { return mValue.Node(); }
-    bool KeepNumber(ContextValue value) {  // false unless the present value has the same type
+    bool KeepNumber(ContextValue value) {  // false if the types are different
         if (mValue.GetKind() != value.GetKind()) return false;
         mValue = value;
         return true;
@@ -70,21 +70,21 @@ public:
         if (mValue.IsNumber() && value.IsNumber()) mValue = value;
         else KeepAny(value);
     }
-    ContextNode& MakeNode();  // moves the value into a new node; the text isn't copied
+    ContextNode& MakeNode();  // moves the value into a new node, without copying texts
 private:
     void KeepAny(ContextValue value);
     static void Drop(ContextValue value);
-    // a text is a copy that belongs to this entry; the size of its memory is stored in front of it
+    // For texts, this entry owns the memory. Its size is stored in front of the text.
     ContextValue mValue;
 };
 
-// One value. It accepts only values of its own type; an empty one takes the type of the first value that is set.
+// A node with one value. Its type is that of the first value that is set. Values of other types are rejected.
 class ValueContextNode final : public ContextNode {
 public:
     explicit ValueContextNode(ContextValue value = {}) : ValueContextNode(ContextEntry(value)) {}
     explicit ValueContextNode(ContextEntry&& value) : ContextNode(Is::VALUE), mValue(std::move(value)) {}
     ContextValue GetValue() const { return mValue.Get(); }
-    // Notifies what is bound, unless the value is the same. False when the value has the wrong type.
+    // If the value has changed, notifies the objects that show it. False if the value has the wrong type.
     [[nodiscard]] bool SetValue(ContextValue value);
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
@@ -92,7 +92,7 @@ private:
     ContextEntry mValue;
 };
 
-// All nodes to which a bindable is bound, so that it can unbind from all of them at once. Until then they are kept
+// All nodes to which one object is bound. This list is needed to remove all binds of the object. It keeps the nodes
 // alive.
 class ContextBinds {
 public:

@@ -8,11 +8,12 @@ namespace qd {
 
 // ---- Hashes, eight characters at a time ----
 
-static uint64_t Load(const char* at, size_t count) {  // reads up to eight characters; missing ones become 0
+// reads up to eight characters; if there are fewer, the rest is 0
+static uint64_t Load(const char* at, size_t count) {
     uint64_t word = 0;
     if (count >= 8) std::memcpy(&word, at, 8);
     else if (count >= 4) {
-        uint32_t first, last;  // these two may overlap
+        uint32_t first, last;  // the two may overlap
         std::memcpy(&first, at, 4);
         std::memcpy(&last, at + count - 4, 4);
         word = first | static_cast<uint64_t>(last) << (count - 4) * 8;
@@ -23,11 +24,12 @@ static uint64_t Load(const char* at, size_t count) {  // reads up to eight chara
     return word;
 }
 
-// Hashes the text up to its first dot, or all of it. `length` gets the number of hashed characters.
+// Computes the hash of the text up to its first dot, or of the whole text. `length` receives the number of characters
+// that were used.
 template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t& length) {
     constexpr uint64_t ONES = 0x0101010101010101, DOTS = ONES * '.';
     uint64_t hash = 0x9E3779B97F4A7C15;
-    // the high bits of a product depend on all bits of its factors, so they are mixed into the low bits
+    // The high bits of a product depend on all bits of the factors. This mixes them into the low bits.
     const auto mix = [&](uint64_t word) {
         hash = (hash ^ word) * 0xD6E8FEB86659FD93;
         hash ^= hash >> 32;
@@ -37,7 +39,7 @@ template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t
         const size_t left = text.size() - length;
         const uint64_t word = Load(text.data() + length, left);
         if constexpr (UP_TO_DOT) {
-            // the lowest bit set marks a dot
+            // The lowest bit that is set shows the position of a dot.
             const uint64_t other = word ^ DOTS, found = (other - ONES) & ~other & ONES << 7;
             if (found) {
                 const int before = std::countr_zero(found) / 8;
@@ -58,7 +60,7 @@ uint32_t ContextName::HashOf(std::string_view text) {
     return HashText<false>(text, length);
 }
 
-void PathView::NextOfText(ContextKey& key) {  // writes into the key, which is faster than assigning a new one
+void PathView::NextOfText(ContextKey& key) {  // changes the existing key, which is faster than assigning a new one
     size_t length;
     key.mHash = HashText<true>(mText, length);
     key.mText = mText.substr(0, length);
@@ -71,7 +73,7 @@ void PathView::NextOfText(ContextKey& key) {  // writes into the key, which is f
 
 static constexpr auto HASH_OF = [](const ContextName* name) { return name->Hash(); };
 
-// Never destroyed, since paths in statics use it until the program ends.
+// Never destroyed, since static objects may contain paths, which use this until the program ends.
 static union KeptNames {
     constexpr KeptNames() : Table() {}
 

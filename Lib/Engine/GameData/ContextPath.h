@@ -1,4 +1,4 @@
-// Keys and paths of the data tree. Main thread.
+// Keys and paths for the data tree. Main thread.
 #pragma once
 #include <concepts>
 #include <cstdint>
@@ -9,17 +9,17 @@
 
 namespace qd {
 
-// A key that some map of the tree or a `ContextPath` uses. Equal keys share one object, which is destroyed with its
-// last user. Looking up a key never makes one.
+// A key that is in use, in a container or in a `ContextPath`. Equal keys share one object, which is destroyed with its
+// last user. Searching for a key doesn't create an object.
 class ContextName {
 public:
     static uint32_t HashOf(std::string_view text);
-    static const ContextName* Find(std::string_view text, uint32_t hash);  // null when no map or path uses such a key
+    static const ContextName* Find(std::string_view text, uint32_t hash);  // null if the key isn't in use
     static const ContextName* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
-    // The index at which a map last found this key. Objects of the same kind have the same keys in the same order, so
-    // the next map usually has it at this index, too.
+    // The index at which this key was last found in a map. Similar objects have the same keys in the same order, so the
+    // index is probably the same in the next map.
     mutable uint32_t LastPlace = 0;
 private:
     friend class NameRef;
@@ -31,7 +31,7 @@ private:
     const uint32_t mLength;
 };
 
-// Keeps a name in use.
+// Keeps a name alive.
 class NameRef {
 public:
     NameRef() = default;
@@ -54,8 +54,8 @@ private:
     ContextName* mName = nullptr;
 };
 
-// One step of a path, valid only during the call that walks it: a name, or a text whose name is looked up at the first
-// use.
+// One step of a path. Only valid during the call that follows the path. It is either a name or a text; a text's name is
+// looked up when it is first needed.
 class ContextKey {
 public:
     ContextKey() = default;
@@ -63,7 +63,7 @@ public:
     ContextKey(std::string_view text, uint32_t hash) : mText(text), mHash(hash), mIsSought(false) {}
     explicit ContextKey(const ContextName& name) : mName(&name) {}
     std::string_view Text() const { return mText.data() || !mName ? mText : mName->Text(); }
-    const ContextName* Name() const {  // null when no map or path uses such a key
+    const ContextName* Name() const {  // null if the key isn't in use
         if (!mIsSought) {
             mName = ContextName::Find(mText, mHash);
             mIsSought = true;
@@ -71,8 +71,8 @@ public:
         return mName;
     }
     NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText, mHash); }
-    // An empty step leads back to the beginning of the path, and a step with a slash to the root. A `ContextPath` has
-    // neither.
+    // An empty step leads to the beginning of the path, a step with a slash to the root. Neither occurs in a
+    // `ContextPath`.
     bool LeadsBack() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
     friend class PathView;
@@ -82,14 +82,14 @@ private:
     mutable bool mIsSought = true;
 };
 
-// A path that is used often, parsed once: `static const ContextPath HEALTH("type.stats.health");`
+// For paths that are used often. The text is parsed only once: `static const ContextPath HEALTH("type.stats.health");`
 class ContextPath {
 public:
     explicit ContextPath(std::string_view text);
     const std::string& Text() const { return mText; }
 private:
     friend class PathView;
-    // Longer paths, and paths with a step that leads back, are kept as text.
+    // Longer paths are stored as text. So are paths with an empty step or a step with a slash.
     static constexpr int STEPS_MAX = 6;
     NameRef mSteps[STEPS_MAX];
     uint8_t mCount = 0;
@@ -97,8 +97,9 @@ private:
     std::string mText;
 };
 
-// The type of all path parameters in the tree's functions: it takes any text, or a `ContextPath`. Following the path
-// uses it up, so functions take it by `&&`. A function that only passes a path on takes a `std::string_view`.
+// The type of all parameters for paths. It can be created from any text and from a `ContextPath`. Following a path
+// changes the object, so functions take it as `PathView&&`. If your function only passes a path on, let it take a
+// `std::string_view`.
 class PathView {
 public:
     template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text)) {}
@@ -120,15 +121,15 @@ public:
         mStartsAtRoot = path.mStartsAtRoot;
         mHasMore = true;
     }
-    std::string_view Text() const { return mText; }  // the whole path, if no step has been taken yet
+    std::string_view Text() const { return mText; }  // the whole path, unless `Next` has been called
     bool StartsAtRoot() const { return mStartsAtRoot; }
     bool HasMore() const { return mHasMore; }
-    void Next(ContextKey& key) {  // call it only if `HasMore`
+    void Next(ContextKey& key) {  // only call this if `HasMore` is true
         if (!mStep) return NextOfText(key);
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
     }
-    // The next step of a `ContextPath`; null for a text. Call `PassKeptStep` after using it.
+    // Only for a `ContextPath`: its next step. Call `PassKeptStep` afterwards. Null if the path is a text.
     const ContextName* KeptStep() const { return mStep ? mStep->Get() : nullptr; }
     bool IsAtLastKept() const { return mEnd - mStep == 1; }
     void PassKeptStep() {
@@ -144,7 +145,7 @@ private:
     bool mHasMore;
 };
 
-// A hash table for small values. A value that tests false marks a free place. The caller supplies the hashes and
+// A hash table for small values. A value that converts to false marks a free place. The caller computes the hashes and
 // compares the values.
 template <class T> class ProbeTable {
 public:
@@ -167,7 +168,7 @@ public:
         size_t free = hashOf(value) & Mask();
         while (mPlaces[free] != value) free = (free + 1) & Mask();
         --mCount;
-        for (size_t i = free;;) {  // moves later values into the free place, so that no search stops there
+        for (size_t i = free;;) {  // searches stop at a free place, so later values are moved into it
             mPlaces[free] = T();
             do {
                 i = (i + 1) & Mask();

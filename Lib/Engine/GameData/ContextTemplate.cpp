@@ -47,7 +47,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
         size_t Open, Close;
     };
 
-    std::vector<Pair> pairs;  // innermost pairs of brackets
+    std::vector<Pair> pairs;  // pairs of brackets that contain no other brackets
     constexpr size_t NONE = std::string_view::npos;
     size_t outermost = 0, latest = NONE, depth = 0;
     for (size_t i = text.find('['); i < text.size(); ++i) {
@@ -61,8 +61,9 @@ ContextTemplate::ContextTemplate(std::string_view text) {
     }
     size_t done = 0;
     for (const Pair& pair : pairs) {
-        if (depth > 0 && pair.Open > outermost) break;      // after a bracket that is never closed, all is plain text
-        if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // the limit: no more are expanded
+        // a bracket that is never closed, and everything after it, is plain text
+        if (depth > 0 && pair.Open > outermost) break;
+        if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // the other placeholders stay as they are
         Placeholders.push_back(ParsePlaceholder(
             text.substr(done, pair.Open - done), text.substr(pair.Open + 1, pair.Close - pair.Open - 1)));
         done = pair.Close + 1;
@@ -72,7 +73,8 @@ ContextTemplate::ContextTemplate(std::string_view text) {
 
 // ---- Expanding ----
 
-// Brackets of plain texts are replaced by unused characters until the whole text is expanded.
+// Brackets in plain texts aren't placeholders. They are replaced by these unused characters until the whole text is
+// complete.
 static constexpr std::string_view BRACKETS[][2] = {{"[", "\uFDD0"}, {"]", "\uFDD1"}};
 
 static void Replace(std::string& text, size_t from, std::string_view what, std::string_view with) {
@@ -86,7 +88,8 @@ class Expander {
 public:
     explicit Expander(float scale) : mScale(scale) {}
 
-    // Adds the expanded text to `result`. After an error, `hasError` is true; otherwise it doesn't change.
+    // Appends the text with its values to `result`. Sets `hasError` if there is an error, and otherwise doesn't change
+    // it.
     void Expand(const Context& context, std::string_view text, int depth, bool& hasError, std::string& result) {
         if (!ContextTemplate::HasBrackets(text)) {
             result += text;
@@ -150,7 +153,7 @@ private:
         const size_t start = result.size();
         try {
             StringUtil::AppendTextFormat(result, text, *placeholder.Format);
-        } catch (const Error& error) {  // a word where the format needs a number
+        } catch (const Error& error) {  // for example, the format needs a number and the value is a word
             static auto& sFaults = *new RepeatedFaults;
             if (sFaults.IsFirst(*placeholder.Format, ContextNode::log))
                 ContextNode::log.Error("Can't show \"", text, "\" as \"", *placeholder.Format, "\". ", error);

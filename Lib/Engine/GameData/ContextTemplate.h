@@ -5,23 +5,23 @@
 
 namespace qd {
 
-// A text with placeholders, parsed once: "[path]", "[path:format]", "[path@context:format]" and "[path:+?{path2}]". A
-// placeholder may have others inside it. Then only the inner ones are expanded at first; their values complete the path
-// of the outer one.
+// A text with placeholders, which is parsed only once. Placeholders have the forms "[path]", "[path:format]",
+// "[path@context:format]" and "[path:+?{path2}]", which adds two values. They can be nested, as in "[ships.[id].name]".
+// The inner ones are then replaced first and complete the path of the outer one.
 class ContextTemplate {
 public:
-    // the limit for one text, including placeholders in the values that it shows
+    // The maximum for one text, including placeholders in its values.
     static constexpr int PLACEHOLDERS_MAX = 1000;
     struct Placeholder {
-        std::string Before;  // the text in front of the placeholder
+        std::string Before;  // the text between the previous placeholder and this one
         ContextPath Path;
-        std::optional<ContextPath> In;  // the container after an "@", in which `Inner` is expanded
+        std::optional<ContextPath> In;  // the path after an "@"; `Inner` is evaluated in the container there
         std::string Inner;
         std::optional<std::string> Format;
-        std::string Operand;               // the "[path2]" of a sum
-        std::vector<std::string> Choices;  // "[a]" and "[b]" of the format "s(!a,!b,)"
+        std::string Operand;               // "[path2]" if two values are added
+        std::vector<std::string> Choices;  // "[a]" and "[b]" for the format "s(!a,!b,)"
     };
-    // Caches the result, unless the text is long.
+    // Keeps the result for the next call, unless the text is long.
     static std::shared_ptr<const ContextTemplate> Of(std::string_view text);
     static bool HasBrackets(std::string_view text) {
         const size_t open = text.find('[');
@@ -30,7 +30,7 @@ public:
 
     explicit ContextTemplate(std::string_view text);
     std::vector<Placeholder> Placeholders;
-    std::string After;  // the text behind the last placeholder
+    std::string After;  // the text after the last placeholder
 };
 
 }  // namespace qd

@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// An error while a part of the tree is printed, with the keys of the place where it happened.
+// An error while a part of the data tree is printed. Contains the keys that lead to the place of the error.
 class ContextPathException : public std::exception {
 public:
     explicit ContextPathException(std::string_view problem) : mProblem(problem) { Compose(); }
-    void AppendPath(std::string_view key);  // called by each container through which the error passes
+    void AppendPath(std::string_view key);  // called by all containers that contain the place of the error
     const char* what() const noexcept override { return mMessage.c_str(); }
 private:
     void Compose();
@@ -15,17 +15,18 @@ private:
 };
 
 namespace ContextUtils {
-// Adds the contents of a container to `text`, one key per line; redirects are shown as their own text. `filter` selects
-// a single key. Throws `ContextPathException` if containers contain each other endlessly.
+// Appends the contents of a container to `text`, with one key per line. Only prints the key `filter`, unless it is
+// empty. Throws a `ContextPathException` if a container contains itself.
 std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab = "\t",
     std::string_view startTab = {}, std::string_view filter = {});
-std::string_view RemoveContextStringBrackets(std::string_view text);  // "[name]" gives "name"
-// Adds each key in brackets, unless the list already has it.
+std::string_view RemoveContextStringBrackets(std::string_view text);  // changes "[name]" to "name"
+// Adds all keys in brackets that `keys` doesn't contain yet.
 void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::string>& keys);
-// the path of a definition; `object` is its id or already the path
+// Returns the path of a definition. `object` is its id, or already the path.
 std::string GetObjectContextStringFromStr(std::string_view object);
-Context* GetObjectContextFromStr(std::string_view object);  // null when there is no such definition
-// Writes the tag of an offer ("saleTag") and the text of its banner ("saleBannerText") into a container.
+Context* GetObjectContextFromStr(std::string_view object);  // null if the definition doesn't exist
+// Writes two values for a special offer into `output`: its tag as "saleTag", and the text of its banner as
+// "saleBannerText".
 void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string_view bannerParameter);
 }  // namespace ContextUtils
 

@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class ContextNode;
 
-// A value that is read from or written to the data tree: nothing, a number, a text or a node. Texts are borrowed: a
-// value that was read is valid until the next write to the tree. The tree stores flags as int and real numbers as
-// float, so `bool` and `double` don't compile here.
+// A value of the data tree: a number, a text, a node, or empty. Texts aren't copied. A value that you have read is only
+// valid until the tree changes. The tree stores bools as `int` and real numbers as `float`, so `bool` and `double`
+// don't compile here.
 class ContextValue {
 public:
     enum class Kind : uint8_t { NONE, INT, LONG, FLOAT, TEXT, PLAIN_TEXT, NODE };
@@ -29,7 +29,7 @@ public:
     template <std::derived_from<ContextNode> T> ContextValue(T* node)
         : ContextValue(node ? Kind::NODE : Kind::NONE, BitsOf(static_cast<const ContextNode*>(node))) {}
     template <std::derived_from<ContextNode> T> ContextValue(const Ref<T>& node) : ContextValue(node.Get()) {}
-    // A text that is shown unchanged: never expanded, and never a redirect.
+    // A text that is always shown as it is: placeholders aren't replaced, and it never becomes a redirect.
     static ContextValue Plain(std::string_view text) { return {text, Kind::PLAIN_TEXT}; }
 
     Kind GetKind() const { return static_cast<Kind>(mKindAndLength & 0xFF); }

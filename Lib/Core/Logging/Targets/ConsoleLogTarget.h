@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Writes the log to the engine's console. Don't use it together with the crash reporter, which would report the lines
-// as new problems.
+// Writes the log to the engine's console. Don't use it together with the `CrashReporter`, which would take these lines
+// for new errors.
 class ConsoleLogTarget : public ZelObject, public ILogTarget {
 public:
     void LogMessage(Log::LogLevels level, std::string_view line) override;

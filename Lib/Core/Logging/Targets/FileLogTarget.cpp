@@ -9,7 +9,7 @@ FileLogTarget::FileLogTarget(const std::string& path) : mFile(std::fopen(path.c_
 
 void FileLogTarget::LogMessage(Log::LogLevels, std::string_view line) {
     if (!mFile) return;
-    flockfile(mFile.get());  // the engine's console writes here too
+    flockfile(mFile.get());  // the engine's console may write to this file, too
     std::fwrite(line.data(), 1, line.size(), mFile.get());
     std::fputc('\n', mFile.get());
     funlockfile(mFile.get());

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Writes the log into a file, which is emptied at the start. Each line is written at once, so that a crash loses none.
+// Writes the log to a file, which is emptied when the client starts. Each line is written at once, so no line is lost
+// in a crash.
 class FileLogTarget : public ZelObject, public ILogTarget {
 public:
     explicit FileLogTarget(const std::string& path);

@@ -79,7 +79,7 @@ HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
 void HockeyAppLogTarget::RemoteGameError(
     std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
     thread_local bool tIsGathering = false;
-    // to make a report, the game is asked for its state, and it may report an error itself meanwhile
+    // A report contains the state of the game. If asking for that state causes another error, this one isn't reported.
     if (tIsGathering) return;
 
     const struct Gathering {
@@ -104,7 +104,8 @@ void HockeyAppLogTarget::RemoteGameError(
     MainThread::Post([bug] { UploadBugReport(*bug); });
 }
 
-// Splits "Debian Linux 12 x64" into "Debian Linux" and "12 x64". Without a digit, the last word is the version.
+// Splits "Debian Linux 12 x64" into "Debian Linux" and "12 x64". If no word begins with a digit, the last word is the
+// version.
 static std::pair<std::string, std::string> SplitSystemName(std::string_view text) {
     std::vector<std::string> words;
     for (const std::string_view word : Split(text, ' '))
@@ -147,7 +148,7 @@ static void Send(const BugReport& bug, const HockeyAppLogTarget::HockeyAppAppInf
         WebService::Post(service + "/logs?Api-Version=1.0.0", WriteJson(MakeErrorLog(bug, application)),
             {{"app-secret", application.AppCenterSecret()}, {"install-id", Config::Inst().INSTALL_ID}});
 
-    static std::set<std::string> sSentStacks;  // each stack is only sent once; later reports refer to it by its id
+    static std::set<std::string> sSentStacks;  // a call stack is sent only once; later reports only contain its id
     const std::string stackId = StringUtil::ToMd5String(bug.Stack);
     auto quiet = New<ValueMap>();
     quiet->Set("key", bug.Key);
@@ -183,7 +184,7 @@ void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
     if (!application.IsValid()) return;
     if (bug.Stack.empty()) bug.Stack = CallStack();
 
-    // Counted before anything can fail, or each failure would make a new report.
+    // The report is counted before it is sent. Otherwise an error while sending would lead to endless reports.
     const int index = BugReport::ErrorsLoggedAlready++;
     {
         std::lock_guard lock(Remembered().Lock);

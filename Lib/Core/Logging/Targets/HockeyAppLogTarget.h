@@ -5,8 +5,8 @@ namespace qd {
 
 struct BugReport;
 
-// Keeps the last lines of the log, and sends the first errors of a run with them to the developers: to the crash-report
-// service and to analytics. An application without a bundle id sends and remembers nothing.
+// Keeps the last lines of the log. Sends the first errors of a run, together with these lines, to the service for crash
+// reports and to analytics. Without a bundle id it does nothing.
 class HockeyAppLogTarget : public ZelObject, public ILogTarget {
 public:
     void LogMessage(Log::LogLevels level, std::string_view line) override;
@@ -14,20 +14,20 @@ public:
     void RemoteGameError(
         std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) override;
 
-    // The newest line comes first. From any thread.
+    // These texts begin with the newest line. Any thread may call them.
     static std::string GetRecentLog();
     static std::string GetRecentLogShort(size_t numLines = 20);
     static std::string GetPreviousErrors();
-    inline static std::string LastErrorDetail;  // main thread
+    inline static std::string LastErrorDetail;
 
-    struct HockeyAppAppInfo {  // how the crash-report service knows the application
+    struct HockeyAppAppInfo {  // how the client identifies itself to the crash-report service
         std::string AppVersion, BundleID, AppID;
-        std::string AppCenterSecret() const;  // empty unless the id has 32 digits
+        std::string AppCenterSecret() const;  // empty if the id doesn't have 32 characters
         bool IsValid() const { return !BundleID.empty(); }
     };
     static HockeyAppAppInfo GetAppInfo();
 
-    static void UploadBugReport(BugReport& bug);  // main thread
+    static void UploadBugReport(BugReport& bug);
 };
 
 }  // namespace qd

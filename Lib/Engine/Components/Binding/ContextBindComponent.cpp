@@ -7,7 +7,8 @@ namespace qd {
 DESCRIBE(ContextBindComponent)
 DESCRIBE(ContextBindDispatchComponent)
 
-// Calls `UpdateValue` of the components with `UpdateBeforeLayout`, once a frame before the interface is laid out.
+// Collects components that have `UpdateBeforeLayout` set. Calls their `UpdateValue` once a frame, before the interface
+// is laid out.
 class WaitingUpdates : public ZelObject {
 public:
     static WaitingUpdates& Inst() {
@@ -21,7 +22,7 @@ public:
     }
 
     void Run() {
-        mRunning.swap(mWaiting);  // what changes now is shown in the next frame
+        mRunning.swap(mWaiting);  // components that are added from now on are updated in the next frame
         for (const WeakRef<ContextBindComponent>& component : mRunning) {
             if (!component) continue;
             component->mIsWaiting = false;
@@ -74,7 +75,7 @@ void ContextBindComponent::RefreshContext() {
     if (context && isLive) {
         mLastBindString = GetBindString();
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), mLastBindString);
-    } else if (isLive) {  // until the container exists, only the path to it is followed
+    } else if (isLive) {  // the container doesn't exist yet: waits for it to appear
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), "no values");
     }
     if (context) Push(*context);
@@ -83,7 +84,7 @@ void ContextBindComponent::RefreshContext() {
 }
 
 void ContextBindComponent::OnEnabled() {
-    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // `OnFirstFrame` will bind it
+    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // `OnFirstFrame` will do this
     const bool needsUpdate = std::exchange(mNeedsRefreshOnEnable, false);
     if (std::exchange(mNeedsContextRefreshOnEnable, false) || RefreshContextOnEnable) RefreshContext();
     else if (needsUpdate) UpdateBind();

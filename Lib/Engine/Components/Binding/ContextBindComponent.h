@@ -5,17 +5,17 @@
 
 namespace qd {
 
-// Base of all components that show values of the data tree. A class lists the values on which it depends,
-// "[health.cur][health.max]", and shows them in `UpdateValue`, which gets the container at the component's path. While
-// there is no such container, `UpdateValue` isn't called. Exceptions of `UpdateValue` are logged.
+// Base class of components that show values from the data tree. A component lists the values that it needs, such as
+// "[health.cur][health.max]". Whenever one of them changes, `UpdateValue` is called with the container that has these
+// values. If there is no such container, `UpdateValue` isn't called. Exceptions in `UpdateValue` are logged.
 class ContextBindComponent : public ContextComponent, public IBindable {
     DESCRIBED(ContextBindComponent, ContextComponent)
 public:
-    FIELD(bool, DynamicBind) = true;  // follows changes of the values; false: reads them once
+    FIELD(bool, DynamicBind) = true;  // if false, the values are read once and later changes are ignored
     FIELD(bool, UpdateWhileDisabled) = false;
-    FIELD(bool, RefreshContextOnEnable) = false;  // binds anew each time the component is shown
-    FIELD(bool, RemoveAfterBind) = false;         // the component reads its values once and is removed
-    // Calls `UpdateValue` only once a frame, however often the values change.
+    FIELD(bool, RefreshContextOnEnable) = false;  // reads the values again each time the component is shown
+    FIELD(bool, RemoveAfterBind) = false;         // removes the component once it has read its values
+    // If several values change in one frame, `UpdateValue` is still called only once.
     FIELD(bool, UpdateBeforeLayout) = false;
     DESCRIBED_END
 
@@ -26,9 +26,10 @@ public:
     void DisposeBinds() { Context::RemoveContextBinds(mBinds, *this); }
     void SetDynamicBind(bool isDynamic);
 protected:
-    virtual std::string_view GetBindString() = 0;  // the same each time, unless `ForceFullRebind` follows
+    virtual std::string_view GetBindString() = 0;  // the list of values; call `ForceFullRebind` after it has changed
     virtual void UpdateValue(Context& context) = 0;
-    // Called while the component's own container is missing. Values with a path from the root can still be followed.
+    // Called while the component's container doesn't exist. The component can still use values with a path from the
+    // root.
     virtual void UpdateWithoutContainer() {}
     void FollowWithoutContainer();
     void RefreshContext() override;
@@ -42,15 +43,15 @@ private:
     void Push(Context& context);
     Ref<Context> mOriginalBoundContext;
     ContextBinds mBinds;
-    // A copy, since listeners that run while it is bound may change the class's own text.
+    // A copy, since an event handler may change the original text meanwhile.
     std::string mLastBindString;
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;
     bool mNeedsContextRefreshOnEnable = false;
-    bool mIsWaiting = false;  // whether it waits for `UpdateBeforeLayout`
+    bool mIsWaiting = false;  // whether this component will be updated before the next layout
 };
 
-// Raises events when a value changes, for code and for listeners that content names.
+// Raises events when a value changes. Code and template files can subscribe to them.
 class ContextBindDispatchComponent : public ContextBindComponent {
     DESCRIBED(ContextBindDispatchComponent, ContextBindComponent)
     FIELD(std::string, BindString);

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// Added while the container that a path component names is missing. Once the container appears, that component computes
-// its path again.
+// Waits for a container that doesn't exist yet. Once it appears, the component that needs it computes its path again.
 class AwaitedPath : public ZelBehaviour, public IBindable {
     DESCRIBED(AwaitedPath, ZelBehaviour)
     DESCRIBED_END
@@ -32,7 +31,7 @@ DESCRIBE(ContextPathComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
-        // Cleared and not replaced, to keep its memory: rows of lists get new paths all the time.
+        // Clearing the text keeps its memory. Rows of lists often get new paths.
         mFullContext.clear();
         GenerateFullContextPath(mFullContext);
     }
@@ -74,8 +73,8 @@ void ContextComponent::SetParentContext(ContextPathComponent* parent) {
 }
 
 void ContextPathComponent::SetPath(std::string_view path) {
-    // The buttons below now belong to another item, so a press that is under way no longer counts: it was meant for the
-    // item before.
+    // The buttons in this part of the interface now belong to another item. If the player is pressing one of them, that
+    // press was meant for the old item and is ignored.
     if (path != m_Path && !m_Path.empty() && Object().IsActiveInHierarchy()) HitArea::NoteItemChange(Object());
     m_Path = path;
     ForceFullRebind();

@@ -1,5 +1,5 @@
-// How components of the interface find their values: a `ContextPathComponent` sets a path in the data tree for
-// everything below its object, and the bound components there show the values at this path.
+// The interface shows values from the data tree. A `ContextPathComponent` sets the path to a container of the tree. All
+// components on its object and the object's descendants then show values from this container.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -10,30 +10,30 @@ namespace qd {
 
 class ContextPathComponent;
 
-// Base of components that have a place in the data tree. They get it from the nearest path component at or above their
-// object, and follow its changes.
+// Base class of components that need a path in the data tree. The path comes from the nearest `ContextPathComponent` on
+// the component's object or the object's ancestors.
 class ContextComponent : public ZelBehaviour {
     DESCRIBED(ContextComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    const std::string& FullContextPath();  // the path from the root, which is computed once after each change
+    const std::string& FullContextPath();  // from the root of the data tree; computed only after a change
     void ForceFullRebind();
 protected:
     void OnZelDestroy() override;
     void OnPlaceInTreeChanged() override;
-    virtual void GenerateFullContextPath(std::string& path);  // writes the path into an empty text
-    virtual void RefreshContext() {}                          // called when the path may have changed
+    virtual void GenerateFullContextPath(std::string& path);  // `path` is empty before the call
+    virtual void RefreshContext() {}                          // called if the path may have changed
     void SetParentContext(ContextPathComponent* parent);
 private:
     ContextPathComponent* FindParentContext() const;
-    WeakRef<ContextPathComponent> mParentContext;  // the path component whose changes it follows
+    WeakRef<ContextPathComponent> mParentContext;  // where the path comes from
     std::string mFullContext;
     bool mFullContextDirty = true;
 };
 
-// Sets the place in the data tree for all components below. "/objects.42" starts at the root, "type" at the path of the
-// next component of this class above. If there is no container there, "type" is looked up at the root. If that fails,
-// too, the path from above is used.
+// Sets the path in the data tree for all components on its object and the object's descendants. "/objects.42" is a path
+// from the root. "type" continues the path of the next `ContextPathComponent` among the ancestors. If there is no
+// container at that path, "type" is looked up at the root. If that fails, too, the ancestor's path is used.
 class ContextPathComponent : public ContextComponent {
     DESCRIBED(ContextPathComponent, ContextComponent)
 protected:
@@ -41,7 +41,7 @@ protected:
     DESCRIBED_END
 public:
     const std::string& Path() const { return m_Path; }
-    void SetPath(std::string_view path);  // when this returns, all components below show the new place
+    void SetPath(std::string_view path);  // when this returns, all components show the values at the new path
     Event<> OnContextChanged;
 protected:
     void GenerateFullContextPath(std::string& path) override;

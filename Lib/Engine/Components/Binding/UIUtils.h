@@ -5,10 +5,10 @@
 namespace qd {
 
 struct Reading;
-// Reads a field of a template that can refer to any object.
+// Reads a field of a template file that can refer to an object of any type.
 bool ReadValue(WeakRef<ZelObject>& field, const Json& json, Reading& reading);
 
-// For objects with their own reaction when a condition enables or disables them.
+// For components that decide for themselves what happens when a condition enables or disables them.
 class IContextConditionEnableable {
 public:
     virtual void OnContextConditionEnabled(bool enabled) = 0;
@@ -17,7 +17,7 @@ protected:
 };
 
 namespace UIUtils {
-// Activates or deactivates a scene object; enables or disables a component. Null does nothing.
+// Scene objects become active or inactive, components are enabled or disabled. Null is ignored.
 void EnableEngineObject(ZelObject* object, bool enabled);
 void SetEngineObjectArrayActive(const std::vector<WeakRef<ZelObject>>& objects, bool enabled);
 }  // namespace UIUtils

@@ -1,4 +1,4 @@
-// Fields of components that hold a value, or say where in the data tree one is found.
+// Types for fields in template files that contain either a value or the path to a value in the data tree.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/JsonForward.h"
@@ -7,16 +7,16 @@ namespace qd {
 
 struct Reading;
 
-// A number, "1" or 1, or a path to one, "cur" or "[cur]".
+// A number ("1" or 1), or the path to a number ("cur" or "[cur]").
 class NumberSource {
 public:
     NumberSource() = default;
     NumberSource(float value) : mValue(value) {}
     NumberSource(std::string_view text, float orElse = 0) : mValue(orElse) { Set(text); }
-    void Set(std::string_view text);  // an empty text drops the path and keeps the value
+    void Set(std::string_view text);  // an empty text removes the path, but keeps the number
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    // Without a number at the path, returns the fixed value. That is logged once for each path.
+    // If there is no number at the path, this returns the fixed number. The first time, this is logged.
     float Get(const Context& context) const;
     int GetInt(const Context& context) const;
 private:
@@ -28,7 +28,7 @@ private:
 };
 bool ReadValue(NumberSource& field, const Json& json, Reading& reading);
 
-// A text, or a path to one in brackets.
+// A text, or the path to a text, which is written in brackets.
 class TextSource {
 public:
     TextSource() = default;
@@ -36,14 +36,14 @@ public:
     void Set(std::string_view text);
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    std::optional<std::string> Get(const Context& context) const;  // none when there is no text at the path
+    std::optional<std::string> Get(const Context& context) const;  // empty if there is no text at the path
 private:
     std::string mText;
     std::optional<ContextPath> mPath;
 };
 bool ReadValue(TextSource& field, const Json& json, Reading& reading);
 
-// Where a value is in its range, from 0 to 1. Returns 0 if the range has no length.
+// Converts a value between `min` and `max` to a value between 0 and 1. Returns 0 if `min` and `max` are equal.
 inline float Fraction(float value, float min, float max) { return max == min ? 0 : (value - min) / (max - min); }
 
 }  // namespace qd

@@ -28,7 +28,8 @@ void MultiStateButton::OnCreated() {
     RefreshButtonState();
 }
 
-// Beside the frame "button.blue" the theme has "button.blue.hover" and so on, in the order of `ButtonState`.
+// The theme has a frame for each state of the button: besides "button.blue" also "button.blue.hover" and so on, in the
+// order of `ButtonState`.
 void MultiStateButton::TakeLookOfTheme() {
     auto* sprite = Object().GetInSubtree<Sprite>(Inactive::INCLUDE);
     if (!sprite || sprite->Name().empty()) return;
@@ -112,7 +113,7 @@ void MultiStateButton::SetFrame(std::string_view name) {
     auto* sprite = Object().GetInSubtree<Sprite>(Inactive::INCLUDE);
     if (!sprite) return;
     sprite->SetName(name);
-    if (!mIsCreated) return;  // `OnCreated` will take the looks
+    if (!mIsCreated) return;  // `OnCreated` will do the rest
     StateObjects.clear();
     TakeLookOfTheme();
     Refresh();
@@ -126,7 +127,7 @@ void MultiStateButton::SetText(std::string_view text) {
 
 void MultiStateButton::RefreshButtonState() {
     if (mButtonHitArea) mButtonHitArea->SetEnabled(IsInteractable());
-    if (mButtonState == ButtonState::PRESSED) Show(ButtonState::NORMAL);  // ends the motion of the press
+    if (mButtonState == ButtonState::PRESSED) Show(ButtonState::NORMAL);  // ends the animation of the press
     if (IsInteractable()) mButtonState = RestState();
     else if (isSelected && EnableSelectedDisabale) mButtonState = ButtonState::SELECT_DISABLED;
     else mButtonState = ButtonState::DISABLED;
@@ -137,7 +138,7 @@ void MultiStateButton::RefreshButtonState() {
 void MultiStateButton::OnDisabled() {
     if (IsDisposed()) return;
     if (mButtonHitArea) mButtonHitArea->NoteHidden();
-    RefreshButtonState();  // ends a press, since a hidden button can't be held
+    RefreshButtonState();  // ends a press, since the player can't hold a hidden button
 }
 
 void MultiStateButton::SetButtonEnabled(bool enabled) {
@@ -197,7 +198,7 @@ void MultiStateButton::OnFrame() {
     if (mPressedDownUpdateTime > 0) return;
     mPressedDownUpdateTime = PressedUpdateInterval;
     if (m_ButtonPressedEvent.IsEmpty()) return;
-    Pointer::Shared().CancelClick(Object());  // the end of a long press is no click
+    Pointer::Shared().CancelClick(Object());  // after a long press, releasing the button isn't a click
     m_ButtonPressedEvent.Raise(true);
     Button::ReportClick(Object());
 }

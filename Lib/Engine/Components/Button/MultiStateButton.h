@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// One change of a sprite. The name "BLANK" hides it.
+// What one sprite shows. The name "BLANK" hides the sprite.
 struct MultiStateVisual {
     DESCRIBED_RECORD(MultiStateVisual)
     FIELD(std::string, SpriteName);
@@ -19,8 +19,8 @@ struct MultiStateVisual {
     DESCRIBED_END
 };
 
-// A look with its name, such as "normal" or "equipped", and the sprites that it shows in each state of the button. An
-// empty list means that `Normal` is used.
+// A look of the button, such as "normal" or "equipped". It lists what the sprites show in each state. If the list for a
+// state is empty, `Normal` is used.
 struct StateObject {
     DESCRIBED_RECORD(StateObject)
     FIELD(std::string, State) = "normal";
@@ -33,29 +33,30 @@ struct StateObject {
     DESCRIBED_END
 };
 
-// The button of every dialog. Code chooses its look by name. The player's input and the button's flags choose the
-// state, such as hovered or pressed, in which that look is shown. It may be a switch, which can be selected, or a
-// toggle, which a click selects and deselects.
+// A button. Code chooses one of its looks by name. In addition, the button has a state, such as hovered or pressed,
+// which follows from the player's input and the fields below. With `isSwitch` it can be selected. With `isToggle` each
+// click selects or deselects it.
 class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable {
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mLabel);
-    FIELD(WeakRef<Sprite>, mIcon);  // pale while the button can't be pressed
-    // empty: the button has one look, from the theme's frames for its sprite
+    FIELD(WeakRef<Sprite>, mIcon);  // drawn paler while the button is disabled
+    // If this is empty, the button has a single look, which comes from the theme.
     FIELD(std::vector<StateObject>, StateObjects);
     FIELD(WeakRef<HitArea>, mButtonHitArea);
     FIELD(bool, isEnabled) = true;
     FIELD(bool, isSwitch) = false;
     FIELD(bool, isToggle) = false;
     FIELD(bool, isSelected) = false;
-    FIELD(bool, SpamProtection) = false;  // a click locks the button for a while
+    // after a click, the button ignores further clicks for `m_SpamProtectionTime` seconds
+    FIELD(bool, SpamProtection) = false;
     FIELD(float, m_SpamProtectionTime) = 1;
-    FIELD(bool, DisableOnPressed) = false;  // a click disables it until code enables it again
+    FIELD(bool, DisableOnPressed) = false;  // after a click, the button is disabled until code enables it again
     FIELD(bool, EnableSelectedDisabale) = false;
-    // seconds between the events of a button that is held down; 0: there are none
+    // While the button is held down, its event is raised at this interval in seconds. 0: never.
     FIELD(float, PressedUpdateInterval) = 0;
     FIELD(TemplateEvent, m_ButtonClickedEvent);
-    // raised with true while the button is held, and with false when it is let go
+    // Raised with true while the button is held down, and with false when it is released.
     FIELD(TemplateEvent, m_ButtonPressedEvent);
     METHOD(OnHover);
     METHOD(OnPress);
@@ -70,18 +71,18 @@ public:
     bool Selected() const { return isSelected; }
     void SetSelected(bool selected);
     const std::string& GetState() const { return mCurrentState; }
-    void SetState(std::string_view look);  // an unknown look is reported and ignored
+    void SetState(std::string_view look);  // if the button has no such look, an error is reported
     bool HasState(std::string_view look) const;
     ButtonState GetButtonState() const { return mButtonState; }
     bool IsInteractable() const { return isEnabled && !IsDisabledBySpamProtection(); }
     bool IsDisabledBySpamProtection() const { return mSpamProtectionUnlockTime.has_value(); }
-    float SpamProtectionTimeRem() const;   // negative when it isn't locked
-    void ResetSpamProtectionUnlockTIme();  // the next frame ends the lock
+    float SpamProtectionTimeRem() const;   // seconds; negative if the button accepts clicks
+    void ResetSpamProtectionUnlockTIme();  // the button accepts clicks from the next frame on
     void SetText(std::string_view text);
-    void SetFrame(std::string_view name);  // shows another frame of the theme, together with the frames for its states
-    // Changes a sprite of a look. The next `Refresh` shows this.
+    void SetFrame(std::string_view name);  // shows another frame of the theme
+    // Changes what a sprite shows. This becomes visible after `Refresh`.
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
-    void Refresh();  // updates the button's sprites
+    void Refresh();
     void RefreshButtonState();
 
     void OnHover(bool isOver);
@@ -107,8 +108,9 @@ private:
 
     std::string mCurrentState = "normal";
     ButtonState mButtonState = ButtonState::NORMAL;
-    std::optional<double> mSpamProtectionUnlockTime;  // seconds of the game's time; none: the button isn't locked
-    float mPressedDownUpdateTime = 0;                 // seconds until the event of a held button is raised again
+    // in seconds of `GetGameTimeSeconds`; empty if the button accepts clicks
+    std::optional<double> mSpamProtectionUnlockTime;
+    float mPressedDownUpdateTime = 0;  // seconds until the event of a held button is raised again
     bool mIsCreated = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Lists the parts of a button which code changes after it has made the button from a template.
+// Refers to the parts of a button that code changes later.
 class SimpleButton : public ZelBehaviour {
     DESCRIBED(SimpleButton, ZelBehaviour)
 public:

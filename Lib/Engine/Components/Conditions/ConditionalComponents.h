@@ -1,5 +1,6 @@
-// Components that change parts of the interface by conditions. Each acts on the widget of its own object, unless its
-// fields name others. Results that are texts may have placeholders, "[name]", whose values are followed.
+// Components that change parts of the interface if conditions are met. Each changes the widget on its own object,
+// unless its fields refer to other objects. Texts may contain placeholders, such as "[name]", which are replaced by
+// values from the data tree.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Platform/Widgets/Widget.h"
@@ -10,7 +11,7 @@ namespace qd {
 
 // ---- Showing and enabling ----
 
-// Shows or enables some things and hides or disables others.
+// Has a list of objects to show or enable, and another list of objects to hide or disable.
 class ContextConditionalEnabledComponent : public ConditionalFor<ContextConditionalEnabledComponent> {
     DESCRIBED(ContextConditionalEnabledComponent, ContextConditionalComponent)
 public:
@@ -45,7 +46,7 @@ public:
     CONDITIONS(std::string);
     FIELD(std::string, Default);
     DESCRIBED_END
-    void SetResult(Context& context, const std::string& name);  // the name "BLANK" hides the sprite
+    void SetResult(Context& context, const std::string& name);  // "BLANK" hides the sprite
 protected:
     void SetupAdditionalBinds(std::string& binds) override;
 };

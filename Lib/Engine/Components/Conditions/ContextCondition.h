@@ -12,20 +12,20 @@ enum class ContextConditionType {
     LessThan,
     LessThanOrEquals,
     GreaterThan,
-    GreaterThanOrEquals,  // all up to here compare numbers
+    GreaterThanOrEquals,  // the conditions up to here compare numbers
     StringEquals,
-    StringNotEquals,  // these two compare texts
-    // the first value names an expression of the `ExpressionManager`
+    StringNotEquals,  // the last two compare texts
+    // `ContextValue1` is the name of an expression in the `ExpressionManager`
     CompiledCondition,
     StringContains,
     StringDoesntContain,
 };
 
-// One test of values of the data tree, as content writes it:
-//     {"If": "[cur] > 0", "Value": "busy"}                             a rule, see `ConditionRule`
+// Compares values from the data tree. Template files write it in one of two forms:
+//     {"If": "[cur] > 0", "Value": "busy"}                             see `ConditionRule`
 //     {"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": "busy"}
-// With `AndNext`, the next condition must hold, too, and its value is the result. If a text can't be read, the
-// condition doesn't hold, whatever it compares.
+// With `AndNext`, the next condition must be met, too, and the `Value` of that condition is used. If a value is missing
+// or invalid, the condition isn't met.
 struct ContextCondition {
     DESCRIBED_RECORD(ContextCondition)
     FIELD(std::shared_ptr<const ConditionRule>, If);
@@ -36,7 +36,7 @@ struct ContextCondition {
     DESCRIBED_END
 
     bool Holds(const Context& context) const;
-    std::string_view BindString() const;  // names the values on which it depends
+    std::string_view BindString() const;  // lists the values that the condition compares
 private:
     void Prepare() const;
     bool IsTextTest() const;
@@ -47,7 +47,7 @@ private:
     mutable std::string mBindString;
 };
 
-// A condition, with the result for the case that it holds.
+// A condition, and the value to use if it is met.
 template <class T> struct ContextConditionWith : ContextCondition {
     T Value = T();
 };

@@ -14,7 +14,7 @@ std::string_view ContextConditionalComponent::GetBindString() {
 }
 
 const ContextCondition* ContextConditionalComponent::Choose(const Context& context) const {
-    bool holds = true;  // whether all conditions of the group so far hold
+    bool holds = true;  // whether all conditions of the group have been met so far
     for (size_t i = 0; const ContextCondition* condition = ConditionAt(i); ++i) {
         holds = holds && condition->Holds(context);
         if (condition->AndNext && ConditionAt(i + 1)) continue;

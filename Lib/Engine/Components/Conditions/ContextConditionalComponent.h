@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// Base of components that change the interface depending on values. The result comes from the first group of conditions
-// that holds, or else from a default. A class defines the type of the result, and what it does with it:
-//
+// Base class of components that change the interface depending on conditions. The first group of conditions that is met
+// decides which value is passed to `SetResult`. If none is met, this is the default value. An example:
 //     class Lamp : public ConditionalFor<Lamp> {
 //         DESCRIBED(Lamp, ContextConditionalComponent)
 //     public:
@@ -20,10 +19,11 @@ class ContextConditionalComponent : public ContextBindComponent {
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
-    virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null after the last one
-    const ContextCondition* Choose(const Context& context) const;         // null when no group holds
-    virtual void SetupAdditionalBinds(std::string&) {}                    // adds values on which the results depend
-    // Adds the placeholders of results that are texts, such as "[name]".
+    virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null if `index` is too high
+    const ContextCondition* Choose(const Context& context) const;         // null if no group of conditions is met
+    // adds other values from the data tree that the component needs
+    virtual void SetupAdditionalBinds(std::string&) {}
+    // Adds the placeholders that the texts contain, such as "[name]".
     static void AddPlaces(
         std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:

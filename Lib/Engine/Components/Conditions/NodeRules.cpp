@@ -1,5 +1,5 @@
-// Rules that any node of a template may have: "shown": "[UI.Kick] != 0", "enabled": "[UI.Kick] == 1". See
-// `ConditionRule`.
+// Rules that show or enable a part of the interface. Any object in a template file may have them: "shown": "[UI.Kick]
+// != 0", "enabled": "[UI.Kick] == 1". See `ConditionRule`.
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/GameData/ConditionRule.h"
@@ -9,13 +9,13 @@
 
 namespace qd {
 
-// Follows its rule even while its node is hidden. If there is no container, all values count as missing.
+// Works even while its object is hidden. If the container in the data tree doesn't exist, all values count as missing.
 class NodeRule : public ContextBindComponent {
     DESCRIBED(NodeRule, ContextBindComponent)
 public:
     FIELD(std::shared_ptr<const ConditionRule>, Rule);
     DESCRIBED_END
-    // runs before other components, so that those it hides don't get a first frame
+    // Runs before other components. Components on objects that the rule hides then don't run at all.
     static constexpr bool RUNS_FIRST = true;
 
     NodeRule() { UpdateWhileDisabled = true; }
@@ -56,7 +56,7 @@ DESCRIBE(NodeRule)
 DESCRIBE(ShownRule)
 DESCRIBE(EnabledRule)
 
-// A template that uses a shared part may replace the part's own rule.
+// If a template file includes another one, it may replace the other file's rule.
 template <class T> static void SetRule(TemplateReader& reader, SceneObject& object, const Json& json) {
     static const Json NO_FIELDS = Json::object();
     T* rule = object.Get<T>();
@@ -66,7 +66,7 @@ template <class T> static void SetRule(TemplateReader& reader, SceneObject& obje
 static const TemplateKey SHOWN(
     "shown",
     [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        object.SetActive(true);  // the rule alone decides, from the first frame on
+        object.SetActive(true);  // from now on, only the rule decides whether the object is shown
         SetRule<ShownRule>(reader, object, json);
     },
     KeyOrder::LAST);

@@ -16,7 +16,8 @@ void ScrollEdge::OnViewChanged() {
     const Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr;
     auto* panel = Object().Get<Panel>();
     if (!view || !panel) return;
-    constexpr float FAR = 4000, FADE = 34;  // `FAR` is beyond the screen, since only the region's upper edge counts
+    // `FAR` is larger than the screen: only the upper edge limits what is visible
+    constexpr float FAR = 4000, FADE = 34;
     const Rect place = view->WorldRect();
     const float hidden = std::max(m_ScrollView->HiddenBefore().y, 0.0f);
     const float top = Object().ToLocal({place.Max(), 0}).y - std::min(hidden, m_Room);

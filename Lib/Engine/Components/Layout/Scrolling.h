@@ -6,14 +6,14 @@
 
 namespace qd {
 
-// Shows what sticks out above the first row of a list, but only while the list is at its start. After scrolling, rows
-// are cut off at the upper edge of the list. Belongs on a clipping panel around the scroll view. The
-// region of the scroll view itself must begin `m_Room` above the list.
+// Rows of a list can be drawn beyond the list's upper edge, for example if something glows. This component shows that
+// part of the first row while the list is at its start. After scrolling, rows are cut off at the edge. Put it on a
+// clipping panel around the scroll view. The area of the scroll view must begin `m_Room` above the list.
 class ScrollEdge : public ZelBehaviour {
     DESCRIBED(ScrollEdge, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<qd::ScrollView>, m_ScrollView);
-    FIELD(float, m_Room) = 0;  // units above the list
+    FIELD(float, m_Room) = 0;  // in units of the interface
     DESCRIBED_END
 protected:
     void OnFirstFrame() override;

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Adds the content below `place` and gives it the same size, unless it has anchors of its own.
+// Adds the objects of a template to `place`. They are as large as `place`, unless they have anchors of their own.
 SceneObject& AddFilling(SceneObject& place, const Template& content);
 
 }  // namespace qd

@@ -40,11 +40,11 @@ void DynamicZelTableItem::SetData(int id, const Value& data) {
 
 void DynamicZelTableItem::ReturnToPool() {
     OnReturn();
-    mId = -1;  // the row keeps its data, so that `TakeRow` can find it again for the same item
+    mId = -1;  // the row keeps its data, so `TakeRow` can use it again for the same item
 }
 
 void DynamicZelTableClickableItem::OnPressed() {
-    // a copy, since the row may show another item when the call has ended
+    // passes a copy, since the row may get another item during the call
     if (Table()) Table()->OnItemClicked(Value(Data()), Path());
 }
 
@@ -94,7 +94,7 @@ void DynamicZelTableComponent::AddItem(Value item) {
 
 void DynamicZelTableComponent::RemoveItem(const Value& removed) {
     if (!mDataView || !mDataView->Contains(removed)) return;
-    const Value item = removed;  // a copy, since `removed` may belong to the row that is removed
+    const Value item = removed;  // a copy, since `removed` may refer to data of the row that is removed
     mDataView->RemoveItem(item);
     OnDataUpdated();
     OnItemRemoved.Raise(item);
@@ -140,7 +140,7 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
     if (!m_NoItemAlert) return;
     const bool isEmpty = GetNumItems() == 0;
     m_NoItemAlert->SetActive(isEmpty);
-    // The alert may have a button, which the empty list would cover.
+    // `m_NoItemAlert` may contain a button. The empty list would cover it.
     const ScrollView* view = GetScrollView();
     if (auto* area = view ? view->Object().Get<HitArea>() : nullptr) area->SetEnabled(!isEmpty);
     auto* label = m_NoItemAlert->GetInSubtree<ContextLabelComponent>(Inactive::INCLUDE);
@@ -150,7 +150,7 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
 
 // ---- Sizes ----
 
-// The largest scale at which all items are seen.
+// The largest scale at which all items are visible without scrolling.
 float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     constexpr float STEP = 0.05f;
     const Panel* panel = GetPanel();
@@ -164,7 +164,7 @@ float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     return 1;
 }
 
-// The width at which the items fill a horizontal list from end to end.
+// The width of an item at which all items together fill a horizontal list.
 float DynamicZelTableComponent::FillingWidth(float width) const {
     const Panel* panel = GetPanel();
     if (m_MostWidth <= 1 || !panel || AxisOf() == 1 || GetNumItems() == 0) return width;
@@ -173,7 +173,7 @@ float DynamicZelTableComponent::FillingWidth(float width) const {
     return std::clamp(even, width, std::floor(width * m_MostWidth));
 }
 
-// Computes the size of an item and the number of items in a line, from the template and the available space.
+// Computes the size of an item and how many items fit into a line.
 void DynamicZelTableComponent::Measure() {
     const Template* row = m_TableItemTemplate.Get();
     if (!row && !m_TableItemTypeTemplates.empty()) row = m_TableItemTypeTemplates[0].Get();
@@ -240,7 +240,8 @@ float DynamicZelTableComponent::Scrolled() const {
 void DynamicZelTableComponent::DisplayItems() {
     const Panel* panel = GetPanel();
     if (!panel || !mDataView || mItemDimensions[AxisOf()] <= 0) return;
-    if (panel->ViewSize() != mPanelDimensions) return Reposition();  // which calls this again with the new size
+    // `Reposition` calls this function again with the new size
+    if (panel->ViewSize() != mPanelDimensions) return Reposition();
     const int count = GetNumItems();
     const float from = Scrolled() - m_Margin[AxisOf()], to = from + mPanelDimensions[AxisOf()];
     const auto firstLine = [&](auto isBefore) {
@@ -266,7 +267,7 @@ void DynamicZelTableComponent::DisplayItems() {
         if (isOut || (isStale && (!m_TableItemTypeTemplates.empty() || row->Data() != mDataView->GetItem(row->Id()))))
             ReturnRow(row);
     }
-    // a row may change the list when it gets its data
+    // checked in each round, since a row may change the list when it gets its data
     for (int index = start; index <= end && index <= mEnd; ++index) {
         const size_t place = static_cast<size_t>(index - start);
         if (place < mVisualItems.size() && mVisualItems[place]->Id() == index) {
@@ -329,7 +330,7 @@ const Template* DynamicZelTableComponent::RowFor(int index) const {
 Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
     const Template* found = RowFor(index);
     const std::string_view type = TypeOf(found);
-    // An item keeps its row when the list changes, so that a press on it isn't interrupted.
+    // If the list changes, each item keeps its row, so the player can finish a press on it.
     const Value item = mDataView->GetItem(index);
     const auto isSeen = [&](const Value& other) {
         for (int i = mStart; i <= mEnd && i < GetNumItems(); ++i)
@@ -359,7 +360,8 @@ Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
 }
 
 void DynamicZelTableComponent::ReturnRow(const Ref<DynamicZelTableItem>& returned) {
-    const Ref<DynamicZelTableItem> row = returned;  // `returned` may be an element of the list that changes here
+    // a copy, since `returned` may be an element of the list that changes here
+    const Ref<DynamicZelTableItem> row = returned;
     std::erase(mVisualItems, row);
     if (!row) return;
     row->Object().SetActive(false);
@@ -432,7 +434,7 @@ float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
 void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
     const float before = Before(LineOf(index));
     SetLongItem(index, more);
-    ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);  // the item grows to both sides
+    ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);  // the item grows in both directions
     OnDataUpdated();
     ScrollView* view = GetScrollView();
     if (!view || mVisualItems.empty()) return JumpToItem(index);
@@ -444,7 +446,8 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 // ---- Selection ----
 
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
-    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);  // rows that are made later show the selection, too
+    // rows that are created later also show the selection
+    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);
 }

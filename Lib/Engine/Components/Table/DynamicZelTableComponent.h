@@ -11,7 +11,8 @@ class ContextLabelComponent;
 
 class DynamicZelTableComponent;
 
-// Base of components that follow the selection of a list, such as a panel that shows the selected item.
+// Base class of components that do something when the player selects an item of a list. A panel with details of the
+// item is an example.
 class DynamixZelTableSelectedItemAction : public ZelBehaviour {
     DESCRIBED(DynamixZelTableSelectedItemAction, ZelBehaviour)
     DESCRIBED_END
@@ -20,29 +21,29 @@ public:
     void SetCurrentSelectedData(Value data) { mData = std::move(data); }
     virtual void OnItemSelected(const Value& /*item, or nothing*/, std::string_view /*path*/) {}
     virtual void OnItemDoublePress(const Value&, std::string_view /*path*/) {}
-    virtual void OnListChanged(DynamicZelTableComponent&) {}  // called when the rows of the list exist
+    virtual void OnListChanged(DynamicZelTableComponent&) {}  // called once the rows have been created
 private:
     Value mData;
 };
 
-// A list or grid of any length. Only items on the screen, and a few beyond its edges, have rows, which are reused while
-// the list scrolls. All rows are there when `OnDataUpdated` returns. The list keeps its scroll position unless code
-// changes it.
+// A list or grid. Only visible items, and a few beyond the edges, have objects in the scene: the rows. Rows are used
+// again for other items while the player scrolls. `OnDataUpdated` creates missing rows before it returns. The list
+// keeps its scroll position unless code changes it.
 class DynamicZelTableComponent : public ZelTableComponent {
     DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
 public:
     FIELD(TemplateRef, m_TableItemTemplate);
-    // Rows for other kinds of items. In a list with a single column, each kind has its own height.
+    // Templates for other types of items. In a list with a single column, each type can have its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
     FIELD(int, m_RowOverflow) = 2;  // how many lines beyond each edge of the visible part have rows
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
-    FIELD(WeakRef<SceneObject>, m_NoItemAlert);  // seen while the list is empty
+    FIELD(WeakRef<SceneObject>, m_NoItemAlert);  // shown while the list is empty
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
-    FIELD(Vector2, m_Margin);  // room around all items, for what sticks out of a row or glows
-    // If there are so few items that much of the list would be empty, they are enlarged, by this factor at most.
+    FIELD(Vector2, m_Margin);  // the space around all items, for parts that are drawn beyond a row's edges
+    // If there is a lot of empty space, the items are enlarged, by this factor at most.
     FIELD(float, m_MostScale) = 1;
-    // If the items of a horizontal list don't reach its end, they are made wider, by this factor at most.
+    // If the items of a horizontal list don't fill its width, they become wider, by this factor at most.
     FIELD(float, m_MostWidth) = 1;
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
@@ -51,47 +52,51 @@ public:
     // ---- Data ----
 
     IZelTableDataView* Data() const { return mDataView.Get(); }
-    void SetData(Ref<IZelTableDataView> view);  // the table takes over `view`, and disposes it
-    void AddItem(Value item);                   // the item isn't seen before `OnDataUpdated`
+    void SetData(Ref<IZelTableDataView> view);  // disposes `view` when it is no longer needed
+    void AddItem(Value item);                   // call `OnDataUpdated` afterwards
     void RemoveItem(const Value& item);
-    void Clear();  // removes all items, but keeps the scroll position for what comes next
+    void Clear();  // removes all items, but keeps the scroll position
     enum class Keep { POSITION, NOTHING };
-    // call this when the data has changed: all visible rows get their data again
+    // Call this when the data has changed. All rows get their data again.
     void OnDataUpdated(Keep keep = Keep::POSITION);
-    // Shows only these items, which are paths or headings. Nothing happens if the list is the same as before.
+    // Shows these items: paths in the data tree, or headings. Does nothing if they are the same as before.
     void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);
     int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
-    void SetTotalNonFilteredItems(int count);  // the number before filtering, which tells why the list is empty
+    // The number of items without the player's filter. If it isn't 0, an empty list says that the filter hides all
+    // items.
+    void SetTotalNonFilteredItems(int count);
     void SetNoItemString(std::string_view text);
 
     // ---- Scrolling and visible rows ----
 
     void Reposition() override;
     enum class Alignment { LEFT = 0, TOP = 0, CENTRE = 1, RIGHT = 2, BOTTOM = 2 };
-    void JumpToItem(int index, Alignment align = Alignment::CENTRE);  // if there are no rows yet, this happens later
-    float ScrollPosition() const;                                     // from 0 to 1
+    // if there are no rows yet, the list scrolls as soon as there are
+    void JumpToItem(int index, Alignment align = Alignment::CENTRE);
+    float ScrollPosition() const;  // from 0 (the beginning) to 1 (the end)
     void SetScrollPosition(float position);
     const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // sorted by index
-    DynamicZelTableItem* GetVisualWithId(int index) const;  // null while it isn't on screen
+    DynamicZelTableItem* GetVisualWithId(int index) const;  // null if the item has no row at the moment
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
-    void FlagObjectWithData(const Value& data);  // calls `FlagItem` of its row, now or when the row appears
+    void FlagObjectWithData(const Value& data);  // Calls `FlagItem` of the item's row, as soon as there is one.
     Vector2 ItemSize() const { return mItemDimensions; }
-    // Makes one item longer than the others by `more` units, in the direction of the list; -1: none.
+    // Makes one item longer than the others, by `more` units in the direction of the list. An index of -1 means no
+    // item.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
-    // The first item of a vertical grid takes two columns.
+    // In a vertical grid, the first item can take two columns.
     void SetFirstIsWide(bool isWide) { mFirstIsWide = isWide; }
-    // Makes another item the long one, and moves it from its present place to the middle.
+    // Makes another item longer, and moves it to the middle.
     void SlideToLongItem(int index, float more);
 
-    Event<const Value&, std::string_view> OnItemSelected;  // the item's data and path
+    Event<const Value&, std::string_view> OnItemSelected;  // passes the item's data and its path in the data tree
     Event<const Value&, std::string_view> OnItemDoublePress;
-    // the event's name, then the item's data and path
+    // passes the event's name, the item's data and its path
     Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;
     Event<const Value&> OnItemRemoved;
-    Event<SceneObject&> OnSceneObjectCreated;  // a new row
+    Event<SceneObject&> OnSceneObjectCreated;  // passes the new row
 
-    // Selects an item as if the player had pressed it: the list scrolls to its row, and listeners are told. False when
-    // the list doesn't have the item.
+    // Selects an item as if the player had clicked it: scrolls to its row and raises the events. False if the list
+    // doesn't contain the item.
     bool Choose(const Value& data);
 
     // ---- Called by rows ----
@@ -103,7 +108,7 @@ protected:
     void OnCreated() override;
     void OnLateFrame() override { DisplayItems(); }
     void OnZelDestroy() override;
-    void OnPanelChanged() override {}  // `DisplayItems` looks at the panel each frame
+    void OnPanelChanged() override {}  // nothing to do here: `DisplayItems` checks the panel in each frame
     void AlignToPanel() override;
 private:
     void Measure();
@@ -118,15 +123,15 @@ private:
     void UpdateNoItemAlert();
     void CheckSelection();
     void ScrollTo(float units);
-    float PlaceOf(int index, Alignment align) const;  // how far the list has to be scrolled to show the item
-    float Scrolled() const;                           // how far the list is scrolled, in units
-    // How much more space than usual the lines before this one need.
+    float PlaceOf(int index, Alignment align) const;  // the scroll position at which the item is visible
+    float Scrolled() const;                           // the current scroll position, in units of the interface
+    // If one item is longer, the lines after it begin later. Returns this additional distance.
     float Before(int line) const {
         return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
             + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
     }
     float Begin(int line) const { return static_cast<float>(line) * Step()[AxisOf()] + Before(line); }
-    // If the first item is wide, it takes two cells, so the following items are one cell further.
+    // If the first item takes two columns, all other items move on by one cell.
     int Extra() const { return mFirstIsWide && m_Columns > 1 && AxisOf() == 1 && GetNumItems() > 0 ? 1 : 0; }
     int CellOf(int index) const { return index > 0 ? index + Extra() : 0; }
     int LineOf(int index) const { return CellOf(index) / m_Columns; }
@@ -140,11 +145,11 @@ private:
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0, mScale = 1;
     bool mFirstIsWide = false;
-    // if lines have different heights: the additional space that all lines before a line need
+    // Only used if lines have different heights: the additional distance at which each line begins.
     std::vector<float> mOtherHeights;
-    int mStart = 0, mEnd = -1;                              // the items that have rows
-    bool mIsStale = false;                                  // the rows' data changed
-    std::optional<std::pair<int, Alignment>> mPendingJump;  // a jump that is done when there are rows
+    int mStart = 0, mEnd = -1;                              // the first and the last item that have a row
+    bool mIsStale = false;                                  // the data has changed, so all rows must be updated
+    std::optional<std::pair<int, Alignment>> mPendingJump;  // `JumpToItem` was called before there were rows
     std::optional<float> mPendingPlace;
 };
 using DynamicMultiZelTableComponent = DynamicZelTableComponent;

@@ -1,4 +1,4 @@
-// The rows of lists.
+// Components for the rows of lists.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -8,22 +8,22 @@ namespace qd {
 class ContextLabelComponent;
 class DynamicZelTableComponent;
 
-// Base of the component on the root of a row's template. The row is used for one item after another: keep its index or
-// data, never the row.
+// Base class for the component on the root object of a row. Rows are used again for other items, so keep an item's
+// index or data, and never a row.
 class DynamicZelTableItem : public ZelBehaviour {
     DESCRIBED(DynamicZelTableItem, ZelBehaviour)
-    // The kind of items that this row can show, for lists with several kinds of rows.
+    // The type of items that this row shows. See `m_TableItemTypeTemplates`.
     FIELD(std::string, m_Type) = std::string(DEFAULT_TYPE);
     DESCRIBED_END
 public:
     static constexpr std::string_view DEFAULT_TYPE = "default", HEADING_TYPE = "heading";
-    int Id() const { return mId; }  // its index in the list; -1 while it isn't used
+    int Id() const { return mId; }  // the item's index in the list; -1 if the row isn't in use
     const Value& Data() const { return mData; }
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
-    std::string Path() const;  // the path of the row's data, from the root
-    // Identifies the item to which a part of a row belongs. Outside of lists, this is the path of the container that
-    // the part shows.
+    std::string Path() const;  // the path of the item in the data tree
+    // Identifies the item that contains a part of the interface, such as a button in a row. Outside of lists, this is
+    // the path in the data tree of what the part shows.
     static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);
@@ -33,8 +33,8 @@ public:
     virtual void Deselect() {}
     virtual void FlagItem() {}
 protected:
-    virtual void OnCreate() {}  // called when the row has got new data
-    virtual void OnReturn() {}  // called when the row isn't needed at present; another item may use it later
+    virtual void OnCreate() {}  // called when the row has received new data
+    virtual void OnReturn() {}  // called when the row isn't needed any more; it may be used again later
 private:
     friend class DynamicZelTableComponent;
     WeakRef<DynamicZelTableComponent> mTable;
@@ -44,7 +44,7 @@ private:
 
 class DynamicZelTableClickableItem : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableClickableItem, DynamicZelTableItem)
-    METHOD(OnPressed);  // called by the row's button
+    METHOD(OnPressed);  // the row's button calls this
     DESCRIBED_END
 public:
     virtual void OnPressed();
@@ -63,7 +63,7 @@ public:
     }
 };
 
-// A heading between rows. Its data is the text, as content writes it.
+// A heading between the items. Its data is the text, which may contain placeholders.
 class DynamicZelTableHeading : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableHeading, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Text);
@@ -72,7 +72,7 @@ protected:
     void OnCreate() override;
 };
 
-// A row whose data is the path of what it shows.
+// A row whose data is a path in the data tree.
 class DynamicZelTableContextOnlyItem : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableContextOnlyItem, DynamicZelTableItem)
     DESCRIBED_END

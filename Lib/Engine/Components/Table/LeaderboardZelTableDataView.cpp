@@ -30,7 +30,7 @@ void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
     mRequested = 0;
     for (int i = 0; i < count; ++i)
         if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems) {
-            // Rows that existed before keep their object, so that a press on one isn't interrupted.
+            // Existing rows keep their data object, so the player can finish a press on one.
             const auto known = std::ranges::find_if(before, [&](const Ref<LeaderboardRowData>& row) {
                 return row->GlobalPositionIndex == rank && row->LocalContextIndex == i;
             });
@@ -46,7 +46,7 @@ Value LeaderboardZelTableDataView::GetItem(int index) const {
     return rank;
 }
 
-void LeaderboardZelTableDataView::OnVisualsChanged() {  // called when the table has its scroll view
+void LeaderboardZelTableDataView::OnVisualsChanged() {  // called when the table has found its scroll view
     ScrollView* view = Table ? Table->GetScrollView() : nullptr;
     if (view && !std::exchange(mIsListening, true))
         view->OnStopped.Add<&LeaderboardZelTableDataView::RequestVisibleRows>(this);

@@ -18,11 +18,11 @@ void ZelTableComponent::OnCreated() {
 }
 
 void ZelTableComponent::OnEnabled() {
-    // in the next update, since the children are enabled after this component
+    // not at once, since the children are enabled after this component
     if (m_RepositionOnEnable) RepositionIn(0);
 }
 
-// `m_WidthRect` may be anchored to other areas, which take some frames to get their new sizes.
+// Other areas may influence the size of `m_WidthRect`. They take a few frames to change.
 void ZelTableComponent::OnScreenResized() { RepositionIn(4); }
 
 void ZelTableComponent::RepositionIn(int frames) { mFramesLeft = std::max(frames, 1); }
@@ -116,7 +116,7 @@ void ZelTableComponent::Finish(const Vector2& size) {
     const bool isOther = root.Width() != ToInt(size.x) || root.Height() != ToInt(size.y);
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
-    // A table around this one only notices changes of its own children, so it must be told.
+    // A table that contains this one doesn't notice that this one has changed, so it is told here.
     if (auto* around = isOther ? Object().GetInAncestors<LayoutTable>() : nullptr) around->RepositionLater();
     if (m_ParentTable) m_ParentTable->Reposition();
 }

@@ -9,38 +9,38 @@ namespace qd {
 class ScrollView;
 class Template;
 
-// Places its children from the left top of its panel, `m_Columns` in each line, and is as large as all of them
-// together. It does this by itself when it is shown and when the size of the screen changes.
+// Arranges its children in lines from the upper left corner, `m_Columns` in each line. Its size is that of all children
+// together. The children are arranged when the table is shown and when the size of the screen changes.
 class ZelTableComponent : public ZelBehaviour {
 public:
-    enum class Direction { Vertical, Horizontal };  // lines are rows, or columns
+    enum class Direction { Vertical, Horizontal };  // `Vertical`: lines are rows; `Horizontal`: lines are columns
     enum class Sorting { None, NameAscending, NameDescending };
-    enum class ScaleMode { Stretch, AdjustColumns, StretchAndAdjust };  // only used by lists
+    enum class ScaleMode { Stretch, AdjustColumns, StretchAndAdjust };  // only used by `DynamicZelTableComponent`
     DESCRIBED(ZelTableComponent, ZelBehaviour)
 public:
     FIELD(Direction, m_Direction) = Direction::Vertical;
-    FIELD(int, m_Columns) = 1;       // children in a line
-    FIELD(Vector2, m_Padding);       // the distance between children
-    FIELD(WeakRef<Panel>, m_Panel);  // the panel that contains the table; null: the nearest one above
+    FIELD(int, m_Columns) = 1;       // the number of children in a line
+    FIELD(Vector2, m_Padding);       // the distance between two children
+    FIELD(WeakRef<Panel>, m_Panel);  // the panel that contains the table; if null, the nearest one among the ancestors
     FIELD(Sorting, m_Sorting) = Sorting::None;
-    FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // each child gets the width of this area
+    FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // each child becomes as wide as this area
     FIELD(ScaleMode, m_ScaleMode) = ScaleMode::Stretch;
     FIELD(bool, m_DynamicPadding) = false;
-    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);  // a table around this one, which is laid out after it
+    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);  // a table that contains this one; it is arranged afterwards
     FIELD(bool, m_RepositionOnEnable) = true;
     DESCRIBED_END
 
-    virtual void Reposition();  // lays out at once
+    virtual void Reposition();  // arranges the children now
     void RepositionIn(int frames);
-    // Adds a row at the end, with the path of its data. Null when the template has no widget. Lay out the table once
-    // all rows are there.
+    // Adds a row at the end. `path` is the path of its data in the data tree. Null if the template has no widget. Call
+    // `Reposition` after the last row.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
     void ClearAll();                           // removes all children; `GetChildren` no longer returns them
-    std::vector<Widget*> GetChildren() const;  // the active children in their order
+    std::vector<Widget*> GetChildren() const;  // only active children
     int ColumnCount() const { return m_Columns; }
     void SetColumnCount(int count) { m_Columns = std::max(count, 1); }
     Widget& RootWidget();
-    ScrollView* GetScrollView() const;  // the scroll view that moves the table
+    ScrollView* GetScrollView() const;  // the scroll view that contains the table
     Panel* GetPanel() const;
 
 protected:
@@ -49,9 +49,9 @@ protected:
     void OnFrame() override;
     virtual void OnPanelChanged() { AlignToPanel(); }
     virtual void AlignToPanel();
-    void Finish(const Vector2& size);  // call it at the end of a layout, with the size of all children together
-    Vector2 RectSize() const;          // the size of `m_WidthRect`, or 0 without one
-    // Moves the left top corner of the widget to `leftTop`, whatever its pivot is.
+    void Finish(const Vector2& size);  // call this after arranging the children, with the size of all together
+    Vector2 RectSize() const;          // the size of `m_WidthRect`; zero if there is none
+    // Moves the upper left corner of the widget to `leftTop`, wherever its pivot is.
     static void Place(Widget& widget, const Vector2& leftTop, float scale = 1);
 private:
     void OnScreenResized();

@@ -24,8 +24,8 @@ void ContextLabelComponent::TakeOver(Label& label) {
     label.SetLocalised(false);
 }
 
-// Removes placeholders that couldn't be expanded: in "[/s.state_[state]]", the outer brackets remain while there is no
-// state yet. Brackets that players have written stay.
+// Removes placeholders whose values don't exist yet. In "[/s.state_[state]]", the outer brackets would otherwise be
+// shown while there is no state. Brackets that players have written are kept.
 static void HideOpenPlaces(std::string& text, std::string_view source) {
     size_t inner = 0;
     for (size_t place = source.find("[/"); place != source.npos; place = source.find("[/", inner)) {
@@ -42,7 +42,7 @@ void ContextLabelComponent::UpdateValue(Context& context) {
     if (!mLabel) mLabel = Object().Get<Label>();
     if (!mLabel) return;
     TakeOver(*mLabel);
-    static std::string text;  // static to reuse its memory; no function that is called meanwhile uses it
+    static std::string text;  // static to keep its memory; nothing that is called meanwhile uses this text
     text.clear();
     if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR)
         HideOpenPlaces(text, SourceText);

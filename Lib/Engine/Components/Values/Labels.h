@@ -1,4 +1,5 @@
-// Labels that show values of the data tree. Each sets the label on its own object, unless its fields name others.
+// Components that show values from the data tree in a label. They use the label on their own object, unless a field
+// refers to another one.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Binding/ValueSource.h"
@@ -6,27 +7,27 @@
 
 namespace qd {
 
-// A text with placeholders: "[name] [level:L]". The most used component of all.
+// Shows a text with placeholders, such as "[name] [level:L]".
 class ContextLabelComponent : public ContextBindComponent {
     DESCRIBED(ContextLabelComponent, ContextBindComponent)
 public:
     FIELD(std::string, SourceText);
-    FIELD(bool, SanitiseValue) = false;  // set it for texts that may hold what players wrote
-    FIELD(float, numbericScale) = -1;    // a factor for numbers in the text; -1: none
+    FIELD(bool, SanitiseValue) = false;  // set this if the text may contain something that players have written
+    FIELD(float, numbericScale) = -1;    // numbers in the text are multiplied by this; -1: they aren't changed
     DESCRIBED_END
 
     const std::string& GetText() const { return SourceText; }
     void SetText(std::string_view value);
-    void SetNumbericScale(float scale) { numbericScale = scale; }  // takes effect at the next update
+    void SetNumbericScale(float scale) { numbericScale = scale; }  // used from the next update on
     void ResetNumbericScale() { numbericScale = -1; }
-    // Turns off the label's own translation, which would use the text as a key, and reports if it was on.
+    // Turns off the label's own translation, which would use the text as a key. Reports an error if it was on.
     static void TakeOver(Label& label);
 protected:
     std::string_view GetBindString() override { return SourceText; }
     void UpdateValue(Context& context) override;
 private:
     WeakRef<Label> mLabel;
-    bool mIsSet = false;  // whether a text was set; until then the label keeps its own
+    bool mIsSet = false;  // until a text has been set, the label shows its own
 };
 
 }  // namespace qd

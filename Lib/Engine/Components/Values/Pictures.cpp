@@ -11,7 +11,7 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
     if (mShownAt.empty()) mPlayerNameChange = sprite->Name();
-    if (isMissing) {  // until the value exists, shows the template's sprite and not that of the previous container
+    if (isMissing) {  // While the value doesn't exist, the sprite from the template is shown, instead of the last one.
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
         name = mPlayerNameChange;
     }

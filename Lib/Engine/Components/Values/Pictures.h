@@ -1,12 +1,12 @@
-// Components that give widgets pictures and colours of the data tree. Each sets the widget on its own object, unless
-// its fields name others.
+// Components that show pictures and colours given by the data tree. They change the widget on their own object, unless
+// a field refers to another one.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 
-// The name of a sprite: "icon_[type]". "BLANK" hides it.
+// Shows the sprite with a name such as "icon_[type]". The name "BLANK" hides it.
 class ContextSpriteComponent : public ContextBindComponent {
     DESCRIBED(ContextSpriteComponent, ContextBindComponent)
 public:
@@ -16,7 +16,8 @@ protected:
     std::string_view GetBindString() override { return ContextValue; }
     void UpdateValue(Context& context) override;
 private:
-    std::string mPlayerNameChange, mShownAt;  // the template's own sprite, and the path whose sprite was shown last
+    // The sprite that the template gives, and the path in the data tree that has decided about the last sprite.
+    std::string mPlayerNameChange, mShownAt;
 };
 
 }  // namespace qd

@@ -57,7 +57,7 @@ void UITextureLoader::LoadImage(std::string_view path) {
     const Ref<ThrottledRequest> request = ThrottledDataLoader::Inst().AddToLoadQueue(wanted,
         ThrottledRequest::SuccessCall::Make<&UITextureLoader::OnLoaded>(this),
         DataManager::ErrorCall::Make<&UITextureLoader::OnFailed>(this));
-    if (mLoading) mCurrentRequest = request;  // if the picture was in the cache, it has loaded already
+    if (mLoading) mCurrentRequest = request;  // if the picture was in memory, it has been loaded already
 }
 
 void UITextureLoader::LoadImageFromContext(
@@ -84,7 +84,7 @@ void UITextureLoader::ClearTexture() {
 }
 
 void UITextureLoader::OnLoaded(Ref<ZelObject> asset, std::string_view path) {
-    if (IsDisposed() || path != mLoadedPath) return;  // another picture is wanted by now
+    if (IsDisposed() || path != mLoadedPath) return;  // another picture has been requested meanwhile
     mCurrentRequest = nullptr;
     ShowSign(false);
     if (!mTexture) return;

@@ -1,4 +1,4 @@
-// Pictures that are only loaded when they are shown, each with a texture of its own.
+// Components that show large pictures. Each picture has a file of its own and is loaded when it is shown.
 #pragma once
 #include "Lib/Core/Data/ThrottledDataLoader.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -9,19 +9,20 @@
 
 namespace qd {
 
-// Loads a picture or material into the texture widget of an object, and fades it in. A spinner is shown while it loads.
-// Only the picture that was requested last is shown.
+// Loads a picture or a material and shows it in an object's texture widget. A spinner is shown while it is being
+// loaded; then the picture fades in. After several requests, only the last picture is shown.
 class UITextureLoader : public Disposable {
 public:
-    static constexpr float FADE_TIME = 0.3f;     // seconds
-    static constexpr int MAX_LOADING_SIZE = 75;  // the largest size of the spinner, in units
+    static constexpr float FADE_TIME = 0.3f;     // in seconds
+    static constexpr int MAX_LOADING_SIZE = 75;  // the largest size of the spinner, in units of the interface
     static constexpr float LOADING_ICON_SIZE_PERCENT = 0.8f;
-    // Makes a spinner if `loadingSign` is null.
+    // If `loadingSign` is null, a spinner is created.
     explicit UITextureLoader(SceneObject& owner, SceneObject* loadingSign = nullptr);
     void Dispose() override;
 
-    void LoadImage(std::string_view path);  // an empty path or "blank" shows nothing
-    // "[rootPath]" names the folder by a value of the data tree. The rest may have placeholders.
+    void LoadImage(std::string_view path);  // if `path` is empty or "blank", nothing is shown
+    // `imagePath` can be a path in the data tree, such as "[rootPath]". The folder of the picture is the value there.
+    // `imageName` may contain placeholders.
     void LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName);
     void ClearTexture();
     bool Loading() const { return mLoading; }
@@ -38,7 +39,7 @@ private:
     bool mOwnsSign = false;
 };
 
-// A picture whose folder and name come from the data tree.
+// Shows a picture whose folder and name come from the data tree.
 class UITextureComponent : public ContextBindComponent {
     DESCRIBED(UITextureComponent, ContextBindComponent)
 public:
@@ -46,7 +47,7 @@ public:
     FIELD(std::string, ImageName) = "icon.png";
     FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
     DESCRIBED_END
-    // so that only one picture is loaded when folder and name both change
+    // If the folder and the name change in the same frame, only one picture is loaded.
     UITextureComponent() { UpdateBeforeLayout = true; }
     void SetImageAndPath(std::string_view imagePath, std::string_view image);
     void SetRootPath(std::string_view value) { SetImageAndPath(value, std::string(ImageName)); }

@@ -9,14 +9,15 @@ namespace qd {
 
 DESCRIBE(ContextTypewriterEffect)
 
-// The length of the mark-up with which a text begins: "[b]", "</font>".
+// The length of the formatting code at the beginning of a text, such as "[b]" or "</font>".
 static size_t MarkUpAt(std::string_view text) {
     if (!text.starts_with('[') && !text.starts_with('<')) return 0;
     const size_t end = text.find(text.front() == '[' ? ']' : '>');
     return end == text.npos ? 0 : end + 1;
 }
 
-// Text that isn't typed yet is made transparent. Colours in the text would make it visible, so they are removed.
+// Removes colours from the text. The part that hasn't been typed yet is transparent, and a colour would make it
+// visible.
 static std::string WithoutColours(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
@@ -58,7 +59,7 @@ void ContextTypewriterEffect::OnFrame() {
         if (!isSpace) mWait += TimeBetweenCharacters;
     }
     if (!IsTyping()) return ForceComplete();
-    // the sound is that of a single key, so it is repeated
+    // the sound is that of one key, so it is played again and again
     if (!mSoundInitParams_Text || mSoundInitParams_Text->IsOver())
         AudioEngine::Inst().Play(mSoundInitParams_Text = AudioEngine::Inst().GetSoundFromBankName("uitext"));
     Show();

@@ -6,14 +6,14 @@ namespace qd {
 class Label;
 class SoundInitParams;
 
-// Types a text with placeholders into the label on its own object, with the sound of typing. Letters that aren't typed
-// yet have their place already, so no word jumps to the next line. If the player has turned motion off, the whole text
+// Shows a text with placeholders letter by letter, with the sound of typing. All letters have their final positions
+// from the beginning, so no word moves to the next line. If the player has turned off animations, the whole text
 // appears at once.
 class ContextTypewriterEffect : public ContextBindComponent {
     DESCRIBED(ContextTypewriterEffect, ContextBindComponent)
 public:
     FIELD(std::string, SourceText);
-    FIELD(float, TimeBetweenCharacters) = 0.5f;  // seconds
+    FIELD(float, TimeBetweenCharacters) = 0.5f;  // in seconds
     DESCRIBED_END
     bool IsTyping() const { return mShown < mText.size(); }
     void ForceComplete();
@@ -26,7 +26,7 @@ private:
     void Show();
     void StopSound();
     std::string mText;
-    size_t mShown = 0;  // how many bytes of the text are typed
+    size_t mShown = 0;  // the bytes of the text that are visible
     float mWait = 0;
     Ref<SoundInitParams> mSoundInitParams_Text;
 };

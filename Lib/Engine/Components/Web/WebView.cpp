@@ -14,7 +14,7 @@ namespace qd {
 DESCRIBE(WebViewBackgroundDialog)
 
 static constexpr Logger webLog = Log::GetLoggerForClass<WebView>();
-constexpr float BAR_HEIGHT = 84;  // units of the interface
+constexpr float BAR_HEIGHT = 84;  // in units of the interface
 
 // ---- The bar ----
 
@@ -26,7 +26,7 @@ void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) {
     if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown);
 }
 
-// The bar also closes when it is hidden together with other dialogs: without it, the player couldn't close the page.
+// If all dialogs are hidden, this one closes. The player couldn't close the web page without it.
 void WebViewBackgroundDialog::OnDisabled() {
     DialogController::OnDisabled();
     ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] {
@@ -65,19 +65,20 @@ void WebView::Load(
     mPage->Show();
     mPage->Load(url);
     if (mBackgroundDialog) return OnBackgroundLoaded(&mBackgroundDialog->Object(), title);
-    if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;  // the bar is being loaded
+    // the bar is already being loaded
+    if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;
     UIManager::Inst().QueueDialog("WebViewBackgroundDialog", "UIAssets/templates/UI/WebViewBackgroundDialog.template",
         DialogLoadCall::Make<&WebView::OnBackgroundLoaded>(this, title), 1, 1);
 }
 
 void WebView::OnBackgroundLoaded(SceneObject* dialog, std::string_view title) {
     auto* background = dialog ? dialog->Get<WebViewBackgroundDialog>() : nullptr;
-    if (!background) {  // the bar couldn't be loaded, or was closed together with all dialogs
+    if (!background) {  // The bar couldn't be loaded, or all dialogs have been closed.
         if (mInUse)
             webLog.Remote("WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
         return Disable();
     }
-    if (!mInUse) return background->Close();  // the page was closed meanwhile
+    if (!mInUse) return background->Close();  // the page has been closed meanwhile
     mBackgroundDialog = background;
     background->SetTitle(title);
     background->SetLoadingIconState(true);
@@ -89,7 +90,7 @@ void WebView::OnPageFinished() {
 }
 
 void WebView::Disable() {
-    if (!std::exchange(mInUse, false)) return;  // closing the bar leads here again
+    if (!std::exchange(mInUse, false)) return;  // closing the bar calls this function again
     webLog.Info("Disable");
     if (mPage) std::exchange(mPage, nullptr)->Object().Destroy();
     if (mBackgroundDialog) std::exchange(mBackgroundDialog, nullptr)->Close();
@@ -102,7 +103,7 @@ void WebView::MakeWay() {
 }
 
 void WebView::Dispose() {
-    mOnClosed = nullptr;  // the session for which this callback was made has ended
+    mOnClosed = nullptr;  // this callback belongs to the game session that has ended
     Disable();
     Singleton::Dispose();
 }

@@ -8,7 +8,7 @@ namespace qd {
 class Label;
 class WebPage;
 
-// The bar above a page, with its title and a button that closes both.
+// The bar above a web page, with the page's title and a button that closes the page.
 class WebViewBackgroundDialog : public DialogController {
     DESCRIBED(WebViewBackgroundDialog, DialogController)
     FIELD(WeakRef<Label>, m_Title);
@@ -22,23 +22,23 @@ protected:
     void OnZelDestroy() override;
 };
 
-// The only browser inside the game: a page with a bar above it. It stores no cookies. Main thread; its callbacks may
-// load another page or close it.
+// The browser inside the game: shows one web page, with a bar above it. It doesn't store cookies. Callbacks may load
+// another page or close the browser. Main thread.
 class WebView : public Singleton<WebView> {
 public:
     using TextCall = CallWith<std::string_view>;
-    // the result of a sign-in that the player has closed
+    // passed on as the result of a sign-in if the player closes the page
     static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";
     static constexpr std::string_view JAVASCRIPT_GET_DOCUMENT_TITLE = "document.title;";
 
     enum class Purpose { SIGN_IN, READING };
 
     WebView();
-    // `onLoaded` comes after each page until the next `Load`, `onClosed` once.
+    // `onLoaded` is called for each page that loads, until the next call of `Load`. `onClosed` is called once.
     void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {},
         Purpose purpose = Purpose::SIGN_IN);
     void Disable();  // closes the page
-    void MakeWay();  // Makes room for an alarm that the page would cover: closes the page, unless it is a sign-in.
+    void MakeWay();  // closes the page so that the player sees an alarm; a sign-in stays open
     bool InUse() const { return mInUse; }
     std::string GetCurrentUrl() const;
     void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;
@@ -46,7 +46,7 @@ public:
     void Dispose() override;
 
 private:
-    void PlacePage();  // puts the page below the bar, also when the window's size has changed
+    void PlacePage();  // moves the page below the bar, and fits it to the size of the window
     void OnBackgroundLoaded(SceneObject* dialog, std::string_view title);
     void OnPageFinished();
     WeakRef<WebPage> mPage;
