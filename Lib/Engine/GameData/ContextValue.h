@@ -39,10 +39,11 @@ public:
     ContextNode* Node() const {
         return GetKind() == Kind::NODE ? reinterpret_cast<ContextNode*>(static_cast<uintptr_t>(mBits)) : nullptr;
     }
-    Context* GetContext() const;  // the container, or the one to which a redirect leads; otherwise null
+    // If the value is a container or a redirect to one, returns the container. Otherwise null.
+    Context* GetContext() const;
 
-    // False, with 0 or an empty text, when the value can't be converted. Real numbers lose their fraction, texts are
-    // read as numbers, and an int gets the low half of a long. A long can only be read from a long.
+    // Convert the value to another type. Real numbers lose their decimals, and texts are read as numbers. If a value
+    // can't be converted, these return false and set 0 or an empty text. Only a long can be read as a long.
     [[nodiscard]] bool Read(int& value) const {
         return GetKind() == Kind::INT ? value = static_cast<int>(Long()), true : Convert(value);
     }
@@ -53,13 +54,13 @@ public:
     [[nodiscard]] bool Read(std::string& value) const;
 
     bool IsNumber() const { return GetKind() >= Kind::INT && GetKind() <= Kind::FLOAT; }
-    // true for equal values of the same type; nodes must be the same object
+    // True if type and value are equal. Nodes must be the same object.
     bool operator==(const ContextValue& other) const {
         return mKindAndLength == other.mKindAndLength
             && (mBits == other.mBits || (GetKind() > Kind::LONG && IsSame(other)));
     }
-    // Whether `next` may replace this value. A value keeps its type, with two exceptions: an empty one accepts any
-    // type, and a text may be replaced by nothing.
+    // Whether `next` may replace this value. Both must have the same type, with two exceptions: an empty value may be
+    // replaced by any type, and a text may become empty.
     bool Takes(const ContextValue& next) const {
         const Kind kind = GetKind();
         return !next.Node() && (kind == next.GetKind() || kind == Kind::NONE || (IsText() && (next.IsText() || !next)));
@@ -79,12 +80,13 @@ private:
     float Float() const { return std::bit_cast<float>(static_cast<uint32_t>(mBits)); }
     const char* Characters() const { return reinterpret_cast<const char*>(static_cast<uintptr_t>(mBits)); }
     uint32_t Length() const { return static_cast<uint32_t>(mKindAndLength >> 32); }
-    // Two 64-bit words are returned in registers; smaller fields would go through memory.
+    // Two 64-bit fields can be returned in registers. Smaller fields would be slower, since they would be returned in
+    // memory.
     uint64_t mKindAndLength = 0;
-    uint64_t mBits = 0;  // an int, a long, a float, or the address of its text or node
+    uint64_t mBits = 0;  // an int, a long, a float, or the address of a text or node
 };
 
-void AppendText(std::string& text, ContextValue value);  // a node has no text
-std::string_view KindName(ContextValue::Kind kind);      // a name for messages: "an int"
+void AppendText(std::string& text, ContextValue value);  // does nothing for a node
+std::string_view KindName(ContextValue::Kind kind);      // for messages, such as "an int"
 
 }  // namespace qd

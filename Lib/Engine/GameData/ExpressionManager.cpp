@@ -4,7 +4,7 @@
 namespace qd {
 
 void ExpressionManager::Register(std::string_view name, Predicate holds, std::optional<std::string> binds) {
-    // Never destroyed, since components and records keep pointers to what they have looked up.
+    // Never destroyed, since other objects keep references to the expressions.
     static auto& kept = *new std::deque<Expression>;
     const auto [place, isNew] = mExpressions.try_emplace(std::string(name));
     if (!isNew) throw Error("the expression '" + std::string(name) + "' is registered already");

@@ -7,24 +7,25 @@
 
 namespace qd {
 
-// A condition of the interface: a test, and the values on which it depends.
+// A condition of the interface, and the values on which it depends.
 struct Expression {
-    std::function<bool(const Context& context)> Holds;  // must change nothing
-    std::string Binds;                                  // "[cur][/hud.state]"
+    std::function<bool(const Context& context)> Holds;  // must not change anything
+    std::string Binds;                                  // a list of the values, such as "[cur][/hud.state]"
 };
 
-// All expressions, identified by their exact text: "[battle.state]==['none']". The text is only a name and isn't
-// evaluated; the condition is a function.
+// Conditions that template files use by name. A name looks like a formula, "[battle.state]==['none']", but isn't
+// evaluated: a function in the code tests the condition. Main thread.
 class ExpressionManager : public Singleton<ExpressionManager> {
 public:
     using Predicate = std::function<bool(const Context& context)>;
-    // Throws when the name is taken. Without `binds`, the condition depends on the placeholders in its name.
+    // Throws if the name is already registered. Without `binds`, the condition depends on the values in brackets in its
+    // name.
     void Register(std::string_view name, Predicate holds, std::optional<std::string> binds = {});
-    // The result is valid as long as the program runs, so look it up only once. An unknown name is reported, and gives
-    // a condition that never holds.
+    // The result stays valid until the client ends, so call this only once. If the name is unknown, an error is
+    // reported, and the result is a condition that is never met.
     const Expression& Lookup(std::string_view name);
     bool IsRegistered(std::string_view name) const { return mExpressions.contains(std::string(name)); }
-    void UnRegisterAll() { mExpressions.clear(); }  // expressions that were looked up stay valid
+    void UnRegisterAll() { mExpressions.clear(); }  // results of `Lookup` stay valid
     static bool FailedLookupFunction(const Context&) { return false; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ExpressionManager>();

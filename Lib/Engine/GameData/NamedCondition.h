@@ -6,7 +6,8 @@ namespace qd {
 
 struct Reading;
 
-// A condition that records name by its text. It is looked up at its first use. An empty one never holds.
+// A field of a template file that names an expression of the `ExpressionManager`. It is looked up when it is first
+// needed. If the field is empty, the condition is never met.
 class NamedCondition {
 public:
     NamedCondition() = default;

@@ -3,10 +3,11 @@
 
 namespace qd {
 
-// A node that stands for another one, given by its path from the root. There are two types, which are written as texts:
-// - ">/path" is looked up at each use, for targets that change
-// - ">!/path" is looked up once and remembered until any container or redirect is replaced or removed, for definitions
-// Doesn't keep its target alive.
+// Refers to another node by its path from the root. It doesn't keep that node alive. Such redirects are written as
+// texts, and there are two types:
+// - ">/path" follows the path each time. Use it if the target may change.
+// - ">!/path" remembers the target until any container or redirect of the tree is replaced or removed. Use it for
+// definitions.
 class RedirectedContextNode final : public ContextNode {
 public:
     enum class RedirectionType : uint8_t { NONE, GLOBAL_REDIRECT, CONSTANT_GLOBAL_REDIRECT };
@@ -14,14 +15,14 @@ public:
     static constexpr std::string_view GLOBAL_REDIRECT_PATTERN = ">/", CONST_GLOBAL_REDIRECT_PATTERN = ">!/";
     static RedirectionType IsRedirectString(std::string_view text);
 
-    // `path` may begin with ">/" or ">!/", or do without them.
+    // `path` may begin with ">/" or ">!/", but doesn't have to.
     explicit RedirectedContextNode(RedirectionType type, std::string_view path = {});
     RedirectionType RedirType() const { return mType; }
     std::string_view GetRedirectPath() const { return std::string_view(mText).substr(Pattern().size()); }
-    std::string_view Text() const { return mText; }  // the text as it was written
-    // makes everything that is bound to this node bind again, unless the text is the same
+    std::string_view Text() const { return mText; }  // includes ">/" or ">!/"
+    // If the text has changed, everything that shows this node is bound again.
     void SetPath(std::string_view text);
-    ContextNode* Resolve();  // null when nothing is there, or when redirects form a loop
+    ContextNode* Resolve();  // null if the target doesn't exist, or if redirects refer to each other
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
     static void ForgetTargets() { ++sLosses; }

@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// How a batch is drawn over what is behind it: covering it, blended with it, added to it, or keeping the brighter
-// colour.
+// How the colours of a picture are combined with those behind it: replaced, blended, added, or the brighter one of
+// both.
 enum class AlphaBlend { None, Lerp, Add, Max };
 
 }  // namespace qd

@@ -1,43 +1,44 @@
-// The contents of an atlas, which is a texture with many pictures. Each atlas has a file of content for this. It never
-// changes after loading.
+// Describes an atlas: a texture that contains many pictures. Each atlas has a file with this information, which doesn't
+// change after loading.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Platform/Math/Shapes.h"
 
 namespace qd {
 
-// One frame of a picture.
+// A frame of a picture.
 struct SpriteInfoParams {
     DESCRIBED_RECORD(SpriteInfoParams)
-    // the left and right edge, as parts of the texture's width; swapped when mirrored
+    // The left and the right edge, from 0 to 1 of the texture's width. Swapped if the picture is mirrored.
     FIELD(float, Umin) = 0;
     FIELD(float, Umax) = 0;
-    FIELD(float, Vmin) = 0;  // the upper and lower edge, counted from the top of the texture
+    FIELD(float, Vmin) = 0;  // the upper and the lower edge, from 0 at the top of the texture to 1
     FIELD(float, Vmax) = 0;
-    FIELD(float, HotspotX) = 0;  // pixels from the frame's left and top
+    // the point of the picture that is drawn at its position, in pixels from the upper left corner
+    FIELD(float, HotspotX) = 0;
     FIELD(float, HotspotY) = 0;
     DESCRIBED_END
-    float X = 0, Y = 0;           // the hot spot, mirrored with the frame
-    float Width = 0, Height = 0;  // pixels
+    float X = 0, Y = 0;           // the same point after mirroring
+    float Width = 0, Height = 0;  // in pixels
 
-    // The frame's part of the texture as `SpriteWriter` takes it, with the top at the smaller y.
+    // The part of the texture, in the form that `SpriteWriter` needs. There, y counts from the bottom.
     Rect Uv() const { return {Umin, 1 - Vmin, Umax - Umin, Vmin - Vmax}; }
 };
 
 struct FrameParams {
     DESCRIBED_RECORD(FrameParams)
-    FIELD(std::string, Key);                          // the picture's name
-    FIELD(std::vector<SpriteInfoParams>, FrameInfo);  // more than one frame for an animation
+    FIELD(std::string, Key);                          // the name of the picture
+    FIELD(std::vector<SpriteInfoParams>, FrameInfo);  // an animation has several frames
     DESCRIBED_END
 };
 
 class AtlasFrameParams : public ZelDataAsset {
     DESCRIBED(AtlasFrameParams, ZelDataAsset)
 public:
-    FIELD(Vector2, Size);          // the size of the texture in pixels
-    FIELD(std::string, Url);       // the texture
-    FIELD(std::string, AlphaUrl);  // another texture with the opacity; mostly none
-    // the pictures are as wide as the texture and can be repeated, for strokes of any length
+    FIELD(Vector2, Size);  // in pixels
+    FIELD(std::string, Url);
+    FIELD(std::string, AlphaUrl);  // a second texture that contains the opacity; usually empty
+    // Each picture is as wide as the texture, so it can be repeated to draw long lines.
     FIELD(bool, RepeatsSideways) = false;
     FIELD(std::vector<FrameParams>, Frames);
     DESCRIBED_END

@@ -10,7 +10,7 @@ namespace qd {
 static constexpr Logger atlasLoaderLog = Log::GetLoggerForClass<AtlasLoader>();
 
 std::string AtlasLoader::AtlasOf(std::string_view picture) {
-    AtlasManifestLoader::Inst().ImageToAtlas();  // loads the manifest if necessary
+    AtlasManifestLoader::Inst().ImageToAtlas();  // loads the list of pictures if necessary
     return AtlasManifestLoader::Inst().GetAtlas(ContentAddress::StripExtension(picture));
 }
 

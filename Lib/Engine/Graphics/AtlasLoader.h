@@ -3,14 +3,15 @@
 
 namespace qd {
 
-// Finds the atlas that has a picture, and calls back exactly once, perhaps before `Load` returns. By then the atlas can
-// be used for drawing. If no atlas has the picture, the callback gets a substitute atlas, which shows the same tile for
-// any name, and the missing picture is logged once. Main thread.
+// Finds the atlas (a texture with many pictures) that contains a picture. `onLoaded` is called exactly once, when the
+// atlas is ready for drawing; this may happen before `Load` returns. If there is no such picture, this is logged once,
+// and the result is a substitute atlas, which shows a placeholder for any picture. Main thread.
 class AtlasLoader {
 public:
     static void Load(std::string_view picture, const Ref<GfxTextureAtlas::LoadedCall>& onLoaded);
-    static Ref<GfxTextureAtlas> Find(std::string_view picture);  // only finds atlases in use; otherwise the substitute
-    static std::string AtlasOf(std::string_view picture);        // the atlas's address; empty when none has the picture
+    // only finds atlases that are in use; otherwise returns the substitute
+    static Ref<GfxTextureAtlas> Find(std::string_view picture);
+    static std::string AtlasOf(std::string_view picture);  // the address of the atlas; empty if there is none
 
 private:
     static void OnFramesLoaded(Ref<ZelObject> asset, std::string_view url, GfxTextureAtlas::LoadedCall& onLoaded);

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Loads all atlases for the pictures of a state, and keeps them until the display is made, which then keeps them
-// itself. If the caller has been disposed meanwhile, no display is made, since it would have no owner.
+// Loads the atlases that contain the pictures of a state, and then creates the display that shows them. If the caller
+// has been disposed meanwhile, no display is created.
 class DisplayLoad : public ZelObject {
 public:
     DisplayLoad(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)
@@ -21,7 +21,7 @@ public:
         mAwaited = pictures.size() + 1;
         for (std::string_view picture : pictures)
             AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoad::OnAtlasLoaded>(this));
-        // subtracts the extra 1 in `mAwaited`, which has kept immediate answers from ending the wait
+        // `mAwaited` was 1 too high until now. Otherwise it could have reached 0 within the loop.
         OnAtlasLoaded(nullptr);
     }
 
@@ -34,7 +34,7 @@ private:
         else mOnLoaded->Process(New<GfxSprite>("", AtlasLoader::Find(mState.Display.Url), mState.Display));
     }
 
-    const Ref<const VisualParams> mParams;  // keeps `mState` alive
+    const Ref<const VisualParams> mParams;  // `mState` belongs to these parameters, so they must stay alive
     const StateParams& mState;
     const Ref<VisualParams::DisplayCall> mOnLoaded;
     std::vector<Ref<GfxTextureAtlas>> mAtlases;

@@ -1,4 +1,4 @@
-// Records that describe pictures. They never change; which of them are loaded is known to the displays.
+// Parameters of pictures, from template files. They don't change after loading.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Math/Color.h"
@@ -8,11 +8,11 @@
 
 namespace qd {
 
-// A picture of an atlas.
+// A picture in an atlas.
 struct AtlasParams {
     DESCRIBED_RECORD(AtlasParams)
     FIELD(std::string, Name);
-    FIELD(std::string, Url);  // the picture's name
+    FIELD(std::string, Url);  // the name of the picture
     DESCRIBED_END
 };
 
@@ -21,11 +21,12 @@ struct BitmapParams {
     FIELD(Vector2, HotSpot);
     FIELD(Rect, Area);
     FIELD(std::string, Viewport) = "topoverlay";
-    FIELD(float, Depth) = -1;  // up to 1; -1: none
+    FIELD(float, Depth) = -1;  // up to 1; -1: not set
     DESCRIBED_END
 };
 
-// Moves a sprite on entities of one type. This is a whole type, or its beginning with "_*".
+// Moves a sprite if it belongs to an entity of a certain type. The type may end in "_*", which stands for all types
+// that begin this way.
 struct ModuleDisplayOffset {
     DESCRIBED_RECORD(ModuleDisplayOffset)
     FIELD(std::string, moduleType);
@@ -39,11 +40,12 @@ struct FrameBitmapParams {
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
     DESCRIBED_END
-    // From the first entry that fits the type, in any letter case. Look it up once for each sprite.
+    // Returns the first offset that fits the type; upper and lower case make no difference. This is slow, so call it
+    // only once per sprite.
     Vector2 GetModuleDisplayOffset(std::string_view parentEntityType) const;
 };
 
-// One sprite, still or animated.
+// A sprite, which may be animated.
 struct DisplayParams : AtlasParams {
     DESCRIBED_PART(DisplayParams, AtlasParams)
     enum class DisplayType { Bitmap, FrameBitmap };
@@ -53,17 +55,17 @@ struct DisplayParams : AtlasParams {
     DESCRIBED_END
 };
 
-// A sprite in a container of several sprites.
+// One of several sprites that are shown together.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
     FIELD(std::string, Url);  // the key of its animation, see `CacheAnimationTimeline`
-    FIELD(Rect, Indent);      // its place in the container
+    FIELD(Rect, Indent);      // its position relative to the other sprites
     FIELD(float, FrameSpeed) = 0;
     FIELD(int, StartingFrame) = -1;
     FIELD(std::string, Value);
     FIELD(bool, IsMirrored) = false;
     FIELD(bool, Ignore) = false;
-    FIELD(bool, DisableOnLowEndDevice) = false;  // left out where memory is short
+    FIELD(bool, DisableOnLowEndDevice) = false;  // not shown on devices with little memory
     FIELD(qd::DisplayParams, DisplayParams);
     DESCRIBED_END
 };
@@ -72,7 +74,7 @@ struct ContainerParams {
     FIELD(std::vector<ContainerElementParams>, Elements);
     FIELD(Vector2, HotSpot);
     FIELD(Rect, Area);
-    FIELD(std::string, Viewport);  // empty: the code that shows it chooses the viewport
+    FIELD(std::string, Viewport);  // if empty, the code that shows the sprite chooses the viewport
     FIELD(bool, CacheAnimationTimeline) = false;
     DESCRIBED_END
 };
@@ -80,7 +82,7 @@ struct ContainerParams {
 struct TextParamsData {
     DESCRIBED_RECORD(TextParamsData)
     enum class Align { Left, Right, Center };
-    FIELD(std::string, Text);  // may be a template of the data tree
+    FIELD(std::string, Text);  // may contain placeholders for values of the data tree
     FIELD(int, FontSize) = 15;
     FIELD(Align, Alignment) = Align::Left;
     FIELD(std::string, Viewport);

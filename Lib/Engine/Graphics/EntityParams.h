@@ -4,17 +4,17 @@
 
 namespace qd {
 
-// Refers to a part of a record, and keeps the whole record alive.
+// A `Ref` to a part of `record`, which keeps all of `record` alive.
 template <class T> Ref<const T> PartOf(ObjectHeader* record, const T& part) { return {&part, StrongCount(record)}; }
 template <class T> Ref<const T> PartOf(const ZelObject& record, const T& part) {
     return PartOf(record.GetObjectHeader(), part);
 }
 
-// The record from which an entity is made.
+// The parameters from which an entity is created.
 class EntityParams : public ParamsBase {
     DESCRIBED(EntityParams, ParamsBase)
 public:
-    FIELD(std::string, Class);  // the name under which the `EntityManager` knows its class
+    FIELD(std::string, Class);  // the name with which the class was registered in `EntityManager`
     FIELD(Rect, Area);
     DESCRIBED_END
 };

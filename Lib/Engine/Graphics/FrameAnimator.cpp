@@ -15,7 +15,7 @@ bool FrameAnimator::Update(float dt) {
     if (Finished || NumFrames <= 0 || TimeAccum < FrameSpeed) return false;
     const double frames = std::floor(static_cast<double>(TimeAccum / FrameSpeed));
     TimeAccum = std::max(TimeAccum - FrameSpeed * static_cast<float>(frames), 0.f);
-    const double next = CurrentFrame + frames;  // several frames on after a long pause
+    const double next = CurrentFrame + frames;  // after a long frame, several animation frames are skipped
     if (next < NumFrames) return CurrentFrame = static_cast<int>(next), true;
     if (Loops == -1 || Loops > 1) {
         if (Loops > 1) --Loops;

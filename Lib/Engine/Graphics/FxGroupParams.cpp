@@ -25,8 +25,7 @@ bool FxGroupParams::Item::IsFor(std::string_view skin) const {
             && std::ranges::any_of(Split(Skin, ','), [skin](std::string_view name) { return Trimmed(name) == skin; }));
 }
 
-// `inside` lists the templates whose groups are being added at the moment, to detect templates that refer to
-// themselves.
+// `inside` contains the template files that are being read at the moment. This detects files that refer to each other.
 static void AddGroupsOf(
     std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external, std::vector<const void*>& inside) {
     static constexpr Logger log = Log::GetLoggerForClass<FxGroupsParams>();

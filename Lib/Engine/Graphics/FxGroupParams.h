@@ -18,15 +18,16 @@ constexpr GroupIndexType operator|(GroupIndexType a, GroupIndexType b) {
     return static_cast<GroupIndexType>(static_cast<int>(a) | static_cast<int>(b));
 }
 constexpr bool Meet(GroupIndexType a, GroupIndexType b) { return static_cast<int>(a) & static_cast<int>(b); }
-bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading);  // a name or a list of names
+bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading);  // accepts a name or a list of names
 
-// Effects at several slots of a visual, which begin and end together.
+// Several effects on one entity, which begin and end together.
 struct FxGroupParams {
     DESCRIBED_RECORD(FxGroupParams)
     struct Item {
         DESCRIBED_RECORD(Item)
         FIELD(std::string, Fx);
-        FIELD(std::string, Skin);  // a skin, or several with commas between them; empty: all skins
+        // Only shown with this skin. Several skins are separated by commas; if empty, all skins match.
+        FIELD(std::string, Skin);
         FIELD(std::string, Slot);
         FIELD(Vector3, Offset);  // relative to the slot
         FIELD(bool, Is3D) = false;
@@ -39,19 +40,19 @@ struct FxGroupParams {
     DESCRIBED_END
 };
 
-// The groups of one visual: its own, and those of templates with `FxGroupsBehaviourParams`.
+// All groups of effects for one entity: its own, and those in other template files.
 struct FxGroupsParams {
     DESCRIBED_RECORD(FxGroupsParams)
     FIELD(std::vector<FxGroupParams>, FxGroups);
     FIELD(std::vector<TemplateRef>, ExternalFxGroups);
     DESCRIBED_END
 
-    std::vector<FxGroupParams> GroupList() const;  // copies of all
-    // Adds the groups of templates to the list of a visual, such as those of a ship's equipment.
+    std::vector<FxGroupParams> GroupList() const;  // returns copies
+    // Appends the groups in other template files to `list`, such as those of a ship's equipment.
     static void AddExternal(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external);
 };
 
-// Gives a template groups of effects that visuals can use.
+// Lets a template file contain groups of effects that other files can use.
 class FxGroupsBehaviourParams : public ZelBehaviour {
     DESCRIBED(FxGroupsBehaviourParams, ZelBehaviour)
 public:

@@ -15,7 +15,7 @@ namespace qd {
 
 void Gfx::Init() {
     if (std::exchange(mIsInitialised, true)) return;
-    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");  // for materials that have an "_AlphaTex"
+    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");  // for materials with an "_AlphaTex"
 }
 
 void Gfx::DeInit() {
@@ -113,7 +113,7 @@ Ref<Material> Gfx::GetDynamicBatchingMaterial(std::string_view id, const Materia
 
 // ---- Atlases ----
 
-// The atlas's part of a name: "ships" for "ships:glow".
+// Returns the name of the atlas: "ships" for "ships:glow".
 static std::string_view AtlasKey(std::string_view name) { return name.substr(0, name.find(':', 1)); }
 
 Ref<GfxTextureAtlas> Gfx::FindTextureAtlas(std::string_view name) {

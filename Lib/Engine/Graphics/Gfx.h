@@ -18,22 +18,24 @@ class Material;
 class SceneObject;
 struct TextParamsData;
 
-// The renderer for the batches of the game. It has the passes of all cameras, their layers (viewports), and everything
-// that these share. Once a frame, it updates the positions of the entities and then all batches, which the cameras draw
-// after that. Main thread.
+// Draws the sprites, models and effects of the game. It manages the passes of all cameras, their layers (viewports),
+// and everything that these share. Once a frame it updates the positions of all entities and then the batches, which
+// the cameras draw afterwards. Main thread.
 class Gfx : public Singleton<Gfx> {
 public:
     void Init();
-    void DeInit();  // all views must be gone
+    void DeInit();  // all views must have been closed before
     void Dispose() override;
     bool IsInitialised() const { return mIsInitialised; }
-    void Render(float dt);  // call it once a frame, after everything else; `dt` is real time
+    // Call this once a frame, after everything else. `dt` is real time, even if a replay is paused.
+    void Render(float dt);
     int FrameIndex() const { return mFrameIndex; }
 
-    inline static Slot<void()> UpdateLayers;  // updates the positions of what entities show
+    inline static Slot<void()> UpdateLayers;  // tells all entities to update what they show
     Event<> AfterLayerUpdate;
     GfxParametricCurves ParametricCurves;
-    float CurrentWorldToScreenVerticalMultiplier = 1;  // world units per pixel of the screen, as the view is zoomed now
+    // how many units of the game's world a pixel shows at the current zoom
+    float CurrentWorldToScreenVerticalMultiplier = 1;
 
     // ---- Passes ----
     void RegisterRenderAction(GfxRenderAction& action);
@@ -42,10 +44,10 @@ public:
     GfxRenderAction* GetRenderAction(std::string_view name) const;
     const std::vector<GfxRenderAction*>& GetRenderActions() const { return mRenderActions; }
     void ForceViewportRefresh();
-    SceneObject& RenderActionsObject();  // the parent of all objects that are made for passes
+    SceneObject& RenderActionsObject();  // the parent of all scene objects that belong to passes
 
     // ---- Viewports, by their names ----
-    void RegisterViewport(GfxViewport& viewport);  // throws when the name is taken
+    void RegisterViewport(GfxViewport& viewport);  // throws if there is already a viewport with this name
     void DeRegisterViewport(const GfxViewport& viewport);
     GfxViewport* GetViewport(std::string_view name) const;
     int NextRefreshPhase() { return mNextRefreshPhase++; }
@@ -54,14 +56,14 @@ public:
     // To be cloned, not changed: the file "GameAssets/MaterialTemplates/Font.mat", or else a plain material with the
     // shader of that name.
     Ref<Material> GetMaterialTemplate(std::string_view name);
-    // A copy of the material. Callers with the same id share it, as long as one of them holds it.
+    // Returns a copy of a material. Callers with the same `id` share it. It is destroyed with its last user.
     Ref<Material> GetDynamicBatchingMaterial(std::string_view id, const Material& original);
     void ClearMaterialsCache() { mDynamicBatchingMaterials.clear(); }
 
     // ---- Atlases: use `AtlasLoader` ----
-    Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null while nothing uses it
+    Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null if nothing uses this atlas
     Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
-    void UnloadTextures();  // call it when a view ends; textures that are still drawn load again
+    void UnloadTextures();  // call this when a view ends; textures that are still needed are loaded again
 
     // ---- Texts ----
     Ref<GfxText> CreateText(float fontSize, std::string_view viewport);

@@ -1,4 +1,4 @@
-// The blending and the depth test of materials.
+// How materials combine colours and test the depth.
 #pragma once
 #include "Lib/Engine/Graphics/AlphaBlend.h"
 #include <string>
@@ -9,8 +9,8 @@ class Material;
 
 enum class DepthCompare { Never = 1, Less, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual, Always };
 
-AlphaBlend AlphaBlendFromName(std::string_view name);  // by parts of a viewport's name: "…add…", "…max…"
-// The key of a batch. Materials that blend by `Max` get a batch of their own.
+AlphaBlend AlphaBlendFromName(std::string_view name);  // judges by parts of a viewport's name, such as "add" and "max"
+// The key of a batch. Batches whose colours are combined by `Max` are separate from others.
 std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend);
 void SetMaterialAlphaBlendMode(Material& material, AlphaBlend mode);
 void SetMaterialZTest(Material& material, DepthCompare compare);

@@ -5,17 +5,17 @@ namespace qd {
 
 struct ContainerParams;
 
-// Several sprites that are laid out together.
+// Several sprites that are shown together.
 class GfxContainer : public GfxDisplay {
 public:
-    // The atlases of the sprites must have loaded. `viewport` is only used if the record names none.
+    // The atlases of all sprites must have been loaded. `viewport` is used if the parameters don't name one.
     GfxContainer(const ContainerParams& params, std::string_view viewport);
-    void Dispose() override;  // also disposes its sprites
+    void Dispose() override;  // also disposes the sprites
 
     const std::vector<Ref<GfxDisplay>>& Elements() const { return mElements; }
     void ResizeToChildren();  // gives all sprites the size of the largest one
 
-    bool IsLoaded() const override;  // whether all sprites have loaded
+    bool IsLoaded() const override;  // whether all sprites have been loaded
     void SetSize(const Vector2& size) override;
     void SetScale(float scale) override;
     void SetColor(Color32 color) override;

@@ -7,25 +7,25 @@ namespace qd {
 
 class Context;
 
-// The smallest rectangle that contains both.
+// The smallest rectangle that contains both rectangles.
 inline Rect Union(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
-// Something flat that an entity or another object shows in a viewport: a sprite, several sprites, or a text. It knows
-// where and how it is drawn; a batch does the drawing. Positions are in units of its viewport. Methods that make no
-// sense for a class do nothing.
+// Base class for everything flat that is shown in a viewport: a sprite, several sprites, or a text. It knows where and
+// how it is drawn, and a batch draws it. Positions are in units of its viewport. Functions that a derived class doesn't
+// need do nothing.
 class GfxDisplay : public Disposable {
 public:
-    virtual void SetPosition(const Vector2& position);  // sets the position of the hot spot
+    virtual void SetPosition(const Vector2& position);
     const Vector2& Position() const { return mPosition; }
-    // An offset that is added to all positions that are set after this call.
+    // This offset is added in all later calls of `SetPosition`.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
-    virtual void SetIndent(const Rect& indent);            // sets the place inside its container
-    const Rect& Area() const { return mArea; }             // the area that it covers
-    virtual Vector2 Size() const { return mArea.Size(); }  // 0: it gets the size of its entity
+    virtual void SetIndent(const Rect& indent);            // sets its position relative to the container it belongs to
+    const Rect& Area() const { return mArea; }             // its position and size
+    virtual Vector2 Size() const { return mArea.Size(); }  // if zero, it gets the size of its entity
     virtual void SetSize(const Vector2& size);
-    virtual Rect SeenArea() const { return mArea; }  // the visible area, which may be larger than `Area`
-    // Whether something is visible at this point. Transparent parts of a picture don't count.
+    virtual Rect SeenArea() const { return mArea; }  // what is visible can be larger than `Area`
+    // Whether something is visible at this point. False for transparent parts of a picture.
     virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }
     virtual void SetScale(float) {}
 
@@ -33,29 +33,29 @@ public:
     virtual void SetColor(Color32 color) { mColor = color; }
     bool IsVisible() const { return mIsVisible; }
     virtual void SetVisible(bool visible) { mIsVisible = visible; }
-    virtual int Layer() const { return 0; }  // its place in the order of its pass; greater numbers lie in front
+    virtual int Layer() const { return 0; }  // higher numbers are drawn in front
     virtual float Depth() const { return NO_DEPTH; }
-    virtual void SetDepth(float) {}        // if the viewport sorts by depth, displays with larger depths lie in front
-    virtual void SetParentDepth(float) {}  // sets the depth of its container
+    virtual void SetDepth(float) {}        // if the viewport sorts by depth, higher numbers are drawn in front
+    virtual void SetParentDepth(float) {}  // sets the depth of the container it belongs to
     virtual bool IsLoaded() const { return true; }
 
-    // The owner may hide the display and show it again later. Animations then begin anew.
+    // Called when the owner hides it, and when the owner shows it again. Animations then begin again.
     virtual void OnStoredInCache() { SetVisible(false); }
     virtual void OnLoadedFromCache() { SetVisible(true); }
-    // updates the display in the next frame, even if its viewport would skip this frame
+    // Updates it in the next frame, even if its viewport would skip that frame.
     virtual void ForceRefresh() {}
     virtual void SetStartingFrame(int) {}
-    virtual void SetFrameProgress(float) {}  // chooses a frame: 0 is the first one, 1 the last one
+    virtual void SetFrameProgress(float) {}  // chooses a frame of an animation: 0 is the first one, 1 the last one
 
-    // the type may change its position, see `ModuleDisplayOffset`
+    // The type of its entity can change its position, see `ModuleDisplayOffset`.
     virtual void SetParentEntityType(std::string_view) {}
     virtual void SetText(std::string_view) {}
-    virtual void SetContext(Context*) {}  // sets the container whose values it shows
+    virtual void SetContext(Context*) {}  // sets the container of the data tree whose values it shows
 
     static constexpr float NO_DEPTH = -1;
 
 protected:
-    virtual void UpdateVisualPos();  // called when its position has changed
+    virtual void UpdateVisualPos();  // called after its position has changed
 
     Vector2 mPosition{}, mPosAdjustment{}, mHotSpot{}, mIndent{};
     Rect mArea;

@@ -9,11 +9,12 @@ namespace qd {
 
 class SceneObject;
 
-// A model as entities use it. Until it has loaded, its size is zero, and changes of its look are ignored.
+// Base class for the models of entities. Before the model has been loaded, its size is zero, and changes of its look
+// are ignored.
 class GfxDisplay3D : public Disposable {
 public:
     virtual void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) = 0;
-    virtual SceneObject* Root() const { return nullptr; }  // null until the model has loaded
+    virtual SceneObject* Root() const { return nullptr; }  // null until the model has been loaded
     virtual bool Visible() const { return true; }
     virtual void SetVisible(bool) {}
 
@@ -30,22 +31,23 @@ public:
     virtual void AddPrimeShiftMeshMaterialOverrideComponent() {}
 
     // ---- Its box, in its parent's space unless it is "local" ----
-    struct Box {  // turned with the model
+    struct Box {  // a box that turns with the model
         Vector3 Center{0}, Extents{0};
         Quaternion Rotation{1, 0, 0, 0};
     };
     virtual Bounds GetLocalBound() const { return {}; }
-    virtual Bounds GetWorldBound() const { return {}; }  // aligned with the axes of the world
+    virtual Bounds GetWorldBound() const { return {}; }  // a box that doesn't turn with the model
     virtual Box GetWorldBox() const { return {}; }
-    virtual float GetTopZ(const Vector2&) const { return 0; }  // the z of its upper side at that point
-    // These write the distances to the parts of the model's box into a span, as seen from above, and return the number
-    // of parts. WHOLE has one part, SIDES has left and right, ENDS has lower and upper, QUARTERS has four parts, the
-    // left ones first.
+    virtual float GetTopZ(const Vector2&) const { return 0; }  // the height of the model's upper side at this point
+    // Return how many parts the model's box has, and write the distance to each part into the span, as seen from above.
+    // `WHOLE` has one part, `SIDES` a left and a right one, `ENDS` a lower and an upper one. `QUARTERS` has four, of
+    // which the two left ones come first.
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
-    virtual bool IsSeenAt(const Vector2&) const { return false; }  // seen from above; tests the boxes of the model
-    // The scale and offset with which shaders find the light at a point.
+    // tests whether the point is on one of the model's boxes, as seen from above
+    virtual bool IsSeenAt(const Vector2&) const { return false; }
+    // Shaders use this scale and offset to find the light at a point of the model.
     virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }
 };
 

@@ -42,7 +42,7 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
-// Doesn't include the scale of a text, since glyphs are made for the scaled size.
+// The scale of a text isn't included, since its letters are created in the scaled size.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
 void GfxFontInstance::Update(const GfxFrame& frame) {
@@ -54,7 +54,7 @@ void GfxFontInstance::Update(const GfxFrame& frame) {
         SpriteWriter writer(GetMesh());
         for (GfxText* text : first.mTexts) {
             if (!text->IsVisible() || text->Text().empty()) continue;
-            // Measured before the test, since a text that has become longer may now reach into the view.
+            // Comes before the test, since the text may have become longer and may now be visible.
             text->Measure(text->CurrentFontSize());
             if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
             constexpr Color32 SHADE(4, 10, 22);
@@ -90,7 +90,7 @@ void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 
                            glyph->Width * scale, glyph->Height * scale},
                 {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
         }
-        // This may add a batch for a new page. It comes after this one in the list, so it is still updated in the same
+        // This may add a batch for a new page. It comes after this batch in the list, so it is still updated in this
         // frame.
         for (; !mFirst && glyph->Page >= mPages; ++mPages)
             mViewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mMode, mPages),

@@ -8,17 +8,17 @@ namespace qd {
 class GfxText;
 class SpriteWriter;
 
-// All texts of a viewport. They are written anew when one of them, the view or the pages of the font have changed.
-// Glyphs are made for the size at which they are seen. If they don't fit into one texture, they take several, which are
-// called pages. Each further page has a batch of its own, which shows the same texts.
+// Draws all texts of a viewport. The mesh is written again when a text, the view or the font's textures have changed.
+// The images of letters are created in the size in which they are seen. If they don't fit into one texture, more
+// textures (pages) are added. Each page has its own batch.
 class GfxFontInstance : public GfxInstanceBase {
 public:
-    // glyphs are larger than they are drawn, so that they look smooth while they move
+    // images of letters are larger than needed, so they look smooth while they move
     static constexpr float TextureOversampling = 1.5f;
-    static float GlyphScale();  // world units per pixel of a glyph
+    static float GlyphScale();  // units of the game's world per pixel of a letter's image
     static GfxFontInstance& Of(GfxViewport& viewport, AlphaBlend mode);
     GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
-    void Dispose() override;  // also disposes its texts
+    void Dispose() override;  // also disposes the texts
 
     // Called by texts.
     void AddText(GfxText& text);
@@ -29,7 +29,7 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Seen {  // the state in which the mesh was written
+    struct Seen {  // the state for which the mesh was written
         int Revision = -1;
         uint32_t FontGeneration = 0;
         float WorldToScreen = 0;
@@ -39,13 +39,14 @@ private:
     void Write(const GfxText& text, const Vector2& offset, Color32 color, SpriteWriter& writer);
     static std::string KeyOf(AlphaBlend mode, int page);
 
-    GfxViewport& mViewport;  // owns this
+    GfxViewport& mViewport;  // the owner of this object
     const AlphaBlend mMode;
     const int mPage;
-    const WeakRef<GfxFontInstance> mFirst;  // the batch of page 0, which has the texts; null in itself
+    // the batch of the first page, which has the list of texts; null in that batch itself
+    const WeakRef<GfxFontInstance> mFirst;
     std::vector<GfxText*> mTexts;
     int mRevision = 0;
-    int mPages = 1;  // how many pages have a batch already
+    int mPages = 1;  // the number of pages that have a batch
     Seen mSeen;
 };
 

@@ -7,17 +7,18 @@ class GfxRenderAction;
 class GfxViewport;
 struct GfxViewFrustum;
 
-// What a batch gets in each frame.
+// Information for batches, which changes in each frame.
 struct GfxFrame {
     GfxRenderAction& Action;
     const GfxViewFrustum& Frustum;
-    float Dt;          // seconds of the game's time
-    bool IsRefreshed;  // whether sprites are updated in this frame, which some viewports only do every few frames
-    int Order;         // its number in the queue of the renderer
+    float Dt;  // seconds; 0 while a replay is paused
+    // false if sprites needn't be updated in this frame; some viewports update them only every few frames
+    bool IsRefreshed;
+    int Order;  // batches with higher numbers are drawn later
 };
 
-// Base of the batches. Each draws everything that a viewport shows of one atlas and one kind, with one mesh and one
-// material. `Update` fills the mesh; parts that it doesn't write stay as they are. Main thread.
+// Base class of batches. A batch draws everything in a viewport that is of the same kind and uses the same atlas, with
+// one mesh and one material. `Update` writes into the mesh; other parts of the mesh don't change. Main thread.
 class GfxInstanceBase : public Disposable {
 public:
     GfxInstanceBase(
@@ -25,17 +26,17 @@ public:
     void Dispose() override;
 
     void Render(const GfxFrame& frame);            // called by the viewport
-    virtual bool IsFull() const { return false; }  // true: the viewport makes another batch with the same key
+    virtual bool IsFull() const { return false; }  // if true, the viewport creates another batch with the same key
     bool Active() const { return mActive; }
-    bool IsShown() const { return mPrimitive->IsVisible(); }  // whether it has something to draw
-    void SetActive(bool value);                               // a batch that is switched off isn't drawn
+    bool IsShown() const { return mPrimitive->IsVisible(); }  // whether there is anything to draw
+    void SetActive(bool value);                               // false: the batch isn't drawn
 
 protected:
     virtual void Update(const GfxFrame& frame) = 0;
     GfxPrimitive& Primitive() const { return *mPrimitive; }
     Mesh& GetMesh() const { return *mPrimitive->GetMesh(); }
     Material& Look() const { return *mPrimitive->GetMaterial(); }
-    // Draws with this texture from now on. False if the texture is null because it is still loading.
+    // Uses this texture from now on. False if the texture is null because it is still being loaded.
     bool ShowTexture(Property name, const Ref<Texture>& texture);
 
 private:

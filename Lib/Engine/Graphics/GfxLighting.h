@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The colours of shadows and lights on the tinted sprites of a pass.
+// The colours of light and shadow for sprites that are lit.
 class GfxLighting {
 public:
     const Color& TintColorShadow() const { return mTintColorShadow; }
@@ -12,7 +12,7 @@ public:
     void SetTintColorShadow(const Color& value) { mTintColorShadow = Clamped(value); }
     void SetTintColorHighlight(const Color& value) { mTintColorHighlight = Clamped(value); }
 private:
-    static constexpr float BRIGHTEST = 0.99f;  // the shader divides by 1 minus the colour
+    static constexpr float BRIGHTEST = 0.99f;  // the shader divides by 1 minus the colour, so 1 isn't allowed
     static Color Clamped(const Color& value) {
         return {std::min(value.r, BRIGHTEST), std::min(value.g, BRIGHTEST), std::min(value.b, BRIGHTEST), value.a};
     }

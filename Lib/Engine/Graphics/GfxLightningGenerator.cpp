@@ -13,7 +13,8 @@ static String Line(const Vector2& from, const Vector2& to, float parameter) {
     return {{from, normal, parameter}, {to, normal, 1}};
 }
 
-// How far a bolt's points jump sideways at a height: not at all at the root, farthest halfway.
+// How far points may be moved sideways. This depends on their height in the bolt: nothing at both ends, and most in the
+// middle.
 static float SpreadAt(float height, const LightningGeneratorParams& params) {
     const float part = std::clamp(height, 0.0f, 1.0f) * 2;
     return part < 1 ? params.MidSpread * part : params.MidSpread + (params.EndSpread - params.MidSpread) * (part - 1);
@@ -49,8 +50,9 @@ static String Subdivide(const String& string, Bolt& bolt, const LightningGenerat
 Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Random& random) {
     Bolt bolt{Line({0, 0}, {0, 1}, 0)};
     for (int level = 0; level < params.SubdivideLevel; ++level)
-        for (size_t i = 0; i < bolt.size(); ++i) {     // the loop also reaches branches that are added meanwhile
-            const String coarse = std::move(bolt[i]);  // moved out first, since the list may reallocate when it grows
+        for (size_t i = 0; i < bolt.size(); ++i) {  // by index, since branches are added meanwhile
+            // moved to a variable, since the list moves its elements when it grows
+            const String coarse = std::move(bolt[i]);
             String finer = Subdivide(coarse, bolt, params, random);
             bolt[i] = std::move(finer);
         }
@@ -59,7 +61,7 @@ Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Ran
             const float thinner = i == 0 ? 1 : std::max(1 - point.Parameter, 0.2f);
             point.Side = point.Normal * (params.Width * thinner);
         }
-    // A branch has no width at its beginning, where it grows out of its stem.
+    // A branch begins with a width of 0.
     for (size_t i = 1; i < bolt.size(); ++i) bolt[i].front().Side = Vector2(0);
     return bolt;
 }

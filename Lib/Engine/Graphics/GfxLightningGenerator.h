@@ -4,21 +4,22 @@
 
 namespace qd {
 
-// Makes random bolts from (0, 0) to (0, 1), with branches. It repeatedly halves a straight line and moves the new
-// points sideways.
+// Creates random bolts of lightning from (0, 0) to (0, 1), with branches. A straight line is divided again and again,
+// and the new points are moved sideways.
 class GfxLightningGenerator {
 public:
     struct Point {
         Vector2 Position;
-        Vector2 Normal;       // points to one side, with the length 1
-        float Parameter = 0;  // from 0 at the root to 1 at the tip
-        Vector2 Side{0};      // half of the width at this point, as a vector
+        Vector2 Normal;       // at a right angle to the line, with the length 1
+        float Parameter = 0;  // 0 at the beginning of the bolt, 1 at its end
+        Vector2 Side{0};      // from the middle of the line to its edge
     };
-    using String = std::vector<Point>;  // the bolt itself, or one of its branches, which become thinner
+    using String = std::vector<Point>;  // the bolt itself or a branch
     using Bolt = std::vector<String>;
 
     static Bolt Generate(const LightningGeneratorParams& params, Random& random);
-    static const std::vector<Bolt>& Prepared();  // the bolts that all lightning shows; they are made at the first call
+    // the bolts that are used for all lightning; the first call creates them
+    static const std::vector<Bolt>& Prepared();
 };
 
 }  // namespace qd

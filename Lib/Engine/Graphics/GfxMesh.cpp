@@ -43,7 +43,7 @@ void GfxMesh::OnModelLoaded(Ref<ZelObject> model) {
     const auto* found = dynamic_cast<const SceneObject*>(model.Get());
     if (!found) return OnModelFailed({});
     SceneObject& copy = found->Instantiate();
-    copy.SetLocalScale({0, 0, 0});  // invisible until `SetTransform` sets its position
+    copy.SetLocalScale({0, 0, 0});  // invisible until `SetTransform` is called
     Show(copy);
 }
 
@@ -58,7 +58,7 @@ void GfxMesh::AssignMesh(SceneObject& model, std::string_view url, std::string_v
     Show(model);
 }
 
-// Removes nodes that have no children and draw nothing: they only mark places.
+// Removes objects without children that draw nothing. They only mark positions.
 static void RemoveDummies(SceneObject& object) {
     for (const Ref<SceneObject>& child : std::vector(object.Children())) {
         if (!child->Children().empty()) RemoveDummies(*child);
@@ -80,7 +80,7 @@ void GfxMesh::Show(SceneObject& model) {
         return EndStage(true);
     }
     model.SetName(mUrl);
-    // bones draw nothing, but must stay
+    // bones draw nothing, but are needed
     if (!model.GetInSubtree<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);
     for (MeshRenderer* renderer : model.GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE)) {
         if (mIsInPreview) break;
@@ -101,7 +101,7 @@ void GfxMesh::Show(SceneObject& model) {
     const int layer = mCustomLayer >= 0 || !mViewport ? mCustomLayer : mViewport->CullingLayer();
     if (layer >= 0)
         model.VisitSubtree(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
-    if (!mVisible) model.SetActive(false);  // the mesh was hidden while the model was loading
+    if (!mVisible) model.SetActive(false);  // the model was hidden while it was being loaded
     EndStage(true);
 }
 
@@ -148,7 +148,8 @@ void GfxMesh::OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, st
     EndStage(isAwaited);
 }
 
-void GfxMesh::OnTextureFailed(std::string_view, bool isAwaited) { EndStage(isAwaited); }  // keeps the old texture
+// the model keeps its old texture
+void GfxMesh::OnTextureFailed(std::string_view, bool isAwaited) { EndStage(isAwaited); }
 
 void GfxMesh::Dispose() {
     if (mRoot && !mCustomParent && mViewport) mViewport->RemoveEngineMesh(*mRoot, GfxViewport::Whole::WITH_SUBTREE);
@@ -234,7 +235,7 @@ void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
 
 void GfxMesh::CollectBoxes() {
     mBoxes.clear();
-    mLocalBound = {};  // begins with the position of the root, so this is always inside
+    mLocalBound = {};  // contains at least the position of the root
     mRoot->VisitSubtree(Inactive::SKIP, [this](SceneObject& object) {
         const std::vector<MeshRenderer*> renderers = object.GetAll<MeshRenderer>();
         bool hasColliders = false;
@@ -252,7 +253,7 @@ void GfxMesh::CollectBoxes() {
 
 void GfxMesh::AddBox(const SceneObject* node, const Bounds& bounds) {
     Box box{bounds.Center, bounds.Extents};
-    // Scales don't affect positions here, since the content was made for that.
+    // Scales are ignored for positions, as the tools that create the models expect.
     for (; node != mRoot.Get(); node = node->Parent()) {
         box.Center = node->LocalRotation() * box.Center + node->LocalPosition();
         box.Rotation = node->LocalRotation() * box.Rotation;
@@ -280,7 +281,7 @@ Vector3 GfxMesh::TransformPointToLocal(const Vector3& point) const {
     return mScale == 0 ? mLocalBound.Center : mToLocal * (point - mPosition);
 }
 
-// The ray begins above the model: smaller z are nearer to the camera.
+// A vertical ray that begins above the model. Smaller z are nearer to the camera.
 static Ray FromAbove(const Vector2& point, const Vector3& model) { return {{point, model.z - 1000}, AXIS_Z}; }
 
 std::optional<float> GfxMesh::FindTop(const Vector2& point) const {
@@ -335,7 +336,7 @@ int GfxMesh::GetPointDistanceZone(const Vector3& point, Zones zones, std::span<f
     return count;
 }
 
-// Uses the infinite line through both points.
+// The line through `from` and `to` is treated as endless.
 int GfxMesh::GetLineDistanceZone(
     const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const {
     if (!mRoot) return 0;

@@ -15,26 +15,26 @@ class MeshMaterialOverrideComponent;
 class MeshRenderer;
 class ParticleSystem;
 
-// A model in a viewport: loaded by its address, with animations, effects, other looks, and boxes by which others find
-// where it is. Set it up, `Init` it, then `Load`. Main thread.
+// A model in a viewport. It is loaded from a file and can have animations, effects and different looks. Its boxes are
+// used to test where it can be hit. Set its properties first, then call `Init`, then `Load`. Main thread.
 class GfxMesh : public GfxDisplay3D {
 public:
     using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
 
-    // a layer of the scene, which replaces that of the viewport
+    // Replaces the layer of the viewport.
     void SetCustomLayer(int layer) { mCustomLayer = layer; }
-    void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // the model then belongs to no viewport
-    // A preview has its own effects, and always shows the first look of the model.
+    void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // the model then isn't in a viewport
+    // A model in a preview has its own effects, and always shows its first look.
     void SetIsInPreview(bool value) { mIsInPreview = value; }
-    // Builds the model from pieces, instead of loading it from its address. Null: it is loaded.
+    // Creates the model from several files. With null, it has a single file.
     void SetPieces(Ref<GfxMeshBuilder> value);
     void Init(std::string_view viewportName);
-    void Init(Ref<const VisualParams> params);  // uses the viewport and the sharper textures that the record names
+    void Init(Ref<const VisualParams> params);  // uses the viewport and the high-resolution textures in `params`
 
-    // Calls `onLoaded` once, with this object, as soon as the model and all textures that need no download have loaded.
-    // If nothing can be loaded, a bright box is shown in place of the model.
+    // Calls `onLoaded` once with this object, when the model and all textures that are on the disk have been loaded. If
+    // loading fails, a bright box is shown instead of the model.
     virtual void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {});
-    // Shows a model that is loaded already.
+    // Uses a model that has already been loaded.
     void AssignMesh(SceneObject& model, std::string_view url, std::string_view skin = {});
     void Dispose() override;
 
@@ -48,7 +48,7 @@ public:
     void SetAnimationSpeed(float speed) override;
     bool HasAnimationTriggers() const override { return !mTriggers.empty(); }
 
-    // These change all its materials. In a preview they do nothing.
+    // These change all materials of the model. They do nothing in a preview.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {}) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
     void EnableMaterialKeyword(std::string_view keyword) override;
@@ -79,7 +79,7 @@ private:
     Zone ZoneAt(Zones zones, int index) const;
     static float DistanceTo(const Zone& zone, const Vector3& point);
     void UpdateWorldBound();
-    // The z of the upper side of the model's boxes at this point. Empty if there is no box.
+    // The height of the model's boxes at this point. Empty if there is no box.
     std::optional<float> FindTop(const Vector2& point) const;
     void LoadSharperTextures();
     void LoadTexture(const HighResTextureCrunchedParams& entry);
@@ -91,13 +91,13 @@ private:
 
     WeakRef<GfxViewport> mViewport;
     Ref<const VisualParams> mParams;
-    Ref<GfxMeshBuilder> mPieces;  // only needed until the model has loaded
+    Ref<GfxMeshBuilder> mPieces;  // null once the model has been loaded
     int mCustomLayer = -1;
     WeakRef<SceneObject> mCustomParent;
     bool mIsInPreview = false, mVisible = true;
     std::string mUrl, mSkin;
     Ref<LoadedCall> mOnLoaded;
-    int mAwaited = 0;  // how many parts are still loading: the model, later its textures
+    int mAwaited = 0;  // how many files are still being loaded: the model, then its textures
 
     WeakRef<SceneObject> mRoot;
     WeakRef<Animator> mAnimator;
@@ -106,10 +106,10 @@ private:
     std::vector<WeakRef<MeshBehaviourComponent>> mBehaviours;
     std::vector<WeakRef<FxQualityLevelComponent>> mEffects;
     std::vector<WeakRef<MeshMaterialOverrideComponent>> mLooks;
-    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // renderers that have no other looks
+    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // renderers that always have the same look
 
-    std::vector<Box> mBoxes;  // relative to the root
-    struct Placed {           // a box in the coordinates of the world
+    std::vector<Box> mBoxes;  // relative to the root object
+    struct Placed {           // a box in coordinates of the world
         glm::mat3 ToBox;
         Vector3 Center, Extents;  // along the axes of the box
     };
@@ -119,7 +119,7 @@ private:
     Box mWorldBox;
     Vector3 mPosition{0};
     Quaternion mRotation{1, 0, 0, 0};
-    float mScale = 0;  // models have the same scale in all directions
+    float mScale = 0;  // models have the same scale on all axes
 };
 
 }  // namespace qd

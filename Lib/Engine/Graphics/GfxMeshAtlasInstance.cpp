@@ -13,7 +13,7 @@ void GfxMeshAtlasInstance::Dispose() {
     GfxInstanceBase::Dispose();
 }
 
-// While a texture is loading again, the old one is still shown.
+// While a texture is being loaded again, the old one is still shown.
 void GfxMeshAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex";
     const Ref<Texture> texture = mTextureAtlas->GetTexture();

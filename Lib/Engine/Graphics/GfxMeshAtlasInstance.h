@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// A mesh that shows pictures of one atlas. Its owner writes the vertices, usually only once. Add it to its viewport:
+// A mesh with pictures of one atlas. Its owner writes the vertices, usually only once. Add it to a viewport:
 //     viewport.Add(GfxBatchKind::Mesh, "rings", batch);
 class GfxMeshAtlasInstance : public GfxInstanceBase {
 public:
-    // The atlas must have loaded, see `AtlasLoader`.
+    // Load the atlas first, with `AtlasLoader`.
     GfxMeshAtlasInstance(GfxViewport& viewport, std::string_view name, Ref<Material> look, Ref<GfxTextureAtlas> atlas);
     void Dispose() override;
     GfxTextureAtlas& TextureAtlas() const { return *mTextureAtlas; }

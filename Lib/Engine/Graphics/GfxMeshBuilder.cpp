@@ -9,7 +9,7 @@ namespace qd {
 void GfxMeshBuilder::Update(Ref<BuiltCall> onBuilt) {
     mOnBuilt = std::move(onBuilt);
     mModels.assign(mUrls.size(), nullptr);
-    // One more than there are pieces, so that pieces which load at once don't end the wait within this loop.
+    // One more than there are pieces. Otherwise `mAwaited` could reach 0 within this loop, if pieces are in memory.
     mAwaited = mUrls.size() + 1;
     for (size_t i = 0; i < mUrls.size(); ++i)
         DataManager::Inst().Load(mUrls[i] + ".fbx",

@@ -8,18 +8,18 @@ namespace qd {
 
 class SceneObject;
 
-// Merges several models into one mesh with one material, for objects that are too large to be delivered as one model.
-// Main thread.
+// Combines several models into one mesh with one material. Some objects are so large that their model is split into
+// several files. Main thread.
 class GfxMeshBuilder : public Disposable {
 public:
     using BuiltCall = CallWith<Ref<ZelObject>>;
     explicit GfxMeshBuilder(Ref<Material> look) : mLook(std::move(look)) {}
-    void AddMeshPiece(std::string_view url) { mUrls.emplace_back(url); }  // a model's address
-    // Calls `onBuilt` once, with a template like those of models, as soon as all pieces have loaded. Pieces that can't
-    // be loaded are left out. If none can be loaded, `onBuilt` gets null.
+    void AddMeshPiece(std::string_view url) { mUrls.emplace_back(url); }  // adds the file of a model
+    // Loads all pieces. Calls `onBuilt` once with the result, which has the same form as a model from a single file.
+    // Pieces that can't be loaded are left out. If none can be loaded, `onBuilt` receives null.
     void Update(Ref<BuiltCall> onBuilt);
 
-    // Merges models that have loaded already. Null entries are ignored.
+    // Combines models that have been loaded. Null entries are ignored.
     static Ref<SceneObject> Merge(std::span<const Ref<ZelObject>> models, const Ref<Material>& look);
 
 private:

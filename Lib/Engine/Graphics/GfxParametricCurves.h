@@ -8,12 +8,13 @@ namespace qd {
 
 enum class CurveName { None, DetailTextFade, BaseNameTextFade, COUNT };
 
-// Values for everything that fades with the zoom. The view writes them in each frame; texts and effects read them.
+// Some texts and effects become transparent when the player zooms. These values say how much. The view sets them in
+// each frame.
 class GfxParametricCurves {
 public:
     struct Data {
         float Float = 0;
-        uint8_t Byte = 0;  // `Float` as a number from 0 to 255, for opacities
+        uint8_t Byte = 0;  // the same value from 0 to 255, for opacities
     };
     void Clear() { mValues.fill({1, 255}); }
     void Set(CurveName name, float value) {

@@ -6,22 +6,21 @@ namespace qd {
 
 enum class RendererType { None, Mesh, SkinnedMesh };
 
-// An object of the scene that shows one mesh with one material. This owns the object, the mesh and the material;
-// disposing it removes the object from the scene.
+// A scene object that shows one mesh with one material. It is destroyed together with this object.
 class GfxPrimitive : public Disposable {
 public:
     GfxPrimitive(std::string_view name, SceneObject* parent, RendererType type = RendererType::Mesh);
     void Dispose() override;
 
-    SceneObject* GetSceneObject() const { return mSceneObject.Get(); }  // null after it was disposed
+    SceneObject* GetSceneObject() const { return mSceneObject.Get(); }  // null after `Dispose`
     MeshRenderer* GetRenderer() const { return mRenderer.Get(); }       // null for the type `None`
     SkinnedMeshRenderer* GetSkinnedRenderer() const;                    // null for other types
     const Ref<Mesh>& GetMesh() const { return mMesh; }
 
-    // Its own material, unless `SetMaterial` has set a shared one.
+    // This object has its own material, unless another one was set.
     const Ref<Material>& GetMaterial() const { return mMaterial; }
     void SetMaterial(Ref<Material> value);
-    void SetCullingLayer(int layer);  // the layer of the scene, which decides which cameras see it
+    void SetCullingLayer(int layer);  // decides which cameras show the object
     void SetVisible(bool value);
     bool IsVisible() const;
 

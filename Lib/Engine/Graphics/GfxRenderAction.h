@@ -10,39 +10,40 @@ class Camera;
 class GfxRenderActionDebug;
 class RenderTexture;
 
-// The pass of one camera: a component on the camera's object, with the layers that the camera draws, from back to
-// front. A view sets the camera, registers the pass (`Gfx::RegisterRenderAction`) and makes its viewports. `Reset`
-// reverts all this.
+// Draws the picture of one camera. This component is on the camera's object, and contains the viewports (layers) that
+// the camera shows, from back to front. A view sets the camera, calls `Gfx::RegisterRenderAction` and creates the
+// viewports. `Reset` removes everything again.
 class GfxRenderAction : public ZelBehaviour {
     DESCRIBED(GfxRenderAction, ZelBehaviour)
 public:
     FIELD(std::string, Name);
-    FIELD(bool, PreserveConstantScale) = false;  // a unit of the world is always one pixel on the screen
+    FIELD(bool, PreserveConstantScale) = false;  // if set, one unit is always one pixel of the screen
     DESCRIBED_END
 
     Camera* GetCamera() const { return mCamera.Get(); }
-    void SetCamera(Camera* camera);         // the depth of the camera becomes the order of the pass
-    float Order() const { return mOrder; }  // passes with smaller numbers are drawn first
+    void SetCamera(Camera* camera);         // the camera's depth decides when this pass is drawn
+    float Order() const { return mOrder; }  // lower numbers are drawn first
     void SetOrder(float value) { mOrder = value; }
 
-    GfxViewport& CreateViewport(const GfxViewport::Setup& setup);  // throws when the name is taken
-    void RemoveViewport(GfxViewport& viewport);                    // the viewport isn't disposed
+    // throws if there is already a viewport with this name
+    GfxViewport& CreateViewport(const GfxViewport::Setup& setup);
+    void RemoveViewport(GfxViewport& viewport);  // doesn't dispose the viewport
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // updates all viewports in the next frame
-    // Whether anything has changed since the last call, for code that caches the picture of this pass. Sprites report
-    // their changes by themselves; for others, call `MarkChanged`.
+    // For code that keeps the picture of this pass: whether anything has changed since the last call. Sprites report
+    // their changes themselves. After other changes, call `MarkChanged`.
     bool TakeChange() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
     void Reset();  // disposes everything that belongs to the pass
 
     GfxLighting Lighting;
-    GfxViewFrustum ViewFrustum;  // updated in each frame before the viewports
-    // A picture that is drawn behind everything else, with `BlitMaterial` unless this is null.
+    GfxViewFrustum ViewFrustum;  // the visible area, updated once a frame
+    // A picture that is drawn behind everything else. `BlitMaterial` may be null.
     Ref<RenderTexture> BlitRT;
     Ref<Material> BlitMaterial;
 
-    GfxRenderActionDebug& Debug();        // lines and texts for developers
-    SceneObject& DebuggingSceneObject();  // the parent of all objects that are made for its batches
+    GfxRenderActionDebug& Debug();        // draws lines and texts for developers
+    SceneObject& DebuggingSceneObject();  // the parent of all objects that belong to its batches
     void Render(float dt);                // called by `Gfx`
 
 protected:

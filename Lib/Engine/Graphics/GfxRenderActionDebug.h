@@ -8,8 +8,8 @@ namespace qd {
 class Hermite2d;
 class Material;
 
-// Lines, triangles and texts over the picture of one pass, for developers. They are shown for one frame, so add them
-// again in each frame. Positions are in the world of the pass. Nothing covers them.
+// Draws lines, triangles and texts in front of everything else, for developers. They are visible for one frame, so add
+// them again in each frame. Positions are in units of the game's world.
 class GfxRenderActionDebug : public Disposable {
 public:
     GfxRenderActionDebug();
@@ -30,15 +30,15 @@ public:
     void AddSphere(const Vector3& center, float radius, int segments, Color32 color);  // drawn as three circles
     enum class Points { HIDDEN, SHOWN };
     void AddHermite2d(const Hermite2d& curve, Color32 color, Points points, float step);
-    // Draws the last values, with the newest one at the right. A value of `range` reaches the top of the area.
+    // Draws the last values as a diagram, with the newest one on the right. `range` is the value at the top.
     void AddGraph(const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target);
 
-    // PIXELS: from the top left corner of the screen. VIEW: from the middle of the screen, whose upper edge is at 1 and
-    // whose lower edge is at -1.
+    // `PIXELS`: the distance from the upper left corner of the screen. `VIEW`: the distance from the middle of the
+    // screen, whose upper edge is at 1 and whose lower edge is at -1.
     enum class In { PIXELS, VIEW };
     void AddText(std::string_view text, const Vector2& position, In units);
 
-    void Render();  // called by its pass, once the camera has drawn
+    void Render();  // called after the camera has drawn its picture
 
 private:
     struct Text {
@@ -47,7 +47,7 @@ private:
     };
     void RenderTexts();
 
-    std::vector<SpriteVertex> mLines, mTriangles;  // a line has two corners, a triangle has four
+    std::vector<SpriteVertex> mLines, mTriangles;  // lines have two corners, triangles four
     std::vector<Text> mTexts;
     const Ref<Material> mLineMaterial;
     const Ref<Mesh> mLineMesh = New<Mesh>(), mTriangleMesh = New<Mesh>();

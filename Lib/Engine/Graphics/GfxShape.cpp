@@ -133,7 +133,7 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     const float uFrom = mFlipU ? mUvMax.x : mUvMin.x, uTo = mFlipU ? mUvMin.x : mUvMax.x;
     const float vLow = 1 - (mFlipV ? mUvMin.y : mUvMax.y), vHigh = 1 - (mFlipV ? mUvMax.y : mUvMin.y);
 
-    // A place on the line, from 0 to 1, and the part of the full width there.
+    // A position on the line from 0 to 1, and the width there, where 1 is the full width.
     struct Section {
         float Part, Width;
     };
@@ -156,7 +156,7 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
         corners[3] = corner(next, 1, nextQ);
         last = next;
     };
-    // If a line is too short for both end pieces, they share it in proportion to their lengths.
+    // If the line is shorter than both end pieces together, both become shorter by the same factor.
     const auto reach = [&](const Segment& own, const Segment& other) {
         if (own.Length <= 0) return 0.0f;
         const float share = other.Count > 0 ? own.Length / (own.Length + std::max(other.Length, 0.0f)) : 1;
@@ -174,8 +174,8 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     go({1, mEndSegment.Count > 0 ? 0.0f : 1.0f});
 }
 
-// For `ArcIso`, the arc is a piece of an ellipse along the axes. For `Arc`, it is the first piece of an ellipse that is
-// turned to the start of the arc.
+// `ArcIso` draws a part of an ellipse whose axes are horizontal and vertical. `Arc` draws an ellipse that is turned, so
+// that its first axis points to the beginning of the arc.
 void GfxShape::WriteRing(ShapeWriter& writer) const {
     constexpr int ISO_QUADS = 63;
     const bool isIso = mParams->Type == ShapeParams::ShapeType::ArcIso;
@@ -216,17 +216,17 @@ void GfxShape::WriteRound(ShapeWriter& writer) const {
         corners[i] = {{mStart + CORNERS[i] * mOutsideRadius, begin}, CORNERS[i], mColor};
 }
 
-// Shows the prepared bolts one after another. Each fades before the next one begins.
+// Shows one bolt after another. Each becomes transparent before the next one begins.
 void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const std::vector<GfxLightningGenerator::Bolt>& bolts = GfxLightningGenerator::Prepared();
     const float strike = phase * static_cast<float>(bolts.size());
-    // shapes in the same batch show different bolts
+    // Different shapes in the same batch show different bolts.
     const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + mNumber) % bolts.size()];
     const Vector2 along = mEnd - mStart, side(along.y, -along.x);
     const float size = length(along);
     if (size <= 0) return;
     static const float WIDTH = LightningGeneratorParams().Width;
-    const float wide = mWidth * mScale / (2 * WIDTH * size);  // makes the bolt as wide as a line would be
+    const float wide = mWidth * mScale / (2 * WIDTH * size);  // makes the bolt as wide as a line
     Color32 color = mColor;
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));
     const auto corner = [&](const GfxLightningGenerator::Point& point, float sign) -> SpriteVertex {

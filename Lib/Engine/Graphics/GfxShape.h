@@ -11,20 +11,21 @@ class GfxViewport;
 
 using ShapeWriter = QuadWriter<SpriteVertex>;
 
-// A stroke in the scene: a picture along a line, a ring or a bolt of lightning. A batch draws all strokes with the same
-// picture. A stroke only takes time when it changes. Main thread.
+// A picture that is stretched along a line, a ring or a bolt of lightning. Shapes with the same picture are drawn
+// together. A shape that doesn't change takes no time. Main thread.
 class GfxShape : public Disposable {
 public:
-    // Shapes of the same picture share a batch, unless their share ids differ. If there is no such viewport, the shape
-    // is never seen.
+    // Shapes with the same picture and the same `shapeShareId` are drawn in one batch. If the viewport doesn't exist,
+    // the shape isn't visible.
     void Init(Ref<const ShapeParams> params, std::string_view viewportName, int shapeShareId = 0);
-    // makes a copy with the colour and width of the record; if no viewport is named, it is shown in the same one
+    // Creates a copy with the original colour and width. If `viewportName` is empty, the copy is in the same viewport.
     Ref<GfxShape> Clone(std::string_view viewportName = {}) const;
     void Dispose() override;
     ~GfxShape() override { Leave(); }
 
     const ShapeParams* Descr() const { return mParams.Get(); }
-    GfxShapeAtlasInstance* ShapeAtlasInstance() const { return mBatch.Get(); }  // null until its picture has loaded
+    // null until the picture has been loaded
+    GfxShapeAtlasInstance* ShapeAtlasInstance() const { return mBatch.Get(); }
 
     bool Visible() const { return mVisible; }
     void SetVisible(bool value) { Change(mVisible, value); }
@@ -44,16 +45,16 @@ public:
     const Vector2& End() const { return mEnd; }
     float Width() const { return mWidth; }
     void SetWidth(float value) { Change(mWidth, value); }
-    void SetScale(float value) { Change(mScale, value); }  // a factor for the width
-    struct Segment {  // the piece at one end in which the stroke reaches its full width
+    void SetScale(float value) { Change(mScale, value); }  // multiplies the width
+    struct Segment {  // A piece at one end of a shape in which the width increases from 0 to the full width.
         float Length = 0;
-        int Count = 0;  // the number of its quads; 0: the stroke has its full width at once
+        int Count = 0;  // the number of its quads; 0: the shape begins with its full width
         ShapeInterpolationFunction Function = ShapeInterpolationFunction::LINEAR;
         bool operator==(const Segment&) const = default;
     };
     void SetStartSegment(const Segment& value) { Change(mStartSegment, value); }
     void SetEndSegment(const Segment& value) { Change(mEndSegment, value); }
-    // Sets the direction of its width, which otherwise is at a right angle to the stroke.
+    // Normally the width is measured at a right angle to the line. This sets another direction.
     void SetOverrideNormal(const Vector2& value) {
         Change(mHasOverrideNormal, true);
         Change(mOverrideNormal, value);
@@ -66,7 +67,8 @@ public:
 
     // ---- Rings: angles in radians ----
     void SetArcPosition(float x, float y) { Change(mStart, {x, y}); }
-    void SetArcAngles(float start, float range);  // changes of `range` that are too small to be seen are ignored
+    // if `range` changes so little that it isn't visible, the change is ignored
+    void SetArcAngles(float start, float range);
     float StartAngle() const { return mStartAngle; }
     float AngleRange() const { return mAngleRange; }
     void SetArcRadiuses(float insideX, float insideY, float outsideX, float outsideY);
@@ -74,23 +76,24 @@ public:
     const Vector2& OutsideRadius() const { return mOutsideRadius; }
     int NumQuads() const { return mNumQuads; }
     void SetNumQuads(int value) { Change(mNumQuads, value); }
-    // how often the picture is repeated along the ring, and across it
+    // How often the picture is repeated along the ring, and how often from its inner to its outer edge.
     void SetTexCoordRepeat(const Vector2& value) { Change(mTexCoordRepeat, value); }
 
     // ---- Its picture ----
     void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
-    // Keeps this distance from the edges of the picture, so that neighbouring pictures of the atlas aren't seen.
+    // Leaves out this distance at the edges of the picture. Otherwise parts of neighbouring pictures in the atlas could
+    // become visible.
     void SetTextureBleedOffset(float texels);
-    // call it once a frame if the shape is animated or scrolls; true when the animation begins anew
+    // Call this once a frame if the picture is animated or moves along the shape. True when the animation begins again.
     bool Update(float dt);
     void SetTimeAccum(float seconds);
     float TimeAccum() const { return mTimeAccum; }
     void ResetAnim() { SetTimeAccum(0); }
-    Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // measured from the top of the texture
+    Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // y counts from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
-    // Called by its batch. Texture coordinates are multiplied by z, and the shader divides them again. This keeps the
-    // picture straight in quads that are wider at one end.
+    // Called by the batch. In quads that are wider at one end, the picture would be distorted. To prevent this, texture
+    // coordinates are multiplied by z, and the shader divides them again.
     void Write(ShapeWriter& writer, float lightningPhase) const;
 
 private:

@@ -13,11 +13,11 @@ FxDescr::FxDescr(const RealtimeParameters<FxParams>& record) : mRecord(record) {
     for (const FxObjectEventParams& event : Params().WorldEvents) WorldEvents.emplace_back(event);
     for (std::vector<FxEvent>* events : {&Events, &WorldEvents})
         for (FxEvent& event : *events)
-            // starts to load the atlas, so that it has loaded when it is needed
+            // begins to load the atlas, so the picture is ready in time
             if (event.ShowsPicture()) event.Prepare();
 }
 
-// The viewport of an event, and the one for effects on ships.
+// The viewports for an event: the usual one, and the one for effects on ships.
 static std::array<GfxViewport*, 2> ViewportsOf(const std::string& name, const std::string& name1) {
     return {Gfx::Inst().GetViewport(name), Gfx::Inst().GetViewport(name1.empty() ? name : name1)};
 }
@@ -41,7 +41,7 @@ FxEvent::State FxEvent::Prepare() {
     return Is;
 }
 
-// The frames of the picture, each cut by the grid, row after row.
+// Splits each frame of a picture into columns and rows. The results are sorted by row.
 static std::vector<FxEvent::Frame> FramesOf(GfxTextureAtlas& atlas, const std::string& picture, int columns, int rows) {
     std::vector<FxEvent::Frame> frames;
     const GfxTextureAtlasInfo* info = atlas.GetInfo(picture);
@@ -53,7 +53,7 @@ static std::vector<FxEvent::Frame> FramesOf(GfxTextureAtlas& atlas, const std::s
             for (int column = 0; column < columns; ++column) {
                 const float left = whole.Umin + width * static_cast<float>(column),
                             top = whole.Vmin + height * static_cast<float>(row);
-                // textures count from the bottom
+                // here, y counts from the bottom of the texture
                 frames.push_back({left, 1 - top, left + width, 1 - top - height});
             }
     }

@@ -9,7 +9,7 @@ class FxTrailAtlasInstance;
 class GfxTextureAtlas;
 class GfxViewport;
 
-// What is needed to show an event of an effect in the current view: its batches and frames.
+// A step of an effect, such as a flash, prepared for drawing in the current view.
 struct FxEvent {
     // A part of the texture.
     struct Frame {
@@ -18,7 +18,8 @@ struct FxEvent {
     enum class State { NEW, LOADING, READY, BROKEN };
 
     explicit FxEvent(const FxObjectEventParams& params) : Params(&params) {}
-    State Prepare();  // NEW: the current view has no viewport for it. BROKEN: was logged once
+    // `NEW`: the current view can't show this event. `BROKEN`: an error was found and has been logged.
+    State Prepare();
     bool ShowsPicture() const;
     float ScaleSpread() const { return Params->SpriteData.ScaleRange - Params->SpriteData.ScaleRangeStart; }
 
@@ -27,25 +28,26 @@ struct FxEvent {
     bool IsShield = false;  // only shown if the target has a shield
     float LifeTime = 0;
     std::vector<Frame> Frames;
-    int MinTriggerIndex = 0, MaxTriggerIndex = 0;  // the keyframes with the smallest and the largest number
+    int MinTriggerIndex = 0, MaxTriggerIndex = 0;  // the lowest and the highest number of its keyframes
     struct Layer {
         Ref<FxSpriteAtlasInstance> Sprites, CrowdSprites;
         Ref<FxTrailAtlasInstance> Trails, CrowdTrails;
     };
-    Layer Layers[2];  // the second layer is used for effects on ships
+    Layer Layers[2];  // the second one is for effects on ships
 
 private:
     bool PrepareSprite(const Ref<GfxTextureAtlas>& atlas);
     bool PrepareTrail(const Ref<GfxTextureAtlas>& atlas);
 };
 
-// The record of an effect, and what is needed to show it in the current view. All effects with the same name share this
+// The parameters of an effect, prepared for drawing in the current view. All effects with the same name share this
 // object.
 class FxDescr : public ZelObject {
 public:
     explicit FxDescr(const RealtimeParameters<FxParams>& record);
     const FxObjectDescrParams& Params() const { return mRecord.Data()->Params; }
-    std::vector<FxEvent> Events, WorldEvents;  // these lists never change, since sprites have pointers into them
+    // elements are never added or removed, since sprites have pointers to them
+    std::vector<FxEvent> Events, WorldEvents;
 private:
     const RealtimeParameters<FxParams> mRecord;
 };

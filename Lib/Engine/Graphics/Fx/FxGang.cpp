@@ -77,7 +77,8 @@ void FxGang::SetCurrentTargetType(TargetType value) {
 }
 
 void FxGang::Update(float dt) {
-    for (constexpr float LONGEST = 1.0f / 30; dt > 0.001f; dt -= LONGEST) {  // steering needs short steps
+    // splits long frames, since steering needs short steps
+    for (constexpr float LONGEST = 1.0f / 30; dt > 0.001f; dt -= LONGEST) {
         const float step = std::min(dt, LONGEST);
         mTargetSwitchoverFactor = std::clamp(mTargetSwitchoverFactor + step * TargetSwitchoverSpeed, 0.0f, 1.0f);
         Simulate(step);
@@ -109,12 +110,12 @@ std::optional<Vector2> FxGang::AverageCenter() const {
 }
 
 FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {
-    constexpr float LONGEST = 3;  // the longest time of flight of a shot, in seconds
+    constexpr float LONGEST = 3;  // the longest time that a shot may fly, in seconds
     FxHandle last;
     for (const Member& member : mMembers) {
         if (!member.IsAlive() || Random::Shared().Unit() >= mProjectile.FxProjectileFrequency * dt) continue;
         const float time = distance(member.Position, member.Target) / mProjectile.FxProjectileSpeed;
-        if (!(time < LONGEST)) continue;  // a speed of 0 gives infinity or no number, which is skipped, too
+        if (!(time < LONGEST)) continue;  // also excludes a speed of 0, which makes `time` infinite or NaN
         const FxHandle shot = FxManager::Inst().CreateFxObject(
             mProjectile.FxProjectileName, Vector2(member.Position), flags | FxObject::DeathTypeHit);
         FxObject* fx = shot.Get();
@@ -191,7 +192,7 @@ void FxSwarm::Place(Member& member, FxObject* fx) {
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = member.Position.z;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // this length is enough to turn the effect, but hardly moves it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // long enough to turn the effect, but too short to move it visibly
 }
 
 // ---- Boids ----
@@ -292,7 +293,7 @@ Vector3 FxBoid::OrbitOf(const Member& member) const {
 
 void FxBoid::Place(Member& member, FxObject* fx) {
     if (!member.IsAlive()) return;
-    if (member.Model) {  // members with models fly on the tilted plane of the game
+    if (member.Model) {  // members with a model fly on a plane that the camera sees at an angle
         const IsoCartXForms* iso = FxManager::Inst().Iso();
         const float tilt = iso ? glm::degrees(iso->ViewAngleRad()) : 0, flat = iso ? iso->ViewAngleSin() : 1;
         const float heading = glm::degrees(std::atan2(member.Velocity.x, -member.Velocity.y / flat));
@@ -302,7 +303,7 @@ void FxBoid::Place(Member& member, FxObject* fx) {
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = DEPTH;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // this length is enough to turn the effect, but hardly moves it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // long enough to turn the effect, but too short to move it visibly
     fx->Intensity *= mAction.FxIntensity;
 }
 

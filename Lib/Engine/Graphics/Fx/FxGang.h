@@ -8,64 +8,65 @@ namespace qd {
 class FxObject;
 class GfxMesh;
 
-// Small things that fly around an effect and belong to it: drones, fighters, sparks. Each has an effect of its own and
-// may have a model, and they can shoot. Their number is fixed: dead ones have an intensity of 0. The owner of the
-// effect may steer them. Main thread.
+// A group of small things that fly around an effect, such as drones, fighters or sparks. Each member has an effect of
+// its own, may have a model, and can shoot. The number of members doesn't change; a dead member has an intensity of 0.
+// Main thread.
 class FxGang : public Disposable {
 public:
-    // What a member flies to: its parent, a place near the parent, or a ring around the parent's course.
+    // Where a member flies: to its parent, to a position near the parent, or in a circle around the parent.
     enum class TargetType { Parent, ParentVariation, OrbitParent2D };
-    // Follow: moves straight to its target. Simulate: steers towards it. StopAtTarget: steers towards it and disappears
-    // there.
+    // `Follow`: flies straight to its target. `Simulate`: steers towards it. `StopAtTarget`: steers towards it, and
+    // disappears when it arrives.
     enum class SimulationType { Follow, Simulate, StopAtTarget };
     enum class ActionType { Follow, Attack, Idle };
     struct Member {
         Member();
         Vector3 Position{0}, Velocity{0}, Target{0};  // z is the depth
-        Vector3 Offset{0};                            // its distance from the parent when the target changed
+        Vector3 Offset{0};                            // the distance to the parent when the target last changed
         float Scale = 1, Intensity = 1;
-        Vector2 Variation;  // random numbers of this member, each from 0.1 to 1.1
+        Vector2 Variation;  // random numbers from 0.1 to 1.1, which make members different from each other
         FxHandle Fx;
         Ref<GfxMesh> Model;
         bool IsAlive() const { return Intensity > 0.001f; }
     };
 
-    // Makes the gang that an event of an effect describes. Null for other kinds of events.
+    // Null if the event doesn't describe such a group.
     static Ref<FxGang> Make(const FxObjectEventParams& event, FxObject& parent);
     FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile);
     void Dispose() override;
-    void Update(float dt);  // call it once a frame, after the parent has moved
+    void Update(float dt);  // call this once a frame, after the parent has moved
 
-    virtual void InitPositions(const Vector3& position) = 0;  // puts all members at this position
+    virtual void InitPositions(const Vector3& position) = 0;  // moves all members to this position
     virtual void SetCurrentTargetType(TargetType value);
     TargetType CurrentTargetType() const { return mCurrentTargetType; }
     virtual void SetCurrentActionType(ActionType value) { mCurrentActionType = value; }
     ActionType CurrentActionType() const { return mCurrentActionType; }
     SimulationType CurrentSimulationType = SimulationType::Follow;
-    // how fast members change over to a new type of target: 1 takes a second, 0.5 two seconds
+    // How fast members change to a new type of target: at 1 this takes one second, at 0.5 two seconds.
     float TargetSwitchoverSpeed = 0.5f;
-    bool ForceStraightToHull = false;  // the members fly straight to their parent until the first one arrives
+    bool ForceStraightToHull = false;  // until the first member arrives, all fly straight to their parent
 
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
     std::optional<Vector2> AverageCenter() const;  // the average position of the living members
-    int VisibleMembersOnDead = 0;                  // how many members are still visible when their owner is dead
-    // Some members shoot at `target`, as often as their record says. Returns the last shot, if any.
+    int VisibleMembersOnDead = 0;                  // how many members stay visible when their owner is dead
+    // Some members shoot at `target`. The parameters of the group say how often. Returns the last shot, or an empty
+    // handle.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
 protected:
-    virtual void Simulate(float dt) = 0;  // `dt` is at most a thirtieth of a second
+    virtual void Simulate(float dt) = 0;  // `dt` is at most 1/30 of a second
     virtual void Place(Member& member, FxObject* fx) = 0;
     Vector3 ParentPosition() const;
     void AddMembers(const Vector3& position);
-    // Moves a member to this position, without leaving a trail.
+    // Moves a member to a position without drawing a trail.
     static void Begin(Member& member, const Vector3& position);
 
-    FxObject& mParent;      // owns this
-    const GangCore& mCore;  // a part of the parent's record
+    FxObject& mParent;      // the owner of this object
+    const GangCore& mCore;  // belongs to the parent's parameters
     std::vector<Member> mMembers;
-    float mTargetSwitchoverFactor = 1;  // 0: the old targets; 1: the new ones
+    float mTargetSwitchoverFactor = 1;  // 0: the old targets; 1: the new targets
 private:
     void Render();
     void OnModelRecordLoaded(Ref<ZelObject> asset);
@@ -74,7 +75,7 @@ private:
     ActionType mCurrentActionType = ActionType::Follow;
 };
 
-// A gang whose members each chase a target of their own around the parent.
+// A group in which each member has a target of its own near the parent.
 class FxSwarm : public FxGang {
 public:
     FxSwarm(const FxObjectEventSwarmParams& params, FxObject& parent);
@@ -86,26 +87,26 @@ private:
     void Place(Member& member, FxObject* fx) override;
     Vector3 TargetOf(Member& member, size_t index) const;
     const FxObjectEventSwarmParams& mParams;
-    float mFollowAngleOffset = 0;  // degrees
+    float mFollowAngleOffset = 0;  // in degrees
 };
 
-// A flock: its members keep close together without touching, and circle around places where their parent has been. All
-// are dead until `InitPositions`.
+// A group that flies like a flock of birds: the members stay close together without touching each other. They circle
+// around positions where their parent has been. All are dead until `InitPositions` is called.
 class FxBoid : public FxGang {
 public:
     FxBoid(const FxObjectEventBoidParams& params, FxObject& parent);
     void InitPositions(const Vector3& position) override;
     void SetCurrentActionType(ActionType value) override;
 private:
-    static constexpr float DEPTH = -800;  // the z of the members' models and effects
+    static constexpr float DEPTH = -800;  // the z coordinate of the members' models and effects
     void Simulate(float dt) override;
     void Place(Member& member, FxObject* fx) override;
     void FlyHome(float dt);
     Vector2 Steering(const Member& member) const;
     Vector3 OrbitOf(const Member& member) const;
     const FxObjectEventBoidParams& mParams;
-    Vector3 mSmoothPosition;                               // follows the position of the parent
-    FxObjectEventBoidActionParams mAction, mTargetAction;  // the first becomes the second bit by bit
+    Vector3 mSmoothPosition;                               // follows the parent's position smoothly
+    FxObjectEventBoidActionParams mAction, mTargetAction;  // `mAction` gradually becomes `mTargetAction`
     float mActionBlend = 1;
 };
 

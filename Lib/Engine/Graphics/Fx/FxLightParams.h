@@ -15,17 +15,17 @@ enum class FxLightFalloffType {
     INVERSE_SQUARED_ENGINE_NO_RANGE
 };
 
-// Something that a light does. Those called "initializer" are done once at the beginning, the others in each frame, in
-// their order.
+// A step in the animation of a light. Steps named "initializer" run once at the beginning. The others run in each
+// frame, in the order in which they are listed.
 enum class FxLightComponent {
-    basic_initializer,            // radius, intensity, range, color
-    radius_expand,                // by `speed` per second, from `start_time` on
-    intensity_cache,              // resets the intensity to its first value, for the components that follow
-    intensity_fadeout_end,        // fades the light from `start_time` to `end_time`, and then ends it
-    intensity_line,               // equally bright along its whole length, however long the line is
-    intensity_oscillate,          // `amplitude`, `frequency` per second, `start_phase` in radians
-    position_object_initializer,  // moves the light to its owner
-    position_object,              // moves the light to its owner in each frame, and ends it with its owner
+    basic_initializer,            // sets the radius, intensity, range and color
+    radius_expand,                // increases the radius by `speed` per second, beginning at `start_time`
+    intensity_cache,              // resets the intensity to its initial value; later steps then change it
+    intensity_fadeout_end,        // the light becomes dark from `start_time` to `end_time`, and then ends
+    intensity_line,               // keeps a line equally bright, however long it is
+    intensity_oscillate,          // uses `amplitude`, `frequency` (per second) and `start_phase` (in radians)
+    position_object_initializer,  // moves the light to its owner once
+    position_object,              // moves the light to its owner in each frame, and ends when the owner does
 };
 struct FxLightComponentParams {
     DESCRIBED_RECORD(FxLightComponentParams)
@@ -34,17 +34,17 @@ struct FxLightComponentParams {
     FIELD(float, intensity) = 0;
     FIELD(float, range) = 0;
     FIELD(qd::Color, color) = qd::Color::WHITE;
-    FIELD(float, start_time) = 0;  // seconds
+    FIELD(float, start_time) = 0;  // in seconds
     FIELD(float, end_time) = 0;
     FIELD(float, speed) = 0;
     FIELD(float, amplitude) = 0;
     FIELD(float, frequency) = 0;
     FIELD(float, start_phase) = 0;
-    FIELD(bool, use_position2) = false;  // also uses the second position of the owner
+    FIELD(bool, use_position2) = false;  // also uses the owner's second position
     DESCRIBED_END
 };
 
-// A light of an effect or a beam.
+// The parameters of a light that belongs to an effect or a beam.
 struct FxLightParams {
     DESCRIBED_RECORD(FxLightParams)
     FIELD(FxLightType, LightType) = FxLightType::POINT;

@@ -80,7 +80,7 @@ void FxLight::Add(SHCoefficients& light, const LightSource& source, const Vector
     constexpr double ORDER_1 = 0.52541095, ORDER_2 = 0.054712996;
     constexpr SHWeights SHARES = {1, ORDER_1, ORDER_1, ORDER_1, ORDER_2, ORDER_2, ORDER_2, ORDER_2, ORDER_2};
     const SHWeights weights = ProjectLight(source, point);
-    if (weights[0] == 0) return;  // the point is out of the light's range
+    if (weights[0] == 0) return;  // the light doesn't reach this point
     for (size_t i = 0; i < weights.size(); ++i) light[i] += color * static_cast<float>(weights[i] * SHARES[i]);
 }
 
@@ -129,7 +129,7 @@ void FxLighting::Reset() {
     mTargets.clear();
 }
 
-// Moves a point towards a light, until it has the distance of the model's nearest part. It never reaches the light
+// Moves a point towards a light by the distance to the nearest part of the model. The point never reaches the light
 // itself.
 static Vector3 Approach(const Vector3& point, const Vector3& light, float distance) {
     constexpr float NEAREST = 0.1f;
@@ -141,14 +141,14 @@ static Vector3 Approach(const Vector3& point, const Vector3& light, float distan
 void FxLighting::Light(const SHMaterialTarget& target) {
     using Zones = GfxDisplay3D::Zones;
     const GfxDisplay3D::Box box = target.Model->GetWorldBox();
-    std::array<SHCoefficients, 4> lights{};  // the light that reaches each part
+    std::array<SHCoefficients, 4> lights{};  // the light on each part of the model
     SHCoefficients& all = lights[0];
     if (target.Environment) all = *target.Environment;
-    // simpler shaders show models too dark, so these get extra light
+    // Simple shaders show models too dark. This makes them brighter.
     if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);
     for (const FxLight* light : mEverywhere) FxLight::Add(all, light->Source(), light->LinearColor(), box.Center);
 
-    // The middle of each part: the left part comes before the right one, the lower before the upper.
+    // The middle of each part: first left, then right; first the lower parts, then the upper ones.
     const Vector3 right = box.Rotation * AXIS_X * (box.Extents.x / 2), up = box.Rotation * AXIS_Y * (box.Extents.y / 2);
     const bool hasSides = target.Zones == Zones::SIDES || target.Zones == Zones::QUARTERS,
                hasEnds = target.Zones == Zones::ENDS || target.Zones == Zones::QUARTERS;
@@ -169,8 +169,8 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         const bool isLine = source.Type == FxLightType::LINE;
         const auto reach = static_cast<float>(source.Range + source.Radius);
         if (!isLine && distance(Vector2(source.Position), Vector2(box.Center)) > reach + size)
-            continue;  // the light is too far away for a model of this size
-        // The light is moved to the height of the model's upper side, so that it lights what the player sees.
+            continue;  // the light is too far away
+        // The light is moved to the height of the model's upper side. This way it lights the side that the player sees.
         source.Position.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position)));
         if (isLine) source.Position2.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position2)));
         const Vector3 from(source.Position), way = Vector3(source.Position2) - from;
@@ -190,7 +190,7 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         "_CombatSHAg_2", "_CombatSHAb_2", "_CombatSHAr_3", "_CombatSHAg_3", "_CombatSHAb_3"};
     std::array<Vector4, 16> vectors;
     size_t used = 7;
-    const auto addChange = [&](const SHCoefficients& change) {  // how the light changes across the model
+    const auto addChange = [&](const SHCoefficients& change) {  // writes how the light changes across the model
         SHPacking::Lower(change, std::span<Vector4, 3>(vectors.data() + used, 3));
         used += 3;
     };

@@ -1,4 +1,4 @@
-// The lights of effects and beams, and the models that they shine on.
+// Lights of effects and beams, which shine on models.
 #pragma once
 #include "Lib/Core/Utils/SegmentTree2D.h"
 #include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
@@ -8,19 +8,19 @@ namespace qd {
 
 class Material;
 
-// What a light belongs to.
+// The owner of a light.
 class IFxLightObject {
 public:
     virtual Vector3 GetLightPosition() const = 0;
-    // for a line: the position of its other end
+    // For a line, the position of the other end.
     virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }
-    virtual bool IsLightFinished() const = 0;  // true ends the lights of this object
+    virtual bool IsLightFinished() const = 0;  // if true, the lights of this object end
     virtual bool IsLightVisible() const = 0;
 protected:
     ~IFxLightObject() = default;
 };
 
-// A light that shines for a while, as its record says.
+// A light that is on for a limited time.
 class FxLight {
 public:
     FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner);
@@ -29,12 +29,12 @@ public:
     bool IsVisible() const { return mIsVisible; }
     LightSource Source() const;
     bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
-    // The area in which the middle of a model must be to get light from this one. `half` is half the size of the model.
+    // The light reaches a model if the middle of the model is in this rectangle. `half` is half the size of the model.
     Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
-    // Adds the light that arrives at a point. The higher orders are weakened, since otherwise small models would show
-    // hard edges of light.
+    // Adds the light that arrives at a point. Small models would have hard edges between light and shadow, so the
+    // directional part of the light is reduced.
     static void Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point);
 
 private:
@@ -46,20 +46,20 @@ private:
     WeakRef<IFxLightObject> mOwner;
     Vector3 mPosition{0}, mPosition2{0};
     float mRadius = 0, mRange = 0, mIntensity = 0, mFirstIntensity = 0, mLifetime = 0;
-    Vector3 mColor{1};  // linear
+    Vector3 mColor{1};  // in linear colour space
     bool mIsVisible = true, mIsFinished = false;
 };
 
-// A model that is to be lit in this frame. The objects to which this points must exist until the next `Update`.
+// A model that should be lit in this frame. Don't destroy these objects before the next `Update`.
 struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;
-    const SHCoefficients* Environment = nullptr;             // the light of the scene; null: the scene is dark
+    const SHCoefficients* Environment = nullptr;             // the light of the scene; null if there is none
     GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;  // the parts of the model that are lit separately
 };
 
-// Adds up the light that reaches each model, and writes it into the model's materials. If there are many models, each
-// frame updates only some of them. Main thread.
+// Computes the light on each model and writes it into the model's materials. If there are many models, only some of
+// them are updated in each frame. Main thread.
 class FxLighting {
 public:
     void AddLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) {
@@ -77,10 +77,10 @@ private:
     void Light(const SHMaterialTarget& target);
 
     std::vector<FxLight> mLights;
-    std::vector<SHMaterialTarget> mTargets;  // the models of this frame
+    std::vector<SHMaterialTarget> mTargets;  // the models that are lit in this frame
     size_t mFrame = 0;
 
-    // What shines in this frame: on all models, or within a rectangle, which the tree finds.
+    // The lights of this frame: those that reach all models, and those with a limited area, which is in `mReaches`.
     std::vector<const FxLight*> mEverywhere, mInReach;
     std::vector<Rect> mReaches;
     SegmentTree2D mTree;

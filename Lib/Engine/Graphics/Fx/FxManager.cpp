@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// The folder with the atlases of all effects. The names of some effects begin with it, too.
+// The folder with the atlases of all effects. Some effects also have it at the beginning of their name.
 static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
 struct FxManager::Impacts : ZelObject {
@@ -77,7 +77,7 @@ void FxManager::Free(const Ref<FxObject>& object) {
 }
 
 void FxManager::DestroyShortLiveObjects() {
-    constexpr float LONG = 1000;  // seconds
+    constexpr float LONG = 1000;  // in seconds
     for (const Ref<FxObject>& object : mObjects)
         if (object->TotalLiveTime < LONG) object->Flags |= FxObject::Dead;
 }
@@ -125,8 +125,8 @@ bool FxManager::Shows(GfxQuality::Level level) const {
     return level == GfxQuality::Level::LowOnly ? quality == GfxQuality::Level::Low : level <= quality;
 }
 
-// Effects are spread all over the memory, and each frame goes through them twice. This loads the next ones into the
-// processor's cache while the current one is updated.
+// Updating effects is slow because they are spread all over the memory. This loads the next ones into the processor's
+// cache while the current one is updated.
 static void FetchAhead(const std::vector<Ref<FxObject>>& objects, size_t current) {
     constexpr size_t AHEAD = 4, LINE = 64;
     const auto fetch = [](const void* from, const void* to) {
@@ -154,11 +154,11 @@ void FxManager::Update(float dt) {
 
     const uint32_t resets = mResets;
     size_t kept = 0;
-    for (size_t i = 0; i < mObjects.size(); ++i) {  // also reaches effects that are made meanwhile
+    for (size_t i = 0; i < mObjects.size(); ++i) {  // by index, since effects may create other effects
         FetchAhead(mObjects, i);
         FxObject& object = *mObjects[i];
         object.Update(dt);
-        if (resets != mResets) return;  // all effects were ended meanwhile
+        if (resets != mResets) return;  // all effects have been ended meanwhile
         if (object.Flags & FxObject::Dead) Free(mObjects[i]);
         else if (kept++ != i) std::swap(mObjects[kept - 1], mObjects[i]);
     }
@@ -188,7 +188,8 @@ void FxManager::Draw() {
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
 }
 
-// `mCrowdScale` changes slowly, so that sprites don't flicker when a few effects begin or end.
+// If there are many effects, they are drawn smaller. `mCrowdScale` changes slowly, so their size doesn't jump when an
+// effect begins or ends.
 void FxManager::UpdateCrowdScale(float dt) {
     constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1;  // `SPEED` is per second
     size_t count = 0;

@@ -13,32 +13,32 @@ class ObstacleImpactParams;
 class FxSpriteAtlasInstance;
 class GfxTextureAtlas;
 
-// Every effect of the game: explosions, engine trails, shots, rings, icons of states. To show one, make it, set its
-// position in each frame if it moves, and end it unless it ends by itself:
-//
+// Shows all effects of the game, such as explosions, engine trails and shots. Create an effect, set its position in
+// each frame if it moves, and end it unless it ends by itself:
 //     FxHandle mFx = FxManager::Inst().CreateFxObject("engines/rebel", position);
 //     if (FxObject* fx = mFx.Get()) fx->SetPosition(position);
 //     mFx.End();
-//
-// An effect is the template "GameAssets/FX/NAME" with `FxParams`. `Gfx` updates all of them once a frame. Main thread.
+// The parameters of an effect are in the template file "GameAssets/FX/NAME". `Gfx` updates all effects once a frame.
+// Main thread.
 class FxManager : public Singleton<FxManager> {
 public:
     void Dispose() override;
-    // Empty when there is no such effect, which is logged once. `flags` are added to the flags of the effect's record.
+    // If there is no such effect, this is logged once, and the result is empty. `flags` are added to those in the
+    // effect's parameters.
     FxHandle CreateFxObject(std::string_view effect, const Vector2& position, int flags = 0);
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
-    Ref<FxDescr> GetDescr(std::string_view effect);  // null when there is none
+    Ref<FxDescr> GetDescr(std::string_view effect);  // null if there is no such effect
     size_t GetNumObjects() const { return mObjects.size(); }
-    // The running effects, in the order in which they were made.
+    // In the order in which they were created.
     const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
-    void DestroyShortLiveObjects();  // call it before a replay starts again
+    void DestroyShortLiveObjects();  // call this before a replay is started again
 
-    // `Gfx` calls this once a frame, when the positions of all effects are set. `dt` is real time.
+    // `Gfx` calls this once a frame, after all positions have been set. `dt` is real time, even if a replay is paused.
     void Update(float dt);
-    void Reset();  // when a view ends: ends all effects
+    void Reset();  // ends all effects; called when a view ends
     void LogCurrentUse() const;
-    // 1 while few sprites of effects are in view. With more of them it falls, and effects without the flag `Matters`
-    // are drawn smaller.
+    // 1 while there are few effects. If there are many, this is lower, and effects without the flag `Matters` are drawn
+    // smaller.
     float CrowdScale() const { return mCrowdScale; }
 
     // ---- Set by the current view ----
@@ -49,20 +49,21 @@ public:
     Slot<void(float intensity, float decay)> CameraShakeCallbackFunction;
 
     FxLighting Lighting;
-    const ObstacleImpactParams* ObsImpactParams();  // null when content has none
+    const ObstacleImpactParams* ObsImpactParams();  // null if there is no file with these parameters
 
     // ---- Used by effects ----
-    inline static float Time = 0;                        // seconds since the last reset, scaled
-    inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may get a new quad in this frame
-    bool Shows(GfxQuality::Level level) const;           // whether this device shows events of this level
+    inline static float Time = 0;  // seconds since the last `Reset`; slower or faster while a replay is
+    inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may become longer in this frame
+    // whether the graphics quality of this device is high enough for this level
+    bool Shows(GfxQuality::Level level) const;
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
     SceneObjectPool& SceneObjects();
     struct Found {
-        Ref<GfxTextureAtlas> Atlas;  // null when no atlas of effects has the picture
+        Ref<GfxTextureAtlas> Atlas;  // null if there is no such picture
         bool IsLoading = false;
     };
     Found FindAtlas(std::string_view picture);
-    // from now on, effects write their sprites into this batch in each frame
+    // From now on, this batch is drawn, and effects write their sprites into it in each frame.
     void Show(const Ref<FxSpriteAtlasInstance>& batch);
     FxObject& GetUnusedFxObject(Ref<FxDescr> descr);
 
@@ -74,13 +75,13 @@ private:
     void UpdateCrowdScale(float dt);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
 
-    uint32_t mInternalIndexFree = 1;  // numbers are never reused, so that handles of ended effects find nothing
+    uint32_t mInternalIndexFree = 1;  // numbers are never used again, so handles of ended effects are empty
     uint32_t mResets = 0;
     std::vector<Ref<FxObject>> mObjects;
-    std::vector<Ref<FxObject>> mFreeObjectsThisFrame;  // not used again before the frame is over
+    std::vector<Ref<FxObject>> mFreeObjectsThisFrame;  // can be used again after this frame
     std::vector<Ref<FxObject>> mFreeObjects;
-    std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;                  // null: there is no such effect
-    std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;  // null while the atlas is loading
+    std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;                  // null if an effect doesn't exist
+    std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;  // null while an atlas is being loaded
     std::vector<Ref<FxSpriteAtlasInstance>> mBatches;
     Ref<SceneObjectPool> mSceneObjects;
     struct Impacts;

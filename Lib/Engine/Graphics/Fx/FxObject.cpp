@@ -12,7 +12,7 @@
 namespace qd {
 
 static constexpr float RADIANS = std::numbers::pi_v<float> / 180;
-static constexpr float LAST_MOMENT = 0.001f;  // seconds; with less time left, an effect is over
+static constexpr float LAST_MOMENT = 0.001f;  // an effect ends if less time than this is left, in seconds
 
 static float RandomUnit() { return Random::Shared().Range(0.0f, 1.0f); }
 
@@ -33,7 +33,8 @@ void FxHandle::End() {
     *this = {};
 }
 
-// The lights of an effect belong to this object. It ends with the effect, while the `FxObject` may be reused.
+// The owner of the effect's lights. It is destroyed when the effect ends. The `FxObject` can't own them, since it is
+// used again for other effects.
 struct FxObject::Light : ZelObject, IFxLightObject {
     explicit Light(const FxObject& owner) : mOwner(owner) {}
 
@@ -142,7 +143,7 @@ void FxObject::InitPath(const Vector2& target) {
     if (!params || params->Curvature <= 0.01f) return;
     const auto part = [&](float fixed) { return params->UseRandomVariation ? RandomUnit() : fixed; };
     const auto aside = [](const Vector2& way) { return Vector2(-way.y, way.x); };
-    // short ways are straighter
+    // short paths are bent less
     const float x = std::clamp((TimeToLive - 0.7f) / 1.3f, 0.0f, 1.0f), bend = x * x * (3 - 2 * x) * params->Curvature;
     const Vector2 first = mix(Pos, target, 0.33f), second = first + aside(first - Pos) * bend * (part(0.25f) - 0.5f);
     const Vector2 half = mix(second, target, 0.5f),
@@ -156,7 +157,7 @@ void FxObject::InitPath(const Vector2& target) {
 void FxObject::UpdateEvents(float dt, const Vector2& from) {
     if (!mDescr) return;
     std::vector<FxEvent>& events = mDescr->Events;
-    const Ref<FxDescr> kept = mDescr;  // an event may end all effects
+    const Ref<FxDescr> kept = mDescr;  // kept alive, since an event may end all effects
     while (mNextEvent < events.size() && events[mNextEvent].Params->Time < SequencerTime + dt) {
         FxEvent& event = events[mNextEvent];
         if (event.ShowsPicture() && event.Prepare() == FxEvent::State::LOADING) break;
@@ -241,7 +242,7 @@ void FxObject::AddSprite(const FxEvent& event) {
 
 void FxObject::AddChildren(const FxObjectEventParams& event) {
     using TargetType = FxObjectEventFxObjectParams::TargetType;
-    constexpr int MOST_DEPTH = 8;  // limits effects that make each other
+    constexpr int MOST_DEPTH = 8;  // effects can create effects; this limits how deep
     const FxObjectEventFxObjectParams& data = event.FxObjectData;
     const bool follows = data.Target != TargetType::TargetParent && data.Target != TargetType::TargetRandom;
     if (Depth >= MOST_DEPTH || (!follows && GfxQualitySettings::Inst().FxObjects != GfxQuality::Level::High)) return;
@@ -279,9 +280,9 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
     }
 }
 
-// Leaves sprites behind, evenly spaced on the way from `from` to here.
+// Creates sprites at even distances on the path from `from` to the current position. They don't move with the effect.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    // this object was made by the code below, to show sprites that others have left
+    // `FxManager` has created this object only for sprites that other effects have left behind
     if (mNextEvent > mDescr->Events.size()) return;
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)
@@ -309,8 +310,9 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     }
 }
 
-// The owner places the effect at the source of light in each frame. The sprites lie on the line from there through the
-// middle of the view; the farther a sprite is, the later is the frame of the picture that it shows.
+// A lens flare: the sprites lie on a line from the light through the middle of the view. The owner of the effect sets
+// its position to that of the light in each frame. The distance of a sprite from the light decides which frame of the
+// picture it shows.
 void FxObject::UpdateLensFlare() {
     const FxManager& manager = FxManager::Inst();
     const Vector2 way = Pos - manager.ScreenCenterInWorld;
@@ -378,7 +380,7 @@ void FxObject::StopFlyingSound() {
 
 // ---- Its sprites ----
 
-// How a sprite looks at one moment.
+// How a sprite looks at a certain time.
 struct FxSpriteLook {
     Vector2 Size;
     Vector3 Pos;
@@ -407,7 +409,7 @@ FxSpriteLook LookAt(const FxObjectEventSpriteParams& data, float age) {
     using Wrap = FxObjectEventSpriteParams::KeyframeWrapType;
     const std::vector<FxObjectKeyframeParams>& keyframes = data.Keyframes;
     const float end = keyframes.back().Time;
-    // `std::fmod` would be exact, but take as long as the rest of this function
+    // less accurate than `std::fmod`, but much faster
     const auto within = [&](float length) {
         return age - length * static_cast<float>(static_cast<int64_t>(age / length));
     };

@@ -15,33 +15,34 @@ struct FxEvent;
 struct FxObjectDescrParams;
 struct FxSpriteLook;
 
-// A picture that an effect shows for a while. It belongs to its effect and moves with it.
+// A picture that an effect shows for a limited time. It moves with the effect.
 struct FxSprite {
     FxSprite(const FxEvent& event, float now);
     const FxEvent* Event;
     float BirthTime;               // in seconds of `FxManager::Time`
-    float LifeTimeMultiplier = 1;  // how fast the sprite ages
-    Vector3 Offset{0};             // forwards, sideways and in depth, relative to the effect
+    float LifeTimeMultiplier = 1;  // above 1, the sprite ends sooner
+    Vector3 Offset{0};             // relative to the effect: forwards, sideways, and in depth
     float Scale = 1;
-    // one of many similar sprites: where they overlap, only the brightest is shown, not their sum
+    // Set for many similar sprites. Where they overlap, the brightest one is shown, instead of adding them up.
     bool IsOfCrowd = false;
-    Vector2 Turn{1, 0};        // cosine and sine of its own rotation
-    uint8_t CurrentAlpha = 0;  // the opacity at the last drawing, from which the sprite can be faded out
+    Vector2 Turn{1, 0};        // cosine and sine of the sprite's rotation
+    uint8_t CurrentAlpha = 0;  // the last opacity, from which the sprite fades out when the effect ends early
     uint8_t AlphaOverride = 0;
     bool ShouldOverrideAlpha = false;
 };
 
-// A running effect. It moves to a target, along a path or with its parent, starts the events of its record at their
-// times, and at its end starts the effect that follows. `FxManager` makes these objects and reuses them, so keep an
-// `FxHandle`. Main thread.
+// A running effect. It can fly to a target, follow a path, or move with its parent. It starts events at certain times,
+// such as flashes, and can start another effect when it ends. `FxManager` uses these objects again for other effects,
+// so keep an `FxHandle` instead of a pointer. Main thread.
 class FxObject : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;  // an event may end all effects
+    // an event may end all effects, which would delete this object while it runs
+    static constexpr bool ENDS_WITH_FRAME = true;
     enum Flag {
         None = 0,
         Dead = 1,
         LensFlare = 2,
-        // The next three choose the effect that follows this one: `Hit`, `Miss` or the impact on an obstacle.
+        // These choose the effect that is started at the end: after a hit, after a miss, or after hitting an obstacle.
         DeathTypeHit = 4,
         DeathTypeDistance = 8,
         DeathTypeObstacle = 4096,
@@ -49,52 +50,53 @@ public:
         UseViewport1 = 16,
         TargetShielded = 32,
         TargetShip = 64,
-        SpriteUseObjectTime = 128,  // the age of its sprites is `SequencerTime`
+        SpriteUseObjectTime = 128,  // the animation of its sprites follows `SequencerTime`
         ShowWhenParentDead = 512,
         TrackParentPosition = 1024,
-        UserSequencerTime = 2048,  // the owner sets `SequencerTime`, and ends the effect
-        // the effect and those that follow it keep their size in a crowd, where others become smaller
+        UserSequencerTime = 2048,  // the owner changes `SequencerTime` and ends the effect
+        // If there are many effects, they are drawn smaller. This flag keeps the size of the effect, and of those that
+        // it starts at its end.
         Matters = 8192,
     };
 
     // ---- Fields that the owner may change in each frame ----
     int Flags = 0;
-    Vector2 Pos{0};  // y goes down
-    float PosZ = 0;  // depth
-    Vector2 Dir{0};  // units per second, unless it flies along a path
+    Vector2 Pos{0};  // y points down
+    float PosZ = 0;  // the depth
+    Vector2 Dir{0};  // the speed, in units per second; not used on a path
     float LightDepth = 0;
-    float Intensity = 1;            // a factor for size and light
-    float IntensityMultiplier = 1;  // a factor for the size of its sprites
+    float Intensity = 1;            // multiplies size and brightness
+    float IntensityMultiplier = 1;  // multiplies the size of the sprites
     float AlphaMultiplier = 1;
-    // below 1 if there are effects of the same kind in this place already; the effects that follow get it, too
+    // Below 1 if there are similar effects at the same position. Also applies to effects that follow this one.
     float OwnCrowdScale = 1;
-    float TimeToLive = 0, TotalLiveTime = 0;  // seconds
-    float SequencerTime = 0;                  // the time that decides which of its events are due
-    bool InViewFrustum = true;                // false: its sprites are outside of the view and aren't drawn
-    int PendingTriggerNumber = 0;             // for sprites whose keyframes depend on this number and not on the time
+    float TimeToLive = 0, TotalLiveTime = 0;  // in seconds
+    float SequencerTime = 0;                  // events begin when this reaches their `Time`
+    bool InViewFrustum = true;                // false if the sprites are outside of the view; they aren't drawn then
+    int PendingTriggerNumber = 0;             // chooses the keyframe for sprites that don't depend on time
     std::vector<FxSprite> Sprites;
     Ref<FxGang> Gang;
 
     void SetVisible(bool value) { mIsVisible = value; }
     bool IsVisible() const { return mIsVisible && mIsParentVisible; }
     void SetPosition(const Vector2& position) { Pos = position; }
-    void SetTarget(const Vector2& target);  // the position that the effect reaches at the end of its life
+    void SetTarget(const Vector2& target);  // the effect reaches this position at the end of its life
     void SetLiveTime(float seconds) { TimeToLive = TotalLiveTime = seconds; }
     void SetParent(const FxObject& parent) { mParent = FxHandle(const_cast<FxObject&>(parent)); }
-    void RestartTrail() { mTrail.Restart(*this); }  // call it when the effect has jumped to another place
+    void RestartTrail() { mTrail.Restart(*this); }  // call this after moving the effect to a distant position
     bool IsSpritesCreated() const;
-    // the path is bent as the effect's record says; a straight flight needs no path
+    // Creates a path to the target, bent as the effect's parameters say. For a straight flight no path is needed.
     void InitPath(const Vector2& target);
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
-    Vector2 Ahead() const;     // the direction of its sprites: that of its flight, or up while it hardly moves
-    float CrowdScale() const;  // 1: all is shown at full size; less in a crowd
+    Vector2 Ahead() const;     // the direction in which the effect flies; up if it hardly moves
+    float CrowdScale() const;  // the size of the sprites, where 1 is normal; lower if there are many effects
 
     // ---- Only for projectiles ----
     // The intensity of the effect that follows a hit, per unit of `ModAoESize`.
     static constexpr float INTENSITY_BY_AOE = 0.05f;
-    std::string ProjectileWeaponImpactFx;   // what `DeathTypeObstacle` shows
-    Vector2 ObstacleCollisionDirection{0};  // away from the obstacle, on the screen; or none
+    std::string ProjectileWeaponImpactFx;   // the effect that is shown after hitting an obstacle
+    Vector2 ObstacleCollisionDirection{0};  // points away from the obstacle, in screen coordinates; may be zero
     float ModAoESize = 0;
     Ref<SoundInitParams> HitSound, RicochetSound, FlyingSound;
     void PlayFlyingSound();
@@ -105,11 +107,12 @@ public:
     // ---- Called by the `FxManager` ----
     void Reset(Ref<FxDescr> descr, uint32_t internalId);
     void Update(float dt);
-    // starts events that are due, and leaves sprites on the way from `from`
+    // Starts events whose time has come. Creates the sprites that stay behind on the path from `from`.
     void UpdateEvents(float dt, const Vector2& from);
-    void Draw(float now);  // draws the sprites, and removes those whose time is over
+    void Draw(float now);  // draws the sprites, and removes those that have ended
     void Dispose();
-    int Depth = 0;  // how many effects led to this one, each of which made the next
+    // 0 for an effect that code has created, 1 for an effect that such an effect has created, and so on
+    int Depth = 0;
 
 private:
     struct Light;
@@ -133,7 +136,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;  // the fraction of the next emission that has accumulated
+    float mEmissionRate = 0;  // the fraction of a sprite that is still due, since only whole sprites can be created
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

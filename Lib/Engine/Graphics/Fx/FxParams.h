@@ -1,4 +1,4 @@
-// Records of effects, which describe what an effect does during its life. Start with `FxObjectDescrParams`.
+// The parameters of effects. `FxObjectDescrParams` describes a whole effect.
 #pragma once
 #include "Lib/Core/Components/ParamsBase.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -11,58 +11,61 @@ namespace qd {
 
 class Context;
 
-// The look of a sprite at one time. Between two keyframes, the values are blended.
+// How a sprite looks at a certain time. Between two keyframes, the values change gradually.
 struct FxObjectKeyframeParams {
     DESCRIBED_RECORD(FxObjectKeyframeParams)
-    FIELD(float, Time) = 0;  // seconds; ascending
+    FIELD(float, Time) = 0;  // in seconds; must be in ascending order
     FIELD(int, TriggerNumber) = 0;
     FIELD(Vector2, Size);     // half of the width and height
-    FIELD(float, Angle) = 0;  // degrees
+    FIELD(float, Angle) = 0;  // in degrees
     FIELD(Color32, Color) = { 255, 255, 255 };
-    FIELD(Vector3, Pos);  // forwards, sideways and in depth, relative to the effect
+    FIELD(Vector3, Pos);  // relative to the effect: forwards, sideways, and in depth
     DESCRIBED_END
 };
 
-// A sprite that the effect shows or, in `WorldEvents`, leaves behind repeatedly.
+// A sprite of an effect. It moves with the effect. In `WorldEvents`, it is created again and again, and stays behind.
 struct FxObjectEventSpriteParams {
     DESCRIBED_RECORD(FxObjectEventSpriteParams)
     enum class KeyframeWrapType { Once, Loop, PingPong };
-    enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };  // Once: the sprite ends with its last frame
-    FIELD(Vector2, OffsetRange);                                   // random, to both sides
+    // `Once`: the sprite ends with the animation; `OnceStay`: it keeps showing the last frame
+    enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };
+    FIELD(Vector2, OffsetRange);  // a random offset in both directions
     FIELD(float, OffsetZ) = 0;
-    FIELD(float, ScaleRangeStart) = 1;  // the scale is a random number between these two
+    FIELD(float, ScaleRangeStart) = 1;  // The size is a random factor between these two.
     FIELD(float, ScaleRange) = 1;
-    FIELD(float, RotationRange) = 0;  // degrees to both sides
-    FIELD(int, GridX) = 1;            // the picture is a grid of frames
+    FIELD(float, RotationRange) = 0;  // a random rotation in both directions, in degrees
+    FIELD(int, GridX) = 1;            // the picture contains so many columns and rows of frames
     FIELD(int, GridY) = 1;
-    FIELD(float, AnimSpeed) = 1;                      // frames per second
-    FIELD(float, LifeTime) = 1;                       // seconds
-    FIELD(float, LifeTimeRange) = 0;                  // a random time of up to this length is added
-    FIELD(bool, Mirrored) = false;                    // runs back through the mirrored frames
-    FIELD(bool, RandomiseUVAnimationOffset) = false;  // all sprites of one effect begin with the same random frame
-    FIELD(bool, UseKeyframeTriggerNumbers) = false;   // keyframes follow the effect's trigger number, not the time
-    FIELD(float, TriggeredKeyframeSpeed) = 0;         // seconds from one keyframe to the next
+    FIELD(float, AnimSpeed) = 1;      // frames per second
+    FIELD(float, LifeTime) = 1;       // in seconds
+    FIELD(float, LifeTimeRange) = 0;  // a random time up to this is added
+    FIELD(bool, Mirrored) = false;    // after the last frame, the animation runs backwards with mirrored frames
+    // begins with a random frame, the same for all sprites of the effect
+    FIELD(bool, RandomiseUVAnimationOffset) = false;
+    // chooses keyframes by the effect's `PendingTriggerNumber`, not by time
+    FIELD(bool, UseKeyframeTriggerNumbers) = false;
+    FIELD(float, TriggeredKeyframeSpeed) = 0;  // seconds between two keyframes
     FIELD(std::vector<FxObjectKeyframeParams>, Keyframes);
     FIELD(KeyframeWrapType, KeyframeWrap) = KeyframeWrapType::Once;
-    FIELD(std::string, ViewportName);   // the name also decides how the sprite blends: "…add…", "…max…"
-    FIELD(std::string, ViewportName1);  // the viewport for effects on ships; empty: `ViewportName`
+    FIELD(std::string, ViewportName);   // if it contains "add" or "max", colours are combined in that way
+    FIELD(std::string, ViewportName1);  // the viewport for effects on ships; if empty, `ViewportName` is used
     FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
     FIELD(CurveName, FadeCurve) = CurveName::None;
-    FIELD(float, SizeInCrowd) = 1;  // the part of the sprite's size that remains in the densest crowd
+    FIELD(float, SizeInCrowd) = 1;  // the factor for the sprite's size if there are very many effects
     DESCRIBED_END
 };
 
-// Other effects that an effect makes.
+// Starts other effects.
 struct FxObjectEventFxObjectParams {
     DESCRIBED_RECORD(FxObjectEventFxObjectParams)
     enum class TargetType { None, TargetParent, TargetRandom, TargetFollow = 4 };
     FIELD(std::string, FxObjectName);
-    FIELD(float, LifeTime) = 1;  // seconds
+    FIELD(float, LifeTime) = 1;  // in seconds
     FIELD(float, LifeTimeRange) = 0;
     FIELD(int, Count) = 1;
-    FIELD(float, TargetRadius) = 1;  // how far apart their targets are
-    FIELD(float, SourceRadius) = 0;  // how far apart they begin
-    // Whether the new effect flies to the target of its parent, in any direction, or together with the parent.
+    FIELD(float, TargetRadius) = 1;  // the effects have different targets, up to this distance apart
+    FIELD(float, SourceRadius) = 0;  // the effects begin at different positions, up to this distance apart
+    // Where the new effects fly: to the parent's target, in a random direction, or with the parent.
     FIELD(TargetType, Target) = TargetType::TargetFollow;
     DESCRIBED_END
 };
@@ -70,9 +73,9 @@ struct FxObjectEventFxObjectParams {
 struct FxObjectEventTrailParams {
     DESCRIBED_RECORD(FxObjectEventTrailParams)
     FIELD(std::string, ViewportName);
-    FIELD(std::string, ViewportName1);     // the viewport for effects on ships; empty: `ViewportName`
+    FIELD(std::string, ViewportName1);     // the viewport for effects on ships; if empty, `ViewportName` is used
     FIELD(float, Width) = 1;               // half of the trail's width
-    FIELD(float, FadeInTimeSpeed) = 1000;  // how fast its intensity rises, per second
+    FIELD(float, FadeInTimeSpeed) = 1000;  // how fast the trail becomes visible, per second
     DESCRIBED_END
 };
 
@@ -83,7 +86,7 @@ struct FxObjectEventCameraShakeParams {
     DESCRIBED_END
 };
 
-// Moves the effect to another time of its life, at random between these two.
+// Jumps to another time of the effect: a random time between these two.
 struct FxObjectEventTimeAdjustParams {
     DESCRIBED_RECORD(FxObjectEventTimeAdjustParams)
     FIELD(float, NewTimeStart) = 0;
@@ -102,9 +105,9 @@ struct FxEngineParticleSystemParams {
 struct GangCore {
     DESCRIBED_RECORD(GangCore)
     FIELD(int, Count) = 0;
-    FIELD(int, ExtraCountHigh) = 0;  // additional members on fast devices
+    FIELD(int, ExtraCountHigh) = 0;  // more members on fast devices
     FIELD(int, SpawnRadius) = 0;
-    FIELD(std::string, FxObjectName);  // each member's effect
+    FIELD(std::string, FxObjectName);  // the effect of each member
     FIELD(std::string, MeshName);      // the model of each member
     FIELD(std::string, MeshSkin);
     FIELD(float, MeshScale) = 0;
@@ -130,7 +133,7 @@ struct FxObjectEventSwarmParams {
     FIELD(float, ParentOffsetRadius) = 1;
     DESCRIBED_END
 };
-// How a flock flies while it does one thing. `Lerp` blends two of these records.
+// How a flock of members flies during one action. `Lerp` mixes two of these.
 struct FxObjectEventBoidActionParams {
     DESCRIBED_RECORD(FxObjectEventBoidActionParams)
     FIELD(float, FxIntensity) = 0;
@@ -154,7 +157,7 @@ struct FxObjectEventBoidActionParams {
     float SeparationRadiusSquared = 0, AlignmentRadiusSquared = 0;
     float OrbitFormationLerpFactor = 0;
     float OrbitRadiusAnimated = 0;
-    float ActiveTime = 0;  // seconds
+    float ActiveTime = 0;  // in seconds
 };
 struct FxObjectEventBoidParams {
     DESCRIBED_RECORD(FxObjectEventBoidParams)
@@ -168,7 +171,7 @@ struct FxObjectEventBoidParams {
 
 // ---- An effect ----
 
-// Something that an effect does at a certain time. Of the data fields below, only the one for its type is used.
+// Something that happens at a certain time of an effect. `Type` decides which of the data fields below is used.
 struct FxObjectEventParams {
     DESCRIBED_RECORD(FxObjectEventParams)
     enum class EventType {
@@ -183,11 +186,12 @@ struct FxObjectEventParams {
         Boid,
         Light
     };
-    FIELD(std::string, Url);  // the picture of a sprite or trail, the template of particles
+    FIELD(std::string, Url);  // the picture of a sprite or trail, or the template file of particles
     FIELD(EventType, Type) = EventType::None;
-    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;  // at lower qualities, the event is left out
+    // the event is skipped if the graphics quality is lower
+    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;
     FIELD(Vector2, Offset);
-    FIELD(float, Time) = 0;  // seconds
+    FIELD(float, Time) = 0;  // in seconds
     FIELD(FxObjectEventFxObjectParams, FxObjectData);
     FIELD(FxObjectEventSpriteParams, SpriteData);
     FIELD(FxObjectEventTrailParams, TrailData);
@@ -202,24 +206,24 @@ struct FxObjectEventParams {
 
 struct FxObjectDescrParams {
     DESCRIBED_RECORD(FxObjectDescrParams)
-    FIELD(std::string, Name);      // the name of its template
-    FIELD(float, EventsTime) = 0;  // how long the effect lives, in seconds
+    FIELD(std::string, Name);      // the name of its template file
+    FIELD(float, EventsTime) = 0;  // the duration of the effect in seconds
     FIELD(std::vector<FxObjectEventParams>, Events);
-    FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that the effect leaves behind on its way
-    FIELD(std::string, Hit);                               // the effects that follow after a hit and after a miss
+    FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that the effect leaves behind while it flies
+    FIELD(std::string, Hit);                               // The effects that are started after a hit and after a miss.
     FIELD(std::string, Miss);
-    FIELD(float, EmissionRate) = 1;  // how many `WorldEvents` there are per second
-    FIELD(float, Curvature) = 0;     // how much its way to the target is bent; up to 0.01 it is straight
+    FIELD(float, EmissionRate) = 1;  // how many `WorldEvents` are created per second
+    FIELD(float, Curvature) = 0;     // how much the path to the target is bent; up to 0.01 it is straight
     FIELD(bool, UseRandomVariation) = true;
-    FIELD(int, Flags) = 0;  // the flags of `FxObject`
+    FIELD(int, Flags) = 0;  // see `FxObject`
     FIELD(bool, ShowWhenParentDead) = false;
     FIELD(bool, LensFlare) = false;
-    FIELD(bool, Matters) = false;  // the effect keeps its size in a crowd
+    FIELD(bool, Matters) = false;  // if there are many effects, others are drawn smaller, but not this one
     DESCRIBED_END
-    void Init();  // derives the flags and sorts the events; may run again
+    void Init();  // computes the flags and sorts the events; may be called several times
 };
 
-// The record in an effect's template.
+// The parameters of one effect, in its template file.
 class FxParams : public ParamsBase {
     DESCRIBED(FxParams, ParamsBase)
 public:
@@ -228,7 +232,7 @@ public:
     void OnInit() override;
 };
 
-// Names of effects.
+// A list of effects.
 class FxListParams : public ParamsBase {
     DESCRIBED(FxListParams, ParamsBase)
 public:
@@ -238,20 +242,20 @@ public:
 
 // ---- Effects for states and impacts ----
 
-// The icon of a module's or ship's state.
+// The icon that is shown while a building or ship is in a certain state.
 struct FxPlacementStatusParam {
     DESCRIBED_RECORD(FxPlacementStatusParam)
-    FIELD(std::string, ActionState);  // the modifier's name
+    FIELD(std::string, ActionState);  // the name of the state's modifier
     FIELD(std::string, Fx);
     FIELD(Vector3, Offset);
     FIELD(Vector2, Dimension);
     FIELD(bool, PlayIntro) = true;
-    FIELD(bool, IsUserSequencerTime) = true;  // the time of the effect depends on the modifier's strength
+    FIELD(bool, IsUserSequencerTime) = true;  // the strength of the modifier decides which part of the effect is shown
     FIELD(bool, Is3D) = false;
     DESCRIBED_END
 };
 
-// The effects that show a projectile's impact, by the kind of damage and the kind of obstacle.
+// The effects for shots that hit an obstacle. They depend on the type of damage and on the type of the obstacle.
 class ObstacleImpactParams : public ParamsBase {
     DESCRIBED(ObstacleImpactParams, ParamsBase)
 public:
@@ -272,7 +276,7 @@ public:
     FIELD(std::vector<FxPlacementDamgeTypeParam>, DamageTypeImpactEffects);
     FIELD(std::vector<FxPlacementImpactParam>, ObstacleImpactEffects);
     DESCRIBED_END
-    // The name of an effect. Empty when there is none, which is reported.
+    // Return the name of an effect. If there is none, this is reported, and the result is empty.
     std::string_view GetImpactFXFromDamageTypeName(std::string_view name) const;
     std::string_view GetImpactFXFromItemContext(const Context& item) const;
     std::string_view GetImpactFXFromObstacleType(std::string_view name) const;

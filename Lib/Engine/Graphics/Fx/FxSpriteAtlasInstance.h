@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// All sprites of effects that a viewport shows of one atlas. In each frame `FxManager` makes the effects write them
-// anew.
+// All effect sprites in one viewport that use the same atlas. In each frame, effects write their sprites into this
+// object.
 class FxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static FxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);
@@ -20,14 +20,15 @@ public:
     }
     void Count(const Vector2& place) { mCountInView += mFrustum.IsPointVisible(place); }
     size_t CountInView() const { return mCountInView; }
-    SpriteVertex* Add() { return mWriter->Add(); }  // the corners of the next sprite; between `Begin` and `End`
+    // returns the corners of the next sprite; only between `Begin` and `End`
+    SpriteVertex* Add() { return mWriter->Add(); }
     void End() { mWriter.reset(); }
     bool IsWriting() const { return mWriter.has_value(); }
 
 private:
     void Update(const GfxFrame& frame) override;
     const Ref<GfxTextureAtlas> mTextureAtlas;
-    const GfxViewFrustum& mFrustum;  // what the camera of its pass sees
+    const GfxViewFrustum& mFrustum;  // the area that the camera sees
     size_t mCountInView = 0;
     std::optional<SpriteWriter> mWriter;
 };

@@ -72,7 +72,7 @@ void FxTrailAtlasInstance::WriteEdge(TrailVertex* corners, const Edge& edge) con
 
 void FxTrailAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", CURRENT_TIME = "_CurrentTime";
-    if (!mEnds.empty() && FxManager::Time > mLastEnd + MaxLifeTime) {  // all quads have faded
+    if (!mEnds.empty() && FxManager::Time > mLastEnd + MaxLifeTime) {  // all quads have become transparent
         mEnds.clear();
         GetMesh().SetVertexCount(0);
     }
@@ -98,10 +98,10 @@ void FxTrail::Restart(const FxObject& owner) {
     mLastDirection = {owner.Dir, 0};
 }
 
-// Whether the trail needs a new quad. While the effect flies straight or stands still, the last quad is stretched for a
-// while; this hardly changes how the trail fades. At any frame rate, there are at most a hundred new quads per second.
+// While the effect flies straight or doesn't move, the last quad is made longer instead of adding a new one. This
+// hardly changes how the trail looks. There are at most a hundred new quads per second, at any frame rate.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    // in seconds; as a part of the lifetime; as a cosine
+    // `SHORTEST` is in seconds, `LONGEST` a fraction of the lifetime, `BENT` the cosine of an angle.
     constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
     const float age = FxManager::Time - mQuadBegan;
@@ -110,7 +110,8 @@ bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
 }
 
 void FxTrail::Update(const FxObject& owner, float dt) {
-    constexpr float SHORTEST = 0.35f;  // the part of the trail's length that remains in the densest crowd
+    // the length of the trail if there are very many effects, as a fraction of its normal length
+    constexpr float SHORTEST = 0.35f;
     if (!mBatch || mBatch->IsDisposed()) return;
     if (!owner.IsVisible()) return Restart(owner);
     const FxObjectEventTrailParams& params = mEvent->Params->TrailData;

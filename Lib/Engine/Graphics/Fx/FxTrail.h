@@ -8,11 +8,12 @@ namespace qd {
 class FxObject;
 struct FxEvent;
 
-// All trails that a viewport shows of one atlas, made of quads. The graphics device fades each quad by its age, so in
-// each frame only new quads must be written. Quads that have faded are reused.
+// All trails in one viewport that use the same atlas. They consist of quads, which the graphics device makes
+// transparent with time. So only new quads must be written in each frame. Quads that have become transparent are used
+// again.
 class FxTrailAtlasInstance : public GfxInstanceBase {
 public:
-    static constexpr float MaxLifeTime = 3;  // seconds
+    static constexpr float MaxLifeTime = 3;  // in seconds
     static FxTrailAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);
     FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);
 
@@ -20,16 +21,16 @@ public:
         Vector3 Position, Direction;
         float Width, Intensity;
     };
-    // Adds a quad that begins and ends at `edge`, and fades within `lifeTime` seconds.
+    // Adds a quad without length at `edge`. It becomes transparent within `lifeTime` seconds.
     size_t AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime);
-    void SetQuad(size_t quad, const Edge& edge);  // moves the quad's far end
+    void SetQuad(size_t quad, const Edge& edge);  // moves one end of the quad, which makes it longer
     size_t QuadCount() const { return mEnds.size(); }
 
 private:
     struct TrailVertex {
         Vector3 Position;
         Vector2 Written;  // the time at which it was written, and its brightness
-        // v of the edge, u of the picture at the head and at the end of the quad, lifetime
+        // Texture coordinates (v of this edge, u at both ends of the quad), and the lifetime.
         Vector4 Look;
         static constexpr VertexPart PARTS[] = {
             {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::TANGENT, 4}};
@@ -39,19 +40,19 @@ private:
     void Grow();
 
     const Ref<GfxTextureAtlas> mTextureAtlas;
-    const Vector3 mViewDir;    // the direction to the camera
-    std::vector<float> mEnds;  // when each quad will have faded
+    const Vector3 mViewDir;    // from the scene to the camera
+    std::vector<float> mEnds;  // when each quad will be transparent
     size_t mNext = 0;
     float mLastEnd = 0;
 };
 
-// The trail that an effect leaves behind as it flies.
+// The trail behind a moving effect.
 class FxTrail {
 public:
     void Init(const FxEvent& event, const FxObject& owner);
     void Reset();
-    void Restart(const FxObject& owner);           // begins anew at the present position of `owner`
-    void Update(const FxObject& owner, float dt);  // once a frame
+    void Restart(const FxObject& owner);           // begins a new trail at the position of `owner`
+    void Update(const FxObject& owner, float dt);  // call this once a frame
     const FxEvent* Event() const { return mEvent; }
 private:
     static constexpr size_t NONE = ~size_t(0);

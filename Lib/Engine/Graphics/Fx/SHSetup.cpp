@@ -11,10 +11,11 @@ namespace qd {
 DESCRIBE(SHSetup)
 
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
-    static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;  // kept, as all ships have the same map
+    // the last result, since all ships use the same cube map
+    static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;
     if (last.first.Get() == &surroundings) return last.second;
-    // How large a part of a cube's face looks from the middle of the cube. The part reaches from the middle of the face
-    // to this corner.
+    // Returns the solid angle of a rectangle on a side of the cube, as seen from the middle of the cube. The rectangle
+    // reaches from the middle of the side to the point (x, y).
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };
     const int side = surroundings.Width();
     const double half = 1.0 / side;
@@ -91,7 +92,7 @@ void SHSetup::OnFrame() {
     std::array<Vector4, 7> vectors;
     SHPacking::Lower(light, std::span<Vector4, 3>(vectors.data(), 3));
     SHPacking::Higher(light, std::span<Vector4, 4>(vectors.data() + 3, 4));
-    // these shaders expect the constant part of "3 * z * z - 1" in the lower orders
+    // The shaders expect the constant part of "3 * z * z - 1" to be subtracted here.
     for (size_t c = 0; c < 3; ++c) {
         vectors[c].w -= vectors[c + 3].z;
         vectors[c + 3].z *= 3;

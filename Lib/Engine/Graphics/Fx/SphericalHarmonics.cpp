@@ -20,7 +20,8 @@ SHWeights Scaled(SHWeights weights, double factor) {
     return weights;
 }
 
-// The weights of light that is symmetrical around a direction, given the light's share of each order.
+// The weights of light that is the same on all sides of the direction `d`. `order0` to `order2` say how strong each
+// order is.
 SHWeights Around(const Vector3d& d, double order0, double order1, double order2) {
     const double side = ROOT_3 * order2;
     return {order0, -d.y * order1, d.z * order1, -d.x * order1, side * d.x * d.y, -side * d.y * d.z,
@@ -72,7 +73,7 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
     if (Square(whole) < TINY) return ProjectPoint(light, point);
     const Vector3d u = way / whole;
     double from = dot(light.Position - point, u);
-    const Vector3d n = light.Position - u * from - point;  // the shortest way from the point to the line
+    const Vector3d n = light.Position - u * from - point;  // from the point to the nearest point on the line
     const double square = dot(n, n), x = std::sqrt(square);
     if (square >= Square(light.Range)) return {};
     const double reach = std::sqrt(Square(light.Range) - square), to = std::min(from + whole, reach);
@@ -84,7 +85,8 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
         return Around(
             u, strength * size * F0, strength * (std::abs(to) - std::abs(from)) * F1, strength * size * 2 * F3);
 
-    // Integrals along the line: of one component of the direction to its points, and of the product of two components.
+    // These integrals along the line are needed for the weights below. They contain one component of the direction, or
+    // the product of two.
     const double stretch = std::asinh(to / x) - std::asinh(from / x), rise = std::hypot(x, to) - std::hypot(x, from);
     const double growth = std::log(std::hypot(x, to) / std::hypot(x, from)),
                  turn = std::atan2(to, x) - std::atan2(from, x);
@@ -104,7 +106,8 @@ double SphereFalloff(FxLightFalloffType falloff, double d, double r, double k) {
     const double far2 = far * far, near2 = near * near, area = (1 - std::max(edge, -1.0)) * d * r;
     switch (falloff) {
         case FxLightFalloffType::NONE: return 1;
-        // This is brighter than the mean of all points, but content was made with this formula.
+        // This is brighter than the physically correct average. Keep it, since all lights were designed with this
+        // formula.
         case FxLightFalloffType::LINEAR:
             return (far2 - near2 - 2 * (Cube(far) - Cube(near)) / (3 * k * k)) / (2 * area);
         case FxLightFalloffType::QUADRATIC:
@@ -136,7 +139,7 @@ SHWeights ProjectSphere(const LightSource& light, const Vector3d& point) {
     const double square = dot(way, way), m = std::sqrt(square);
     if (square < TINY) return r >= k ? SHWeights{} : SHWeights{PointFalloff(light.Falloff, r, k) * ROOT_PI / 2};
     if (k * k < Square(m - r) + TINY) return {};
-    // the strength per unit of the sphere's surface
+    // the light of one unit of the sphere's surface
     const double strength = SphereFalloff(light.Falloff, m, r, k) / (4 * r2);
     const double edge = (r2 + square - k * k) / (2 * m * r), o = std::max(edge, -1.0), t = 1 - o;
     const double order0 = r2 * t * ROOT_PI;

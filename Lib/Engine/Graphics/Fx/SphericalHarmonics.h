@@ -1,5 +1,5 @@
-// Light from all directions, as nine numbers for each colour: spherical harmonics up to order 2. The light of a line or
-// sphere is the sum over all its points, computed by a formula.
+// Describes the light that arrives from all directions by nine numbers per colour (spherical harmonics up to order 2).
+// For lights that are lines or spheres, formulas add up the light of all their points.
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxLightParams.h"
 #include "Platform/Math/Vector.h"
@@ -8,32 +8,32 @@
 
 namespace qd {
 
-using SHCoefficients = std::array<Vector3, 9>;  // red, green and blue; in linear light
-using SHWeights = std::array<double, 9>;        // the coefficients of a white light
+using SHCoefficients = std::array<Vector3, 9>;  // red, green and blue, in linear colour space
+using SHWeights = std::array<double, 9>;        // the same for white light, with one number instead of three
 using Vector3d = glm::dvec3;
 
 struct LightSource {
     FxLightType Type = FxLightType::POINT;
     FxLightFalloffType Falloff = FxLightFalloffType::LINEAR;
-    Vector3d Position{0};   // a directional light has the direction to it here
-    Vector3d Position2{0};  // the other end of a line
-    double Radius = 0;      // the radius of a sphere, whose whole surface shines
-    double Range = 0;       // farther points get no light
+    Vector3d Position{0};   // for a directional light, this is the direction to the light
+    Vector3d Position2{0};  // the other end, if the light is a line
+    double Radius = 0;      // for a sphere, which shines on its whole surface
+    double Range = 0;       // points at a larger distance get no light
 };
-// The light that arrives at a point.
+// Computes the light at a point.
 SHWeights ProjectLight(const LightSource& light, const Vector3d& point);
 double PointFalloff(FxLightFalloffType falloff, double distance, double range);
-// The weights of light that only comes from this direction: the values of the functions times pi.
+// The weights of light that comes from a single direction.
 SHWeights ProjectDirection(const Vector3d& direction);
-SHWeights ProjectAmbient();  // the weights of light that is equal from all sides
+SHWeights ProjectAmbient();  // the weights of light that is the same from all directions
 
-// Colours of displays and content are gamma-encoded. Light can only be added up in linear values.
+// Colours on screens and in files are gamma-encoded. Light can only be added up after conversion to linear values.
 float GammaToLinear(float value);
 float LinearToGamma(float value);
 Vector3 GammaToLinear(const Color& color);
 
-// Packs the numbers as shaders expect them: for each colour a vector with the lower orders, then for each colour one
-// with the higher orders. The last vector has the last function for all colours.
+// Arranges the numbers in the order that shaders expect: first three vectors with the lower orders for red, green and
+// blue, then three with the higher orders. The seventh vector contains the last number of all three colours.
 namespace SHPacking {
 constexpr double C0 = 0.28209479177387814, C1 = 0.32573500793527993, C2 = 0.2731371076480198, C3 = 0.07884789131313001,
                  C4 = 0.1365685538240099;
