@@ -74,8 +74,7 @@ struct PhaseScreen {
 struct DotStack {
     MESSAGE(DotStack)
     WIRE(1, Optional, std::string, id);
-    // 0 begins, 1 does damage, 2 progress, 3 ends, 10 progress of an effect that may be new to the client
-    WIRE(2, Optional, uint32_t, command);
+    WIRE(2, Optional, uint32_t, command);  // 0 begins, 1 does damage, 2 progress, 3 ends, 10 progress that may begin it
     WIRE(3, Optional, float, interval);
     WIRE(4, Optional, std::string, damageType);
     WIRE(5, Optional, float, intervalRatio);
