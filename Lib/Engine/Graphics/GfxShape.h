@@ -119,7 +119,7 @@ private:
 
     bool mVisible = true;
     Color32 mColor{255, 255, 255};
-    Vector2 mStart{0}, mEnd{0};  // for a ring, `mStart` is its centre
+    Vector2 mStart{0}, mEnd{0};  // for a ring, `mStart` is its middle
     float mWidth = 10, mScale = 1;
     Segment mStartSegment, mEndSegment;
     bool mHasOverrideNormal = false;
@@ -131,7 +131,7 @@ private:
     int mNumQuads = 16;
     Vector2 mTexCoordRepeat{1};
 
-    SpriteInfoParams mFrame;  // contains all frames of the animation, one below the other
+    SpriteInfoParams mFrame;  // contains all frames of the animation, one below another
     Vector2 mTexel{0};
     Vector2 mUvScale{1}, mUvOffset{0};
     float mTextureBleedOffset = 1;

@@ -7,8 +7,8 @@ namespace qd {
 class GfxShape;
 struct ShapeParams;
 
-// All strokes in a viewport with the same picture, type and blending. When a stroke has changed, all are written anew.
-// Lightning changes in each frame.
+// All shapes in a viewport that have the same picture and type, and whose colours are combined in the same way. If a
+// shape has changed, all are written again. Lightning changes in each frame.
 class GfxShapeAtlasInstance : public GfxInstanceBase {
 public:
     static GfxShapeAtlasInstance& Of(
@@ -17,11 +17,11 @@ public:
         GfxViewport& viewport, std::string_view name, const ShapeParams& params, Ref<GfxTextureAtlas> atlas);
     void Dispose() override;
 
-    size_t AddShape(GfxShape& shape);  // returns its number in this batch
+    size_t AddShape(GfxShape& shape);  // returns the shape's number in this batch
     void RemoveShape(const GfxShape& shape);
     void SetDirty() { mDirty = true; }
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
-    // For materials that use a second picture, such as a shadow that falls on the strokes.
+    // For materials that use a second picture, such as a shadow that falls on the shapes.
     void AssignCustomTexture(
         Property textureName, const Ref<Texture>& texture, Property matrixName, const Matrix4& textureMatrix);
 
@@ -32,7 +32,7 @@ private:
     std::vector<GfxShape*> mShapes;  // shapes remove themselves when they are disposed
     size_t mArrivals = 0;
     const bool mIsLightning;
-    float mPhase = 0;  // the phase of lightning, from 0 to 1
+    float mPhase = 0;  // the progress of the lightning animation, from 0 to 1
     bool mDirty = true;
 };
 

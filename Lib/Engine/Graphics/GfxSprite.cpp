@@ -20,7 +20,8 @@ GfxSprite::GfxSprite(
     GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
-    const bool isPart = mHasOwnSize && viewport == "topoverlay";  // only this part of the picture is shown
+    // only a part of the picture is shown, which is as large as the sprite's own size
+    const bool isPart = mHasOwnSize && viewport == "topoverlay";
     const Mirroring mirroring = mIsFrameBitmap ? mirrored : Mirroring::NO;
     mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mirroring);
     DebugUtils::Assert(mAtlasInfo != nullptr, "GfxSprite.Init failed to get atlas info for [", params.Url, "]");
@@ -64,7 +65,7 @@ void GfxSprite::SetDepth(float depth) {
     if (std::exchange(mDepth, depth) != depth) Changed();
 }
 
-// The order of these operations matters: their rounding keeps equal depths equal.
+// Don't change the order of these operations. With another rounding, sprites of equal depth could get different depths.
 void GfxSprite::SetParentDepth(float depth) {
     float distance = 0.9f - depth;
     if (mParamsDepth != NO_DEPTH) distance -= mParamsDepth;
@@ -86,7 +87,7 @@ void GfxSprite::ShowFrame() {
         mHasOtherFrame = true;
     }
     UpdateVisualPos();
-    Changed();  // needed even if only the frame has changed and not the area
+    Changed();  // needed even if only the frame has changed, and not the area
 }
 
 void GfxSprite::UpdateVisualPos() {
@@ -127,7 +128,7 @@ void GfxSprite::InitAnimator() {
     }
     mAnimator.emplace().Init(mFrameParams, mAtlasInfo->Count());
     if (mStartingFrame >= 0) SetFrame(mStartingFrame);
-    // Endless animations begin at a random frame, so that they don't all move in the same way.
+    // Endless animations begin at a random frame, so not all sprites move in the same way.
     else if (mAnimator->Loops < 0)
         SetFrame(static_cast<int>(Random::Shared().Range(0.f, 1.f) * static_cast<float>(mAnimator->NumFrames - 1)));
 }

@@ -8,12 +8,12 @@ namespace qd {
 
 class GfxSpriteAtlasInstance;
 
-// One picture of an atlas, still or animated. It is drawn until it is disposed, by the batch of its atlas and viewport.
-// Its size is that of its record, or if the record has none, that of the picture.
+// A picture of an atlas, which may be animated. It is drawn until it is disposed. Its size comes from its parameters;
+// if they contain none, it has the size of the picture.
 class GfxSprite : public GfxDisplay {
 public:
-    // The viewport must exist, and the atlas must have the picture. Otherwise an error is logged, and nothing is drawn.
-    // If `viewport` is empty, the record's viewport is used.
+    // If the viewport doesn't exist, or the atlas doesn't contain the picture, an error is logged and nothing is drawn.
+    // If `viewport` is empty, the one in `params` is used.
     GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params,
         Mirroring mirrored = Mirroring::NO);
     ~GfxSprite() override;
@@ -22,7 +22,7 @@ public:
     bool IsLoaded() const override;
     void SetSize(const Vector2&) override {}
     Vector2 Size() const override { return mArea.Size() / mScale; }
-    void SetScale(float scale) override;  // around its hot spot; ignored if its record has a size
+    void SetScale(float scale) override;  // its hot spot doesn't move; ignored if its parameters contain a size
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override;
     void SetColor(Color32 color) override;
@@ -36,12 +36,13 @@ public:
     void OnLoadedFromCache() override;
 
     // ---- Frames ----
-    void SetFrame(int frame);  // continues with the first frame after the last one, and the other way round
+    void SetFrame(int frame);  // after the last frame, counting continues with the first one, and the other way round
     void SetFrameProgress(float progress) override;
     void SetStartingFrame(int frame) override;
-    const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }  // null for still pictures
-    // When the sprite is disposed, the state of its animation is kept under this key. The next sprite with the same key
-    // continues from there.
+    // null if the picture isn't animated
+    const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }
+    // When the sprite is disposed, the progress of its animation is stored with this key. The next sprite with the same
+    // key continues there.
     void SetCacheAnimationTimelineKey(std::string_view key);
 
 protected:
@@ -50,23 +51,23 @@ protected:
 private:
     friend class GfxSpriteAtlasInstance;
     static constexpr Logger log = Log::GetLoggerForClass<GfxSprite>();
-    void ShowFrame();  // shows the present frame of the animation, or the first frame
+    void ShowFrame();  // shows the current frame
     bool IsAnimated() const { return mAnimator && !mAnimator->Finished && mAnimator->NumFrames > 1; }
     void InitAnimator();
     void Animate(float dt);
     void Changed();
 
-    // The fields that are needed to move a sprite come first, so that they share a line of the processor's cache:
-    // thousands of sprites move in each frame.
-    Rect mFrameArea;           // the area of the frame around its hot spot, with the sprite's scale
+    // Thousands of sprites move in each frame. The fields that this needs come first, so that they are in the same line
+    // of the processor's cache.
+    Rect mFrameArea;           // the area of the picture relative to its hot spot, including the scale
     Vector2 mFrameOffset{};    // see `ModuleDisplayOffset`
-    bool mHasChanged = false;  // whether it has changed since it was drawn last
+    bool mHasChanged = false;  // whether it has changed since it was last drawn
     bool mHasOtherFrame = true;
     bool mIsFrameBitmap = false;
     bool mHasOwnSize = false;
     uint32_t mPlace = 0;  // its index in the batch
     WeakRef<GfxSpriteAtlasInstance> mSpriteAtlasInstance;
-    const SpriteInfoParams* mFrame = nullptr;  // null without frames
+    const SpriteInfoParams* mFrame = nullptr;  // null if there is no picture
     float mDepth = 0, mScale = 1;
     const GfxTextureAtlasInfo* mAtlasInfo = nullptr;
     std::optional<FrameAnimator> mAnimator;

@@ -29,8 +29,8 @@ GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<
     if (mAutoSort && Look().State().WritesDepth) AddSoftEdges();
 }
 
-// Soft edges, shadows and glows are drawn after the solid parts of all batches. Otherwise they would hide sprites of
-// later batches that are behind them.
+// Transparent parts of sprites, such as soft edges and shadows, are drawn after the solid parts of all batches.
+// Otherwise they would hide sprites of later batches that are behind them.
 void GfxSpriteAtlasInstance::AddSoftEdges() {
     constexpr float DENSE = 0.9f;
     mSoftLook = Look().Clone();
@@ -43,7 +43,7 @@ void GfxSpriteAtlasInstance::AddSoftEdges() {
 }
 
 void GfxSpriteAtlasInstance::Dispose() {
-    for (size_t i = 0; i < mPlaces.size(); ++i)  // each sprite removes itself from its place, and releases the atlas
+    for (size_t i = 0; i < mPlaces.size(); ++i)  // each sprite removes itself from the batch and releases the atlas
         if (GfxSprite* sprite = mPlaces[i].Sprite) Ref(sprite)->Dispose();
     mPlaces.clear();
     mOrder.clear();
@@ -132,15 +132,15 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     mChanged.clear();
 }
 
-// The z at which a sprite is drawn. Each atlas has a batch of its own. Between batches, depths from 0 to 1 decide what
-// is in front; within a batch, the order of the sprites counts, too.
+// The z at which a sprite is drawn. For sprites in different batches, only their depth (0 to 1) decides which one is in
+// front. For sprites in the same batch, their order counts, too.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
-// Whether the mesh contains everything in view, but not much more. After zooming in, it is written anew with fewer
-// sprites.
+// Whether the mesh contains all sprites in the visible area, and not many more. After zooming in, it is written again
+// with fewer sprites.
 bool GfxSpriteAtlasInstance::IsWrittenFor(const GfxViewFrustum& frustum) const {
     return mIsWhole && mWritten.Holds(frustum) && mWritten.Width() <= 3 * frustum.Width();
 }
@@ -185,7 +185,7 @@ void GfxSpriteAtlasInstance::DropEmptyPlaces() {
     });
 }
 
-// Sorts by depth; sprites of equal depth keep the order in which they were added.
+// Sorts by depth. Sprites with equal depths stay in the order in which they were added.
 void GfxSpriteAtlasInstance::Sort() {
     mSorting.clear();
     for (uint32_t number : mOrder) {

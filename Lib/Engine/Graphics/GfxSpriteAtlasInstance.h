@@ -8,14 +8,14 @@ namespace qd {
 
 class GfxSprite;
 
-// All sprites that a viewport shows of one atlas. In each frame only changed sprites are written, unless a sprite is
-// added, is removed or gets another depth. Sprites near the view are written, too. So neither a view that moves nor a
-// sprite that enters it makes it necessary to write all others anew.
+// Draws all sprites in a viewport that use the same atlas. Usually only changed sprites are written into the mesh. All
+// are written again if a sprite is added or removed, or if its depth changes. The mesh also contains sprites just
+// outside of the visible area. This way it doesn't have to be written again when the camera or a sprite moves a little.
 class GfxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static GfxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
     GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
-    void Dispose() override;  // also disposes its sprites
+    void Dispose() override;  // also disposes the sprites
 
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
     void ForceRefresh() { mForceRefresh = true; }
@@ -30,41 +30,41 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Place {  // the data of a sprite that are needed for drawing
+    struct Place {  // what is needed to draw a sprite
         Rect Area = {}, Uv = {};
         Color32 Tint = {};
         float Depth = 0;
-        int Quad = -1;  // the index of its quad in the mesh; -1 while the sprite isn't near the view
+        int Quad = -1;  // the index of its quad in the mesh; -1 if it is far outside of the visible area
         bool IsVisible = false;
-        uint32_t Number = 0;          // the order in which sprites were added
-        GfxSprite* Sprite = nullptr;  // null after the sprite was removed
+        uint32_t Number = 0;          // increases with each sprite that is added
+        GfxSprite* Sprite = nullptr;  // null after the sprite has been removed
     };
     void AddSoftEdges();
     void Read(Place& place);
     void Animate(float seconds);
     bool IsWrittenFor(const GfxViewFrustum& frustum) const;
-    bool RewriteChanged(const GfxViewFrustum& frustum);  // false if all sprites must be written anew
+    bool RewriteChanged(const GfxViewFrustum& frustum);  // false if all sprites must be written again
     void RewriteAll(const GfxViewFrustum& frustum);
     void DropEmptyPlaces();
     void Sort();
     float DepthOf(const Place& place, int quad) const;
 
-    const GfxViewport& mViewport;  // owns this
+    const GfxViewport& mViewport;  // the owner of this object
     const Ref<GfxTextureAtlas> mTextureAtlas;
     const float mDepthNear, mDepthRange;
     const bool mAutoSort;
     const bool mHasDualTint;
-    Ref<Material> mSoftLook;                              // draws the mesh a second time, for the soft edges
-    std::vector<Place> mPlaces;                           // the index of a sprite never changes
-    std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // indices into `mPlaces`
+    Ref<Material> mSoftLook;                              // draws the transparent parts of all sprites
+    std::vector<Place> mPlaces;                           // a sprite keeps its index here
+    std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // indices of `mPlaces`
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
     std::vector<GfxSprite*> mAnimated;
     size_t mCount = 0;
     uint32_t mArrivals = 0;
-    float mElapsed = 0;                            // seconds since the last update of the sprites
-    bool mForceRefresh = false, mIsWhole = false;  // not whole: all must be written anew
+    float mElapsed = 0;                            // seconds since the sprites were last updated
+    bool mForceRefresh = false, mIsWhole = false;  // if `mIsWhole` is false, all sprites must be written again
     bool mIsSorted = true;
-    GfxViewFrustum mWritten;  // the area for which the mesh was written, larger than the view
+    GfxViewFrustum mWritten;  // the area that the mesh contains, which is larger than the visible area
 };
 
 }  // namespace qd

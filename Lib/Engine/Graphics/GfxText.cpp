@@ -86,7 +86,7 @@ std::string GfxText::Shortened(std::string text) const {
 // ---- Size and position ----
 
 void GfxText::SetScale(float scale) {
-    // otherwise every text would be measured anew in each frame while the zoom changes
+    // ignores tiny changes, since the text would otherwise be measured in each frame while the player zooms
     if (std::abs(scale - mScale) <= 0.0001f) return;
     mScale = scale;
     Changed();

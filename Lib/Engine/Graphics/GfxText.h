@@ -7,8 +7,8 @@ namespace qd {
 class Font;
 class GfxFontInstance;
 
-// A line of text in a viewport, made by `Gfx::CreateText`. Placeholders in brackets show values of the container that
-// `SetContext` sets.
+// A line of text in a viewport. `Gfx::CreateText` creates it. Placeholders in brackets show values from the container
+// that `SetContext` sets.
 class GfxText : public GfxDisplay, public IBindable {
 public:
     enum TextOptions : int {
@@ -21,12 +21,12 @@ public:
         AlignBottomVertical = 128,
         AlignMask = 190,
     };
-    GfxText(float fontSize, std::string_view viewport);  // if there is no such viewport, nothing is drawn
+    GfxText(float fontSize, std::string_view viewport);  // if the viewport doesn't exist, nothing is drawn
     ~GfxText() override;
     void Dispose() override;
 
     void SetText(std::string_view text) override;
-    const std::string& Text() const { return mProcessedText; }  // the text as it is drawn
+    const std::string& Text() const { return mProcessedText; }  // with the values of placeholders
     void SetContext(Context* context) override;
     void UpdateBind() override;
     void RecreateBinds() override;
@@ -36,18 +36,20 @@ public:
     void SetScale(float scale) override;
     float Scale() const { return mScale; }
     int FontSize() const { return mFontSize; }
-    void SetSize(const Vector2& size) override;    // sets the size of the text's box; longer texts reach beyond it
-    void SetIndent(const Rect& margins) override;  // the margins at the left, top, right and bottom
+    void SetSize(const Vector2& size) override;    // the size of the text's box; a longer text is drawn beyond it
+    void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
-    // Shortens longer texts, but keeps their ending, such as a number. The width is for a scale of 1; 0 means no limit.
+    // Shortens a longer text, but keeps its end, which may be a number. The width applies to a scale of 1. 0 means no
+    // limit.
     void SetMostWidth(float width);
-    // adds a dark shadow, for bright backgrounds
+    // Adds a dark shadow, which makes the text readable on a bright background.
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }
     void SetColor(Color32 color) override { Change(mColor, color); }
     void SetVisible(bool visible) override { Change(mIsVisible, visible); }
-    // Draws all characters from `index` on with another opacity; -1: none. For texts that appear letter by letter.
+    // Changes the opacity of all characters from `index` on. With -1 none are changed. Used for texts that appear
+    // letter by letter.
     void SetAlphaOverride(int index, uint8_t alpha);
-    Rect AlignedArea() const;  // the area that the text covered at its last drawing
+    Rect AlignedArea() const;  // the area that the text covered when it was last drawn
 
 protected:
     void UpdateVisualPos() override;
@@ -62,7 +64,7 @@ private:
     void Changed();
     Font& GetFont() const;
     std::string Shortened(std::string text) const;
-    int CurrentFontSize() const;  // the size of the glyphs that the text needs at present
+    int CurrentFontSize() const;  // the font size that is needed at the current zoom
     void Measure(int size);
 
     WeakRef<GfxFontInstance> mFontInstance;
@@ -76,7 +78,7 @@ private:
     float mMostWidth = 0;
     int mAlphaOverrideIndex = -1;
     uint8_t mAlphaOverride = 255;
-    // These are in pixels of the glyphs. `mMeasuredSize` is the size of the font when the text was measured.
+    // The measured sizes are in pixels of the font. `mMeasuredSize` is the font size for which they were measured.
     int mMeasuredSize = 0;
     float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;
     WeakRef<Context> mContext;

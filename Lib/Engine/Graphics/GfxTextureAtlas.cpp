@@ -29,7 +29,7 @@ const Ref<Texture>& GfxStreamedTexture::Get(TextureDetail wanted) {
     if (mHeld == wanted) return mTexture;
     const bool needsDownload = wanted == TextureDetail::High && mHeld == TextureDetail::None
         && !DataManager::Inst().IsFileOnDisk(mHigh.Url);
-    if (needsDownload) Request(TextureDetail::Low);  // shown until the better texture has loaded
+    if (needsDownload) Request(TextureDetail::Low);  // shown until the better texture has been loaded
     Request(wanted);
     return mTexture;
 }
@@ -46,10 +46,10 @@ void GfxStreamedTexture::OnLoaded(Ref<ZelObject> asset, TextureDetail detail) {
     auto* texture = dynamic_cast<Texture*>(asset.Get());
     if (!texture) return OnFailed(Of(detail).Url, detail);
     Of(detail) = {.Url = std::move(Of(detail).Url)};
-    // this size is no longer wanted, or is worse than the present texture
+    // this resolution is no longer needed, or is lower than the one that is shown
     if (detail != mWanted && mHeld != TextureDetail::None) return;
     texture->SetWrap(mWrap);
-    texture->SetMaxMipMap(2);  // in smaller mipmaps, the colours of neighbouring pictures would mix
+    texture->SetMaxMipMap(2);  // smaller mipmaps would mix the colours of neighbouring pictures
     mTexture = texture;
     mHeld = detail;
     OnArrived.Raise();
@@ -70,8 +70,8 @@ void GfxStreamedTexture::Drop() {
 
 // ---- Frames ----
 
-// Converts a part of a texture's side to pixels. The result is rounded, since files contain such parts with small
-// errors.
+// Converts a fraction of the texture's width or height to pixels. Rounded, since the fractions in files are slightly
+// inaccurate.
 static float Pixels(float part, float side) { return std::round(std::abs(part) * side * 64) / 64; }
 
 GfxTextureAtlas::GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params)
@@ -151,13 +151,13 @@ Ref<Texture> GfxTextureAtlas::GetAlphaTexture() {
     return mAlphaTexture ? mAlphaTexture->Get(TextureDetail::High) : nullptr;
 }
 
-static bool IsSolid(Color32 pixel) {  // bright half-transparent pixels, such as glass, count as solid; shadows don't
+static bool IsSolid(Color32 pixel) {  // bright transparent pixels, such as glass, count as solid; shadows don't
     constexpr int BRIGHT = 60;
     return pixel.a >= 128 || (pixel.a >= 40 && std::max({pixel.r, pixel.g, pixel.b}) >= BRIGHT);
 }
 
 bool GfxTextureAtlas::IsSolidAt(const Vector2& part) {
-    constexpr int LEVEL = 2;  // reads the texture at a quarter of its width, which is exact enough for touches
+    constexpr int LEVEL = 2;  // uses a quarter of the texture's resolution, which is enough to test touches
     const Ref<Texture> texture = mAlphaTexture ? GetAlphaTexture() : GetTexture();
     if (texture && texture.Get() != mShaped.Get()) {
         auto* pixels = dynamic_cast<PixelTexture*>(texture.Get());
@@ -171,7 +171,7 @@ bool GfxTextureAtlas::IsSolidAt(const Vector2& part) {
     if (mSolid.empty()) return true;
     const int height = static_cast<int>(mSolid.size()) / mSolidWidth;
     const int x = std::clamp(static_cast<int>(part.x * static_cast<float>(mSolidWidth)), 0, mSolidWidth - 1);
-    // Rows count from the bottom.
+    // Here, rows count from the bottom.
     const int y = std::clamp(static_cast<int>((1 - part.y) * static_cast<float>(height)), 0, height - 1);
     return mSolid[static_cast<size_t>(y * mSolidWidth + x)];
 }
@@ -185,7 +185,8 @@ void GfxTextureAtlas::WhenLoaded(const Ref<LoadedCall>& call) {
 void GfxTextureAtlas::OnArrived() {
     if (mWaiting.empty() || !GetTexture()) return;
     const Ref<GfxTextureAtlas> kept = std::exchange(mKeptForThem, nullptr);
-    for (const Ref<LoadedCall>& call : std::exchange(mWaiting, {})) {  // callbacks may call `WhenLoaded` again
+    // moved to a variable first, since callbacks may call `WhenLoaded`
+    for (const Ref<LoadedCall>& call : std::exchange(mWaiting, {})) {
         try {
             call->Process(this);
         } catch (const std::exception& error) {

@@ -8,17 +8,18 @@ namespace qd {
 
 enum class TextureDetail { None, Low, High };
 
-// A texture that is loaded and dropped as needed. If the full size needs a download, half the size is shown first. A
-// texture is never replaced by a worse one. If loading fails, it is tried again after a while. Main thread.
+// A texture that is loaded when it is needed. If the full resolution must be downloaded, half the resolution is shown
+// first. If loading fails, it is tried again after a while. Main thread.
 class GfxStreamedTexture : public ZelObject {
 public:
     explicit GfxStreamedTexture(std::string_view url, TextureWrap wrap = TextureWrap::CLAMP);
-    // Requests what is missing. Null until something has loaded; a conspicuous placeholder when nothing can be loaded.
+    // Begins to load the texture if necessary. Null until something has been loaded. If loading fails, returns a bright
+    // placeholder.
     const Ref<Texture>& Get(TextureDetail wanted);
     void Drop();
-    Event<> OnArrived;  // raised when the texture has loaded, or the placeholder is used
+    Event<> OnArrived;  // raised when the texture has been loaded, or when loading has failed
 
-    // Called by the data manager.
+    // Called by `DataManager`.
     void OnLoaded(Ref<ZelObject> asset, TextureDetail detail);
     void OnFailed(std::string_view url, TextureDetail detail);
 
@@ -40,41 +41,42 @@ private:
 
 enum class Mirroring { NO, YES };
 
-// The frames of one picture in an atlas.
+// The frames of a picture in an atlas.
 struct GfxTextureAtlasInfo {
     std::vector<SpriteInfoParams> Frames;
     int Count() const { return static_cast<int>(Frames.size()); }
 };
 
-// An atlas for drawing: its frames by name, and its textures while they are in use. There is one object for each atlas.
-// Main thread.
+// A texture with many pictures: knows the position of each picture, and loads the texture when it is needed. There is
+// one object for each atlas. Main thread.
 class GfxTextureAtlas : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params);
-    // the substitute for missing pictures: it has a picture of every name, which is a conspicuous tile
+    // A substitute that is used for missing pictures. For any name, it returns a bright tile.
     static const Ref<GfxTextureAtlas>& StandIn();
 
     const std::string& Name() const { return mName; }
-    Vector2 Size() const { return mSize; }  // the size of the texture in pixels
-    // Null when the atlas has no such picture. The result is valid as long as the atlas exists.
+    Vector2 Size() const { return mSize; }  // in pixels
+    // Null if the atlas doesn't contain the picture. The result is valid as long as the atlas exists.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirroring mirrored = Mirroring::NO);
-    // Only a part of a picture. `subArea` is in pixels from the left top of the picture.
+    // Returns a part of a picture. `subArea` is in pixels from the upper left corner of the picture.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);
 
-    Ref<Texture> GetTexture();       // null until it and the alpha texture have loaded; starts to load them
-    Ref<Texture> GetAlphaTexture();  // null if the atlas has none, which is usual
+    Ref<Texture> GetTexture();       // begins to load the textures if necessary; null until all have been loaded
+    Ref<Texture> GetAlphaTexture();  // null if the atlas has no separate texture for opacity, which is usual
     bool IsTextureLoaded() { return GetTexture() != nullptr; }
-    // Whether something is visible at this point of the texture. `part` goes from 0 to 1, beginning at the left top.
+    // Whether something is visible at this point of the texture. The upper left corner is (0, 0), the lower right one
+    // (1, 1).
     bool IsSolidAt(const Vector2& part);
     using LoadedCall = CallWith<Ref<GfxTextureAtlas>>;
-    void WhenLoaded(const Ref<LoadedCall>& call);  // calls at once if the textures have loaded already
+    void WhenLoaded(const Ref<LoadedCall>& call);  // if the textures are in memory, `call` runs at once
 
-    // Everything that draws with the atlas counts as a user. Devices with little memory drop the textures when the last
-    // user has released them.
+    // Call `AddRef` while you draw pictures of the atlas, and `Release` afterwards. On devices with little memory, the
+    // textures are removed when nothing uses them any more.
     void AddRef() { ++mUsers; }
     void Release();
-    void SetCached(bool value) { mIsCached = value; }  // keeps the textures even if there are no users
+    void SetCached(bool value) { mIsCached = value; }  // if true, the textures are kept even if nothing uses them
     void Unload();
 
 private:
@@ -83,14 +85,14 @@ private:
 
     const std::string mName;
     const Vector2 mSize;
-    const Ref<const AtlasFrameParams> mParams;  // null for the substitute atlas
+    const Ref<const AtlasFrameParams> mParams;  // null for the substitute
     Ref<GfxStreamedTexture> mTexture, mAlphaTexture;
-    WeakRef<Texture> mShaped;  // the texture from which `mSolid` was made
+    WeakRef<Texture> mShaped;  // the texture from which `mSolid` was created
     std::vector<bool> mSolid;
     int mSolidWidth = 0;
     std::map<std::string, GfxTextureAtlasInfo, std::less<>> mInfos;
     std::vector<Ref<LoadedCall>> mWaiting;
-    Ref<GfxTextureAtlas> mKeptForThem;  // a `Ref` to this atlas, which keeps it alive while callbacks wait
+    Ref<GfxTextureAtlas> mKeptForThem;  // refers to this object, to keep it alive until the callbacks have run
     int mUsers = 0;
     bool mIsCached = false;
 };

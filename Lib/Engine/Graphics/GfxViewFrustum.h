@@ -5,12 +5,12 @@ namespace qd {
 
 class Camera;
 
-// The part of the world that a pass shows. Areas that only touch its edge count as visible, too.
+// The visible area of a camera, in units of the game's world. What only touches its edge counts as visible.
 struct GfxViewFrustum {
     float MinX = 0, MaxX = 0, MinY = 0, MaxY = 0;
-    float MinWorldSize = 0;  // areas that are smaller in both directions aren't drawn
+    float MinWorldSize = 0;  // anything whose width and height are both smaller isn't drawn
 
-    void Update(const Camera& camera);  // does nothing for a camera with perspective
+    void Update(const Camera& camera);  // does nothing if the camera has perspective
     float Width() const { return MaxX - MinX; }
     float Height() const { return MaxY - MinY; }
 
@@ -24,13 +24,14 @@ struct GfxViewFrustum {
     bool IsCircleVisible(const Vector2& center, float radius) const {
         return IsAreaVisible({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
     }
-    // Whether this covers the whole `other` one, and has the same `MinWorldSize`.
+    // Whether this area contains the `other` one. Both must have the same `MinWorldSize`.
     bool Holds(const GfxViewFrustum& other) const {
         return MinX <= other.MinX && MaxX >= other.MaxX && MinY <= other.MinY && MaxY >= other.MaxY
             && MinWorldSize == other.MinWorldSize;
     }
-    GfxViewFrustum WithBorder(float border) const;  // larger on each side, by this part of its size
-    // The nearest point inside. Its distance from the edges is at least this part of the size.
+    GfxViewFrustum WithBorder(float border) const;  // adds a border on all sides; 0.1 is a tenth of the area's size
+    // Returns the nearest point within the area. A `border` of 0.1 keeps the point away from the edges by a tenth of
+    // the area's size.
     Vector2 ClampToFrustum(const Vector2& point, float border) const;
     bool operator==(const GfxViewFrustum&) const = default;
 };

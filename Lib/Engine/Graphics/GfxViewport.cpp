@@ -53,7 +53,7 @@ void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole, bool isTop) {
     GfxEngineMesh& mesh = mEngineMeshes.emplace_back(&object);
     for (Renderer* renderer : object.GetAll<Renderer>()) {
         const bool isParticles = dynamic_cast<ParticleSystem*>(renderer) != nullptr;
-        // the renderer of the model itself is preferred to that of its particles
+        // prefers the renderer of the model to that of its particles
         if (mesh.Shown && (isParticles || !mesh.IsParticles)) continue;
         mesh.Shown = renderer;
         mesh.IsParticles = isParticles;
@@ -76,7 +76,7 @@ void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
 
 // ---- A frame ----
 
-// Gives the models their queue numbers and depths. Objects that draw nothing, which are mostly bones, get none.
+// Decides the order in which models are drawn, and their depths. Objects that draw nothing, such as bones, are skipped.
 int GfxViewport::OrderModels(int order, int last) {
     const float slice = (mDepthFar - mDepthNear) / static_cast<float>(std::max(mModelsShown, 1));
     mModelsShown = 0;
@@ -88,7 +88,7 @@ int GfxViewport::OrderModels(int order, int last) {
         (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
             ->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
         if (std::exchange(isNew, false)) ++mModelsShown;
-        // models that were added in this frame may share the nearest slice
+        // models that were added in this frame may get the same depth
         const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);
         renderer->SetDepthSlice({nearest, nearest + slice});
     }
@@ -99,7 +99,7 @@ void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
     mLayer = order / ORDERS;
     order = OrderModels(order, last);
-    const auto next = [&] { return std::min(order++, last); };  // the numbers stay below those of the next viewport
+    const auto next = [&] { return std::min(order++, last); };  // `last` separates this viewport from the next one
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {
         if (!IsOn(mBatches[i].Kind)) continue;

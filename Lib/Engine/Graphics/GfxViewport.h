@@ -4,49 +4,49 @@
 
 namespace qd {
 
-// What a viewport can hold, from the back to the front.
+// The kinds of batches, from back to front.
 enum class GfxBatchKind { Sprite, Mesh, Shape, FxSprite, FxTrail, Font };
 
-// An object of the scene that belongs to a viewport: a model, or the particles of one. Models are drawn behind the
-// batches of the viewport, particles in front of them.
+// A scene object that belongs to a viewport: a part of a model, or its particles. Models are drawn behind the batches
+// of the viewport, and particles in front of them.
 struct GfxEngineMesh {
-    // The tag of objects that share their material with others. A change of the material affects all of them.
+    // The tag of objects that share a material. A change of the material affects all of them.
     static constexpr std::string_view SHARED_MATERIAL_TAG = "ZM_USES_SHARED_MATERIAL";
     WeakRef<SceneObject> Object;
     WeakRef<Renderer> Shown;  // null if the object draws nothing
     bool IsParticles = false, IsShared = false;
-    bool IsTop = false;  // whether this is the top object of its model
+    bool IsTop = false;  // whether this is the root object of its model
 };
 
-// A named layer of a pass. Objects that are drawn in it find it by its name (`Gfx::GetViewport`) and ask it for the
-// batch that fits:
+// A layer in the picture of a camera. Code finds it by its name, with `Gfx::GetViewport`. To draw something, ask the
+// viewport for the right batch:
 //     viewport.FindOrMake<SpriteBatch>(GfxBatchKind::Sprite, atlas, [&] { return New<SpriteBatch>(viewport, atlas); });
-// It owns the batches, and only knows their kinds, not their classes. Main thread.
+// The viewport owns its batches. Main thread.
 class GfxViewport : public Disposable {
 public:
     struct Setup {
         std::string_view Name;  // must be unique
-        int CullingLayer = 0;   // the layer of the scene, which the pass's camera must draw
-        // The range of depths for its sprites. It is also divided into slices for the models; the last model gets the
-        // nearest slice.
+        int CullingLayer = 0;   // the camera must show this layer of the scene
+        // The depths of everything in this viewport. For models this range is divided into slices, of which the last
+        // model gets the nearest one.
         float DepthNear = 0, DepthFar = 0;
-        Ref<Material> SpriteLook = nullptr;  // replaces the usual material
-        bool IsInFront = true;               // in front of the other viewports of the pass, or behind them
-        int RefreshFrequency = 1;            // its sprites are updated once in so many frames
+        Ref<Material> SpriteLook = nullptr;  // replaces the usual material of sprites
+        bool IsInFront = true;               // false: behind the other viewports
+        int RefreshFrequency = 1;            // sprites are only updated once in so many frames
     };
     GfxViewport(GfxRenderAction& action, const Setup& setup);
-    void Dispose() override;  // also disposes its batches
+    void Dispose() override;  // also disposes the batches
 
     const std::string& Name() const { return mName; }
-    int Layer() const { return mLayer; }  // its index in the pass, which is known after the first frame
+    int Layer() const { return mLayer; }  // its index in the pass; known after the first frame
     GfxRenderAction& RenderAction() const { return mAction; }
     int CullingLayer() const { return mCullingLayer; }
     float DepthNear() const { return mDepthNear; }
     float DepthFar() const { return mDepthFar; }
 
     // ---- Settings for batches that are made later ----
-    bool AutoSort = false;                    // whether sprites are sorted by their depth
-    Ref<Material> ViewportMat, ShapeLineMat;  // materials that sprites and lines copy; null: the usual ones
+    bool AutoSort = false;                    // whether sprites are sorted by depth
+    Ref<Material> ViewportMat, ShapeLineMat;  // materials for sprites and lines; null: the usual ones
     DepthCompare FxDepthCompare = DepthCompare::Always;
 
     // ---- Batches ----
@@ -59,9 +59,9 @@ public:
     }
     GfxInstanceBase* Find(GfxBatchKind kind, std::string_view key) const;
     void Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch);
-    void Remove(const GfxInstanceBase& batch);  // the batch isn't disposed
+    void Remove(const GfxInstanceBase& batch);  // doesn't dispose the batch
     bool HasShownAnything() const;              // whether anything was drawn in the last frame
-    // Shows or hides the batches of one kind. `SetFxVisibility` doesn't change trails.
+    // Show or hide all batches of one kind. `SetFxVisibility` doesn't affect trails.
     void SetVisibility(GfxBatchKind kind, bool isOn);
     void SetFxVisibility(bool isOn) { SetVisibility(GfxBatchKind::FxSprite, isOn); }
     void SetFontVisibility(bool isOn) { SetVisibility(GfxBatchKind::Font, isOn); }
@@ -70,12 +70,13 @@ public:
     // ---- Models ----
     enum class Whole { NO, WITH_SUBTREE };
     void AddEngineMesh(SceneObject& object, Whole whole) { AddEngineMesh(object, whole, true); }
-    void RemoveEngineMesh(SceneObject& object, Whole whole);  // the object then has no parent
+    void RemoveEngineMesh(SceneObject& object, Whole whole);  // afterwards the object has no parent
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }
 
-    // Called by its pass. `order` is its first queue number.
+    // Called by the pass. Batches are drawn in the order of their numbers; `order` is the first number that this
+    // viewport may use.
     void Render(float dt, int order, bool isForced);
-    static constexpr int ORDERS = 1000;  // how many queue numbers a viewport has
+    static constexpr int ORDERS = 1000;  // how many such numbers each viewport has
 
 private:
     struct Entry {
@@ -88,12 +89,13 @@ private:
     bool IsOn(GfxBatchKind kind) const { return !(mHiddenKinds >> static_cast<int>(kind) & 1); }
 
     const std::string mName;
-    GfxRenderAction& mAction;  // owns this
+    GfxRenderAction& mAction;  // the owner of this object
     const int mCullingLayer;
     int mLayer = 0;
     const float mDepthNear, mDepthFar;
-    const int mRefreshFrequency, mPhase;  // the phase spreads the updates of several viewports over different frames
-    std::vector<Entry> mBatches;  // sorted by kind; batches of the same kind keep the order in which they were added
+    // different phases spread the updates of several viewports over different frames
+    const int mRefreshFrequency, mPhase;
+    std::vector<Entry> mBatches;  // sorted by kind; within a kind, in the order in which they were added
     std::vector<GfxEngineMesh> mEngineMeshes;
     int mModelsShown = 0;  // how many models were drawn in the last frame
     uint32_t mHiddenKinds = 0;

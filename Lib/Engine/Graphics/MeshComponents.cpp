@@ -47,7 +47,7 @@ void FxQualityLevelComponent::CreateTemplates(bool isInPreview) {
     }
 }
 
-// If a particle system is switched off, it only stops emitting: existing particles fly on.
+// A particle system only stops producing particles. Existing particles stay visible until they end.
 void FxQualityLevelComponent::Switch(SceneObject& object, bool on) {
     ParticleSystem* particles = object.Get<ParticleSystem>();
     if (!particles) return object.SetActive(on);

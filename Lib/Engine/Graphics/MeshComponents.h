@@ -1,4 +1,4 @@
-// Components that animate parts of models and of the interface: spin them, change their look, add effects, scroll.
+// Components for parts of models and of the interface: they rotate them, change their look, or add effects.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -10,39 +10,39 @@ namespace qd {
 class MeshRenderer;
 class ParticleSystem;
 
-// Spins at a constant speed. `GfxMesh` updates it.
+// Rotates at a constant speed. `GfxMesh` updates this component.
 class MeshBehaviourComponent : public ZelBehaviour {
     DESCRIBED(MeshBehaviourComponent, ZelBehaviour)
 public:
     struct RotateBehaviour {
         DESCRIBED_RECORD(RotateBehaviour)
         FIELD(bool, Enabled) = false;
-        FIELD(Vector3, Angles);  // degrees per second
+        FIELD(Vector3, Angles);  // in degrees per second
         DESCRIBED_END
     };
-    // true: turns its own object; false: the root of the model reads `LocalRotation`
+    // If true, rotates its own object. Otherwise the root object of the model uses `LocalRotation`.
     FIELD(bool, OverrideTransform) = false;
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
     void UpdateBehaviour();
-    const Quaternion& LocalRotation() const { return mLocalRotation; }  // the rotation since the start
+    const Quaternion& LocalRotation() const { return mLocalRotation; }  // how far it has turned since the start
 private:
     Quaternion mLocalRotation{1, 0, 0, 0};
 };
 
-// Effects on a model that depend on the device's quality and on the model's animations.
+// Effects on a model. The graphics quality and the animations of the model decide which of them are shown.
 class FxQualityLevelComponent : public ZelBehaviour {
     DESCRIBED(FxQualityLevelComponent, ZelBehaviour)
 public:
-    // When the effects are visible: always, or after the animation "activate" or "deactivate" has begun.
+    // When the effects are visible: always, or after the model's animation "activate" or "deactivate" has begun.
     enum class ActiveState { Always, OnAnimActivate, OnAnimDeactivate };
     struct TemplateInstance {
         DESCRIBED_RECORD(TemplateInstance)
         FIELD(Vector3, Position);
-        FIELD(Vector3, Rotation);  // degrees
+        FIELD(Vector3, Rotation);  // in degrees
         FIELD(Vector3, Scale) = { 1, 1, 1 };
         FIELD(TemplateRef, Template);
-        // the name of the object below this one to which the instance belongs; empty: this object
+        // The name of the descendant that becomes the parent. If empty, the parent is this object.
         FIELD(std::string, HierarchyName);
         FIELD(FxQualityLevelComponent::ActiveState, ActiveState) = ActiveState::Always;
         FIELD(bool, ActiveOnStart) = false;
@@ -53,8 +53,8 @@ public:
     FIELD(std::vector<TemplateInstance>, Instances);
     DESCRIBED_END
 
-    // Whether this device shows effects of this level. `LowOnly` effects are simple ones that are only shown if the
-    // better ones aren't.
+    // Whether effects of this level are shown on this device. `LowOnly` effects are simple substitutes for better ones,
+    // and are only shown if those aren't.
     static bool IsShown(GfxQuality::Level level);
     void CreateTemplates(bool isInPreview);
     void SetVisibleAll(bool on);
@@ -63,32 +63,33 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FxQualityLevelComponent>();
     static void Switch(SceneObject& object, bool on);
-    std::vector<WeakRef<SceneObject>> mCreated;  // indexed like the instances; null for those that aren't shown
+    // has the same indices as the list of instances; null for instances that aren't shown
+    std::vector<WeakRef<SceneObject>> mCreated;
 };
 
-// Changes the look of the renderer on its object: each look has a name and a material, which keeps some textures of the
-// renderer's first material.
+// Lets the renderer on the same object have several looks. Each look has a name and a material. The material can take
+// over textures from the renderer's original material.
 class MeshMaterialOverrideComponent : public ZelBehaviour {
     DESCRIBED(MeshMaterialOverrideComponent, ZelBehaviour)
 public:
-    static constexpr std::string_view DEFAULT = "default";  // the look with the renderer's first material
+    static constexpr std::string_view DEFAULT = "default";  // the look with the original material
     struct MaterialInfo {
         DESCRIBED_RECORD(MaterialInfo)
         FIELD(std::string, name);
-        FIELD(std::vector<std::string>, textureNames);  // the textures to keep, such as "_MainTex"
-        FIELD(std::vector<int>, visibleFxIds);          // the effects that are shown with this look; others are hidden
+        FIELD(std::vector<std::string>, textureNames);  // the textures that are taken over, such as "_MainTex"
+        FIELD(std::vector<int>, visibleFxIds);          // the effects that are visible with this look
         FIELD(std::vector<int>, visibleLinkedObjectIds);
         DESCRIBED_END
     };
     FIELD(std::vector<MaterialInfo>, materialInfos);
-    FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // objects that are only shown with some of the looks
+    FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // objects that are visible only with some of the looks
     DESCRIBED_END
 
-    // When a look is shown for the first time, it gets the material template with its own name, or with the name
+    // Changes the look. The first time, this loads the material with the name of the look, or with the name
     // `overrideName`.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {});
-    void UpdateTexture(std::string_view textureName);  // call it when the default look has got another texture
-    Material* CurrentMaterial();                       // null for an unknown look
+    void UpdateTexture(std::string_view textureName);  // call this after changing a texture of the default look
+    Material* CurrentMaterial();                       // null if there is no such look
 private:
     const MaterialInfo* Find(std::string_view look) const;
     const Ref<Material>& Original();

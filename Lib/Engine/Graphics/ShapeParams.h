@@ -8,33 +8,33 @@
 
 namespace qd {
 
-// How the width of a line grows to its full value over its first piece, and in the same way back from its end over its
-// last piece.
+// At its beginning a line becomes wider, until it reaches its full width; at its end it becomes narrower in the same
+// way. This function defines the curve.
 enum class ShapeInterpolationFunction { LINEAR, SQUARED, INV_SQUARED, SINE, INV_SINE, CIRCLE, INV_CIRCLE, SMOOTH_STEP };
 float Interpolate(ShapeInterpolationFunction function, float part);
 
-// A stroke: a picture that is laid along a line, an arc or a bolt.
+// The parameters of a `GfxShape`: a picture that is stretched along a line, an arc or a bolt of lightning.
 struct ShapeParams : AtlasParams {
     DESCRIBED_PART(ShapeParams, AtlasParams)
-    // `Round` is a whole ring in a single quad, for pictures that look the same along their whole length.
+    // `Round` is a complete ring that consists of a single quad. Its picture must look the same along its whole length.
     enum class ShapeType { None, Line, Arc, ArcIso, Lightning, Round };
     enum class ShapeTriggerState { NONE, BURST };
     FIELD(ShapeType, Type) = ShapeType::None;
-    FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;  // BURST: only shown while the beam fires
+    FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;  // `BURST`: only visible while the beam fires
     FIELD(float, Width) = 1;
-    FIELD(int, NumFrames) = 1;     // the frames are one below the other in the picture
+    FIELD(int, NumFrames) = 1;     // the picture contains the frames one below another
     FIELD(float, FrameSpeed) = 1;  // seconds per frame
     FIELD(float, YOffset) = 0;
-    FIELD(float, FramesPerSecond) = -1;  // replaces `FrameSpeed` unless it is negative
-    FIELD(float, ScrollSpeedU) = 0;      // in widths of the texture per second
-    FIELD(float, ScaleU) = 0;            // how many widths of the texture fit on a hundred units of the line
+    FIELD(float, FramesPerSecond) = -1;  // if this isn't negative, it replaces `FrameSpeed`
+    FIELD(float, ScrollSpeedU) = 0;  // how fast the picture moves along the line, in widths of the texture per second
+    FIELD(float, ScaleU) = 0;        // how often the texture is repeated on 100 units of the line
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::None;
     FIELD(Color32, Color);
     DESCRIBED_END
     int FrameAt(float seconds) const;
 };
 
-// All strokes of the game.
+// A list of all shapes in the game.
 class ShapesParams : public ParamsBase {
     DESCRIBED(ShapesParams, ParamsBase)
 public:
@@ -42,30 +42,33 @@ public:
     DESCRIBED_END
 };
 
-// A beam weapon's strokes, effects, lights and timing.
+// The shapes, effects, lights and times of a beam weapon.
 struct BeamWeaponParams {
     DESCRIBED_RECORD(BeamWeaponParams)
     FIELD(std::string, Name);
     FIELD(std::string, Viewport);
     FIELD(std::string, TargetFx);
-    FIELD(std::string, TargetMissFx);  // the effect at the end of a beam that misses
+    FIELD(std::string, TargetMissFx);  // shown at the end of the beam if it misses
     FIELD(std::string, SourceFx);
     FIELD(std::string, TriggerFx);
-    FIELD(std::string, ChargeFx);  // the effect before it fires; empty: that of all weapons
+    FIELD(std::string, ChargeFx);  // shown before the weapon fires; if empty, the default effect is shown
     FIELD(std::string, BurstActiveFx);
-    FIELD(float, ChargeUpDuration) = 0;  // seconds for which `ChargeFx` is shown
-    FIELD(float, SourceOffset) = 0;      // where the beam begins: so far in front of the weapon
-    FIELD(float, SourceOffsetY) = 0;     // and on buildings, so far below it
-    FIELD(float, SpeedStart) = 1000;     // the speed of the beam's front, in units per second
-    FIELD(float, SpeedEnd) = 1000;       // the speed of the beam's back
+    FIELD(float, ChargeUpDuration) = 0;  // how long `ChargeFx` is shown, in seconds
+    FIELD(float, SourceOffset) = 0;      // how far in front of the weapon the beam begins
+    FIELD(float, SourceOffsetY) = 0;     // on buildings: how far below the weapon the beam begins
+    FIELD(float, SpeedStart) = 1000;     // the speed at which the beam becomes longer, in units per second
+    FIELD(float, SpeedEnd) = 1000;       // at the end, the speed at which its beginning follows, in units per second
     FIELD(float, CutSpeed) = 1;
-    // the end of the beam moves to a new place smoothly: this part of the way is left after a 60th of a second
+    // How smoothly the end of the beam moves to a new position: after 1/60 second, this fraction of the distance is
+    // left.
     FIELD(float, Smooth) = 0.7f;
-    FIELD(float, TargetLinePos) = 0.5f;  // how deep in the target's hull the beam ends, from 0 to 1
-    FIELD(float, TargetLineLen) = 50;    // the length of the line across the hull along which the end of the beam moves
+    FIELD(float, TargetLinePos) = 0.5f;  // how deep the beam ends in the target's hull, from 0 to 1
+    // the end of the beam moves along a line across the target's hull; this is the length of the line
+    FIELD(float, TargetLineLen) = 50;
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
-    // the width of a burnt strip at which the strokes have their normal width; 0: the strip doesn't change them
+    // Some beams burn a strip of the ground. If the strip has this width, the shapes have their normal width. 0: the
+    // strip doesn't change them.
     FIELD(int, BaseWidth) = 0;
     FIELD(float, StartSegmentLength) = 0;
     FIELD(int, StartSegmentCount) = 0;
@@ -73,9 +76,9 @@ struct BeamWeaponParams {
     FIELD(float, EndSegmentLength) = 0;
     FIELD(int, EndSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, EndSegmentFunc) = ShapeInterpolationFunction::INV_CIRCLE;
-    // While the weapon charges, the strip that it will burn is shown. `ShapeUIFadeoutSpeed` says how fast the strip
-    // fades afterwards: 1 takes a second. `ShapeUIParams` names the strokes of its fill and edge, and how far the edge
-    // runs from each corner, such as "strip:line:40". Empty: the usual look.
+    // While the weapon charges, the strip that it will burn is shown. Afterwards the strip becomes transparent;
+    // `ShapeUIFadeoutSpeed` says how fast, per second. `ShapeUIParams` names the shapes for the strip's area and edge,
+    // and how long the edge is at each corner, such as "strip:line:40". If it is empty, the default is used.
     FIELD(float, ShapeUIFadeoutSpeed) = 0;
     FIELD(std::string, ShapeUIParams);
     DESCRIBED_END
@@ -87,19 +90,19 @@ public:
     DESCRIBED_END
 };
 
-// The look of the bolts of lightning, which are made in advance. Lengths are in units of a bolt's length.
+// How bolts of lightning look. They are created in advance. All lengths are fractions of a bolt's length.
 struct LightningGeneratorParams {
     std::string Url = "fx/shapes/textures/lightning";
-    int SubdivideLevel = 7;  // how many times all pieces are halved
-    int Variations = 13;     // how many different bolts are made
+    int SubdivideLevel = 7;  // how many times each piece is divided in two
+    int Variations = 13;     // how many different bolts are created
     float Width = 0.005f;
-    float MinSegmentLength = 0.06f;  // shorter pieces aren't halved
-    float SplitProbability = 0.3f;   // the chance of a branch each time a piece is halved
-    float MidSpread = 0.1f;          // how far points jump sideways, halfway up
+    float MinSegmentLength = 0.06f;  // shorter pieces aren't divided
+    float SplitProbability = 0.3f;   // the probability of a branch, each time a piece is divided
+    float MidSpread = 0.1f;          // how far points are moved sideways in the middle of the bolt
     float EndSpread = 0.05f;
 };
 
-// Values that depend on the camera, such as the opacity of texts.
+// Parameters for values that depend on the zoom, such as the opacity of texts.
 struct ParametricCurvesParams {
     DESCRIBED_RECORD(ParametricCurvesParams)
     enum class CurveParameter { Zoom };

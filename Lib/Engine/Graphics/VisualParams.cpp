@@ -28,7 +28,7 @@ const MaterialSkinCrunchedParams* CrunchedDataParams::Find(std::string_view mode
 }
 
 void VisualParams::OnInit() {
-    if (std::exchange(mIsReady, true)) return;  // once is enough, since content doesn't change
+    if (std::exchange(mIsReady, true)) return;  // needed only once, since the fields don't change
     for (const qd::StateParams& state : StateParams)
         if (GetStateParams(state.Name) != &state) {
             log.Info("Duplicate state key detected: ", state.Name);

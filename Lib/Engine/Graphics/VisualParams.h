@@ -11,7 +11,7 @@ namespace qd {
 
 class GfxDisplay;
 
-// The picture of one state: a container of sprites, or a single sprite.
+// What is shown in one state: a group of sprites, or a single one.
 struct StateParams {
     DESCRIBED_RECORD(StateParams)
     enum class StateType { Container, Display };
@@ -22,11 +22,11 @@ struct StateParams {
     DESCRIBED_END
 };
 
-// A model with a look for each skin. A look without a name is used for all other skins.
+// A model and its look with a certain skin. If `SkinName` is empty, this is used for all skins that have no entry.
 struct SkinParams {
     DESCRIBED_RECORD(SkinParams)
     FIELD(std::string, SkinName);
-    FIELD(std::string, EngineObjectName);  // the model's address
+    FIELD(std::string, EngineObjectName);  // the file of the model
     DESCRIBED_END
 };
 struct MeshParams {
@@ -38,14 +38,14 @@ struct MeshParams {
 struct MeshStateParams {
     DESCRIBED_RECORD(MeshStateParams)
     FIELD(std::string, State);
-    FIELD(std::string, MeshName);  // empty: nothing is shown
+    FIELD(std::string, MeshName);  // if empty, nothing is shown
     DESCRIBED_END
 };
 
-// Sharper textures for a model with a certain skin. They load after the model.
+// High-resolution textures for a model with a certain skin. They are loaded after the model.
 struct HighResTextureCrunchedParams {
     DESCRIBED_RECORD(HighResTextureCrunchedParams)
-    FIELD(std::string, SceneObjectName);  // the object below the model's root that has the material
+    FIELD(std::string, SceneObjectName);  // the part of the model that uses the material
     FIELD(std::string, TextureSlotName);  // the name of the texture in the material, such as "_MainTex"
     FIELD(std::string, Url);
     FIELD(std::string, BatchingMaterialID);  // models with the same id share their material
@@ -59,7 +59,7 @@ struct MaterialSkinCrunchedParams {
 };
 struct MeshCrunchedParams {
     DESCRIBED_RECORD(MeshCrunchedParams)
-    FIELD(std::string, EngineObjectName);  // the model's address
+    FIELD(std::string, EngineObjectName);  // the file of the model
     FIELD(std::vector<MaterialSkinCrunchedParams>, Skins);
     DESCRIBED_END
 };
@@ -67,11 +67,11 @@ struct CrunchedDataParams {
     DESCRIBED_RECORD(CrunchedDataParams)
     FIELD(std::vector<MeshCrunchedParams>, Meshes);
     DESCRIBED_END
-    // null when there are no such materials
+    // Null if there are no such textures.
     const MaterialSkinCrunchedParams* Find(std::string_view model, std::string_view skin) const;
 };
 
-// A place on the visual for effects and weapons.
+// A named position for effects and weapons.
 struct Dummy {
     DESCRIBED_RECORD(Dummy)
     FIELD(std::string, Name);
@@ -82,7 +82,7 @@ struct Dummy {
     DESCRIBED_END
 };
 
-// What a visual shows in each state, with either pictures or models. All visuals of the same kind share this record.
+// What entities of one kind show in each of their states: pictures or models.
 class VisualParams : public EntityParams {
     DESCRIBED(VisualParams, EntityParams)
 public:
@@ -93,43 +93,44 @@ public:
         DESCRIBED_END
     };
     FIELD(CrunchedDataParams, CrunchedData);
-    FIELD(std::string, Viewport);  // the viewport of its models
+    FIELD(std::string, Viewport);  // the viewport in which models are shown
     FIELD(std::vector<MeshParams>, Meshes);
     FIELD(std::vector<MeshStateParams>, MeshStates);
     FIELD(std::vector<qd::StateParams>, StateParams);
-    FIELD(std::vector<NameStringCouple>, UpdateStates);  // the first entry whose condition holds is used
+    FIELD(std::vector<NameStringCouple>, UpdateStates);  // the first entry whose condition is met decides the state
     FIELD(std::vector<Dummy>, Dummies);
     FIELD(FxGroupsParams, FxGroups);
     FIELD(Vector2, HotSpot);
-    FIELD(std::string, HitMaskTexture);  // a picture whose transparent parts can't be hit
+    FIELD(std::string, HitMaskTexture);  // the entity can't be hit where this picture is transparent
     DESCRIBED_END
 
     static constexpr std::string_view STATE_NORMAL = "normal";
-    static constexpr std::string_view BLANK = "BLANK";  // used instead of an address if nothing is to be shown
+    static constexpr std::string_view BLANK = "BLANK";  // stands for an empty picture
 
     void OnInit() override;
-    const qd::StateParams* GetStateParams(std::string_view name) const;  // null when there is no such state
+    const qd::StateParams* GetStateParams(std::string_view name) const;  // null if there is no such state
     const MeshParams* GetMeshParamsForState(std::string_view state) const;
     const MeshParams* GetMeshParamsForName(std::string_view name) const;
     const MeshStateParams* GetMeshStateParams(std::string_view state) const;
     const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
     const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
-    // For models, the address of the model, or nothing if the state has none. For pictures, the name of the state, or
-    // `BLANK` if the state has no picture.
+    // For models: returns the file, or an empty value if the state has no model. For pictures: returns the name of the
+    // state, or `BLANK` if the state has no picture.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
     const std::string& GetBindString() const { return mBindString; }
-    // Makes the display of a state as soon as all its pictures have loaded, unless the target of `onLoaded` has been
-    // disposed by then. `onLoaded` is called once: with null when the record has neither that state nor "normal".
+    // Loads all pictures of a state, and then creates the display that shows them. `onLoaded` is called once. It
+    // receives null if there is neither this state nor "normal". If its target has been disposed meanwhile, nothing is
+    // created.
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;
-    // the groups of effects, including those of other templates
+    // includes the groups of effects from other template files
     const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }
-    // converts a position to the coordinates of the battle servers
+    // Converts a position to the coordinates that battle servers use.
     static Vector3 GetExportServerSlotPos(const Vector3& slotPos);
 
-    // One byte per pixel, which is 1 where the picture can be hit. The rows begin at the bottom.
+    // Has a byte for each pixel, which is 1 where the picture can be hit. The lowest row comes first.
     const std::vector<uint8_t>& HitMask() const { return mHitMask; }
     int HitMaskWidth() const { return mHitMaskWidth; }
     int HitMaskHeight() const { return mHitMaskHeight; }
@@ -137,7 +138,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<VisualParams>();
     void ReadHitMask();
-    std::string mBindString;  // the values on which its conditions depend
+    std::string mBindString;  // lists the values that the conditions read
     std::vector<std::pair<std::string_view, const Expression*>> mUpdateStates;
     std::vector<FxGroupParams> mGroupList;
     std::vector<uint8_t> mHitMask;

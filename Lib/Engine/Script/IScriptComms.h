@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Sends the client's answers to the scripts that the server runs.
+// Sends the client's answers to scripts, which run on the server.
 class IScriptComms {
 public:
     virtual ~IScriptComms() = default;
@@ -13,7 +13,7 @@ public:
     virtual void SendClientScriptVersion(std::string_view id, int version) = 0;
 };
 
-// Functions for the developer's console.
+// Functions for the developers' console.
 class IScriptDebug {
 public:
     virtual ~IScriptDebug() = default;

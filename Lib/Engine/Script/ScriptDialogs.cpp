@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Never times out, since a dialog may have to wait a long time before it is shown.
+// Has no time limit, since it can take long until the dialog is shown.
 class ScriptDialogWait : public ScriptWait {
     bool CanTimeOut() const override { return false; }
 };
@@ -27,7 +27,7 @@ void ScriptDialogs::Load(Request request, Double ifDouble) {
         request.Layer, SUB_PRIORITY);
 }
 
-// Also called when the script has ended meanwhile, since then nothing else would close the dialog.
+// If the script has ended meanwhile, this closes the dialog, since nothing else would.
 void ScriptDialogs::OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context,
     DialogLoadCall* onLoad, ScriptWait& wait) {
     wait.Finish();

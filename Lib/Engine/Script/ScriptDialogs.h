@@ -6,7 +6,7 @@ namespace qd {
 class ScriptInstance;
 class ScriptWait;
 
-// The dialogs that one script has opened, with the names that the script gave them. They are hidden while scripts are
+// The dialogs that a script has opened. The script has its own names for them. They are hidden while scripts are
 // paused. Main thread.
 class ScriptDialogs : public Disposable {
 public:
@@ -14,21 +14,20 @@ public:
     void Dispose() override;
 
     struct Request {
-        std::string Name, Path, Context = {};  // the context's path may be empty
+        std::string Name, Path, Context = {};  // `Context` is a path in the data tree, and may be empty
         int Layer = 0;
-        // called before the script continues; not called if the dialog can't be loaded
+        // Called before the script continues. Not called if the dialog can't be loaded.
         Ref<DialogLoadCall> OnLoad = nullptr;
     };
     enum class Double { REFUSED, REPLACES };  // what happens if a dialog with this name is already open
     void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits until the dialog is open
     bool HasDialog(std::string_view name) const { return mScriptDialogs.contains(name); }
-    // The script's own dialog of this name; else the dialog with this script id, or with this tag. Null when there is
-    // none.
+    // Looks for a dialog of this script, then for a dialog whose script id or tag is `name`. Null if there is none.
     DialogController* GetDialog(std::string_view name) const;
     void CloseDialog(std::string_view name);
 
     void OnPauseStateChanged(bool isPaused);
-    // call it also for dialogs that a library has opened itself
+    // Also call this for dialogs that a command of a script has opened itself.
     void UpdatePausedDialogState(DialogController* dialog);
 
 private:

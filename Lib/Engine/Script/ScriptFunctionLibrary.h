@@ -1,5 +1,5 @@
-// Commands with which scripts of the server control the client, as tables of names and methods:
-//
+// The server runs scripts, such as the tutorial, which send commands to the client. A library defines commands by a
+// table of names and methods:
 //     ScriptCommands ArrowCommands::GetCommands() const {
 //         static constexpr ScriptCommand COMMANDS[] = {
 //             ScriptCommand::Of<&ArrowCommands::HideFootprint>("hideFootprint"),
@@ -8,9 +8,9 @@
 //         return COMMANDS;
 //     }
 //
-// The parameters of the method are the arguments of the command. The server waits for the answer to an `Answered`
-// command, and gets exactly one. If the command has called `Instance().WaitFor`, the answer is sent when this wait
-// ends, otherwise at the next update, even if the arguments couldn't be read.
+// The parameters of the method are the arguments of the command. The server waits for an answer to each `Answered`
+// command. If the method calls `Instance().WaitFor`, the answer is sent when this wait ends. Otherwise it is sent at
+// the next update, even if the arguments were invalid.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/Function.h"
@@ -26,7 +26,7 @@ enum class ViewType;
 struct ScriptCommand {
     std::string_view Name;
     Function Run;
-    std::span<const std::string_view> Parameters;  // the types of the method's parameters
+    std::span<const std::string_view> Parameters;  // the types of the parameters
     enum class Answer { NEVER, ON_FAILURE, ALWAYS } Answers;
 
     template <auto M> static constexpr ScriptCommand Of(std::string_view name) {
@@ -45,25 +45,24 @@ private:
 };
 using ScriptCommands = std::span<const ScriptCommand>;
 
-// A group of commands and their common state. Each script has its own instance. A library may consist of several such
-// classes. Main thread.
+// Base class for a group of commands. Each script has its own object of it. Main thread.
 class ScriptFunctionLibrary : public Disposable {
 public:
     virtual void Init(ScriptInstance& instance, std::string_view name);
     const std::string& Name() const { return mName; }
     virtual ScriptCommands GetCommands() const = 0;
-    std::string TextForm() const override;  // the beginning of its lines in the log
+    std::string TextForm() const override;  // what its lines in the log begin with
 
     virtual void OnSuspendClient() {}  // called when the script begins to wait
     virtual void OnResumeServer() {}   // called when the script has continued
     virtual void OnPauseStateChanged(bool /*isPaused*/) {}
     virtual void OnViewChangeInitiated(ViewType /*view*/) {}
-    // Finds an entity for which this library has a name of its own. Null when there is none.
+    // For libraries that have their own names for entities. Null if `path` isn't such a name.
     virtual Entity* GetEntity(std::string_view /*path*/) { return nullptr; }
 
 protected:
     ScriptInstance& Instance() const { return *mInstance; }
-    // The current view, or null if it isn't a `T`.
+    // The current view. Null if it has another type than `T`.
     enum class IfOther { SILENT, LOGGED };
     template <class T> T* GetView(IfOther ifOther) const {
         T* view = dynamic_cast<T*>(ICommonView::Current());
@@ -76,7 +75,7 @@ private:
     std::string mName;
 };
 
-// Commands that each script can use from the start.
+// Commands that every script can use.
 class ScriptFunctionsCoreLibrary : public ScriptFunctionLibrary {
 public:
     static constexpr std::string_view NAME = "core";

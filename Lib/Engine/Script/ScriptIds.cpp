@@ -34,7 +34,7 @@ SceneObject* ScriptIDRegistry::GetObject(std::string_view id) {
     return object;
 }
 
-// The objects of copied templates are called "NAME(Clone)". Scripts use the name without this ending.
+// An object that was created from a template is called "NAME(Clone)". Scripts use the name without "(Clone)".
 static bool HasScriptedName(const SceneObject& object, std::string_view wanted) {
     std::string_view name = object.Name();
     if (constexpr std::string_view COPY = "(Clone)"; name.ends_with(COPY)) name.remove_suffix(COPY.size());

@@ -1,5 +1,5 @@
-// The names by which scripts of the server know parts of the interface: "shop.ok" is the object named "ok" below the
-// root "shop".
+// Scripts refer to parts of the interface by names: "shop.ok" is the object "ok" among the descendants of the object
+// "shop".
 #pragma once
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Singleton.h"
@@ -7,14 +7,14 @@
 
 namespace qd {
 
-// All objects with script names. It doesn't keep them alive. Main thread.
+// All objects with names for scripts. The list doesn't keep them alive. Main thread.
 class ScriptIDRegistry : public Singleton<ScriptIDRegistry> {
 public:
-    void AddToRegistry(std::string_view fullName, SceneObject& object);  // replaces an older object with the same name
-    // Does nothing if the name belongs to another object by now.
+    void AddToRegistry(std::string_view fullName, SceneObject& object);  // replaces another object with the same name
+    // Does nothing if the name now belongs to another object.
     void RemoveObject(std::string_view fullName, const SceneObject& object);
-    // Null when there is no such object. "UI Root/Window/.../OkButton" finds an object without a script id by its path,
-    // where "..." stands for any number of levels.
+    // Null if there is no such object. An object without a name for scripts can be found by its path: "UI
+    // Root/Window/.../OkButton", where "..." stands for any number of levels.
     SceneObject* GetObject(std::string_view id);
     void LogRegisteredObjects() const;
     void Dispose() override;
@@ -22,19 +22,19 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptIDRegistry>();
     SceneObject* FindByPath(std::string_view path);
     std::map<std::string, WeakRef<SceneObject>, std::less<>> mRegistry;
-    // the last path that wasn't found; it is logged only once, since a waiting script looks for it in each frame
+    // The last path that wasn't found. It is logged only once, since a waiting script looks for it in each frame.
     std::string mPathSearched;
 };
 
 class ScriptIDRoot;
 
-// Base of the components that give names to objects and roots. A name begins with that of the nearest root above, and
-// is removed with its object.
+// Base class of components that give an object a name for scripts. The name begins with that of the nearest
+// `ScriptIDRoot` among the object's ancestors.
 class ScriptNameComponent : public ZelBehaviour, public IReceivesDelayedDisposeEnqueue {
     DESCRIBED(ScriptNameComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    void ForceRefresh();  // call it when the object has moved below another root
+    void ForceRefresh();  // call this when the object has got another parent
     void OnDelayedDisposeEnqueue() override { Leave(); }
     bool IsDisposed() const override { return mHasLeft || ZelBehaviour::IsDisposed(); }
 protected:
@@ -45,12 +45,12 @@ protected:
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
     std::string FullNameUnder(
-        ScriptIDRoot* root, std::string_view own);  // returns the full name, and follows changes of `root`
+        ScriptIDRoot* root, std::string_view own);  // returns the whole name, which changes when that of `root` does
 private:
     void Leave();
     void Unregister();
     WeakRef<ScriptIDRoot> mParent;
-    std::string mFullName;  // the name under which the object is registered
+    std::string mFullName;  // the whole name, with which the object is registered
     bool mHasLeft = false;
 };
 
@@ -66,11 +66,12 @@ protected:
     std::string MakeFullName() override;
 };
 
-// A root: the names of all objects below it begin with its own name.
+// The names of all descendants begin with the name of this object.
 class ScriptIDRoot : public ScriptNameComponent {
     DESCRIBED(ScriptIDRoot, ScriptNameComponent)
-    FIELD(bool, m_IncludeParents) = false;      // whether its own name begins with that of the next root above
-    FIELD(bool, m_ShouldAddToRegistry) = true;  // whether scripts can find the root's own object by this name
+    // whether the name begins with that of the next `ScriptIDRoot` among the ancestors
+    FIELD(bool, m_IncludeParents) = false;
+    FIELD(bool, m_ShouldAddToRegistry) = true;  // whether scripts can find this object itself
     FIELD(std::string, m_ScriptIDName);
     DESCRIBED_END
 public:
@@ -84,7 +85,7 @@ protected:
     void OnRefreshed() override { OnNameChanged.Raise(); }
 };
 
-// Takes the name of the object or root from the data tree.
+// Gives its object a name for scripts that comes from the data tree.
 class ScriptIDFromContextComponent : public ContextBindComponent {
     DESCRIBED(ScriptIDFromContextComponent, ContextBindComponent)
     FIELD(bool, m_IsRoot) = false;
@@ -96,7 +97,7 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// Gives a script name to an object that is made by code, such as a row or a dialog.
+// Gives a name to an object that was created by code, such as a row or a dialog.
 void SetScriptId(SceneObject& object, std::string_view id);
 
 }  // namespace qd

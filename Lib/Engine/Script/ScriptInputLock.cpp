@@ -29,7 +29,7 @@ void ScriptInputLock::CreateLockedEntity() {
     if (front) front->AddChildAt(mLockedEntity, 0).Init();
 }
 
-// The name may belong to a whole button. Then the parts that take its presses are added.
+// `named` may be a whole button. This adds the parts of it that can be pressed.
 static void AddUsable(std::vector<Ref<SceneObject>>& usable, const Ref<SceneObject>& named) {
     const auto below = named->Get<HitArea>() ? std::vector<HitArea*>()
                                              : named->GetAllInSubtree<HitArea>(Inactive::INCLUDE);
@@ -51,7 +51,7 @@ void ScriptInputLock::LockInputToEntityObject(std::string_view ids, Of of) {
     if (mInputLockParentRestrictions.empty()) mLockedEntity->SetInputLockParentRestrictions({});
     else mLockedEntity->SetInputLockParentRestrictions(FindScriptObjects(mInputLockParentRestrictions).Entities);
     for (const Ref<SceneObject>& object : mLockedSceneObjects) qd::InputLock::AddInputLockObject(*object);
-    InputManager::Inst().ClearInputBuffer();  // a touch from before must not end on what is locked now
+    InputManager::Inst().ClearInputBuffer();  // if the player has already touched something, the release is ignored
 }
 
 void ScriptInputLock::LockAllInput() {

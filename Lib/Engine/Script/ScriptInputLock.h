@@ -6,26 +6,26 @@ namespace qd {
 
 class ScriptInstance;
 
-// Limits what the player can use while a script explains something: only the named entities and parts of the interface
-// take input. Each script has one. Entities are locked by a `LockInputToEntity`, the interface by the lock of its
-// toolkit. Main thread.
+// While a script explains something, the player can only use the parts of the interface and the entities that the
+// script names. Each script has its own object of this class. Main thread.
 class ScriptInputLock : public Disposable {
 public:
     explicit ScriptInputLock(ScriptInstance& owner);
     void Dispose() override;
 
-    // `ids` are script ids or paths of entities, with commas between them. Unknown names are ignored.
+    // `ids` are names of interface objects or paths of entities, separated by commas. Unknown ones are ignored. The
+    // player can use them, and with `ALL_BELOW` their descendants, too.
     enum class Of { ENTITIES, ALL_BELOW };
     void LockInputToEntityObject(std::string_view ids, Of of);
-    void LockAllInput();  // except for what is always free
+    void LockAllInput();  // except for what is always enabled
     void StopLockingInput();
-    // takes effect at the next lock
+    // Takes effect at the next lock.
     void SetAlwaysEnableEntities(std::string_view ids) { mAlwaysEnableEntities = ids; }
-    void SetInputLockOnlyOnParents(std::string_view ids);  // only locks what is below these objects
+    void SetInputLockOnlyOnParents(std::string_view ids);  // only locks descendants of these objects
     void ClearInputParentLockRestriction();
-    void ManualEnableInputOnEntity(Entity& entity);  // the entity stays free at each lock
+    void ManualEnableInputOnEntity(Entity& entity);  // the entity stays enabled during all locks
     void RemoveManualEnableInput(Entity& entity);
-    bool AutoLock = false;  // locks all input whenever the script continues
+    bool AutoLock = false;  // locks all input each time the script continues
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptInputLock>();

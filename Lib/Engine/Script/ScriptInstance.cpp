@@ -20,8 +20,8 @@ void ScriptInstance::Init(std::vector<Ref<ScriptFunctionLibrary>> libraries) {
 bool ScriptInstance::Run(
     std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, Arguments args) {
     mLogIdentifier = std::string(block) + ":" + std::string(line);
-    // The server repeats a command whose wait hasn't ended. It gets no answer now, since the player hasn't done
-    // anything yet.
+    // The server repeats a command if it gets no answer. The client is still waiting for the player, so it doesn't
+    // answer yet.
     if (mWait && responseId == mWaitResponseId && cmd == mWaitCommand) return true;
     if (mWait) log.Fatal(this, "Received execute command but not waiting on server: ", cmd);
     mRunningResponseId = responseId == NO_RESPONSE ? std::string_view() : responseId;
@@ -45,7 +45,7 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             const bool hasWait = isAwaited && mRunningResponseId.empty();
             DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait,
                 "A script doesn't expect an answer to ", cmd);
-            if (isAnswered) WaitFor(nullptr);  // answers at once, unless the command has started a wait
+            if (isAnswered) WaitFor(nullptr);  // answers at once, unless the command has begun to wait
             return true;
         }
     } catch (const std::exception& error) {

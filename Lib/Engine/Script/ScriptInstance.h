@@ -7,38 +7,38 @@
 
 namespace qd {
 
-// One script of the server. It runs the script's commands through its libraries. When a wait is over, it tells the
-// server to continue, once for each wait and with the id of the command that has waited. Main thread.
+// A script that runs on the server. This class executes its commands with the help of libraries. If a command waits for
+// something, the server receives one answer when the wait has ended. Main thread.
 class ScriptInstance : public Disposable {
 public:
     static constexpr int CLIENT_SCRIPT_VER = 21;
     ScriptInstance(std::string_view id, IScriptComms& comms);
     void Dispose() override;
     const std::string& Id() const { return mId; }
-    // the beginning of its lines in the log
+    // What its lines in the log begin with.
     std::string TextForm() const override { return "Script[" + mId + ":" + mLogIdentifier + "] "; }
 
     // ---- Called by the `ScriptManager` ----
 
     void Init(std::vector<Ref<ScriptFunctionLibrary>> libraries);
-    // False when no library has the command. Errors in the command are logged.
+    // False if there is no such command. Errors during the command are logged.
     bool Run(std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd,
         std::span<const std::string_view> args);
     void Update(float dt);
     void OnPauseStateChanged(bool isPaused);
     void OnViewChangeInitiated(ViewType view);
     void SetAsDebugScriptInstance() { mIsDebugScript = true; }
-    bool IsDebugScript() const { return mIsDebugScript; }  // debug scripts don't count as running
+    bool IsDebugScript() const { return mIsDebugScript; }  // `HasRunningScript` ignores debug scripts
 
     // ---- Called by the libraries ----
 
-    // Delays the answer to the present command until `wait` is over. Has no effect for commands that expect no answer,
-    // such as a call on resume.
+    // Delays the answer to the current command until `wait` has ended. Does nothing if the server doesn't expect an
+    // answer.
     void WaitFor(Ref<ScriptWait> wait);
-    void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: none
+    void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: no time limit
     void SetCanBePaused(bool value);
     bool IsPaused() const;
-    // Finds an entity by its path, and asks the libraries first. Null when there is none.
+    // Finds an entity by its path, or by a name that a library defines. Null if there is none.
     Entity* GetEntity(std::string_view path) const;
     void LoadLibrary(std::string_view name);
     void UnloadLibrary(std::string_view name);
@@ -56,12 +56,12 @@ private:
     struct PendingScriptCall {
         explicit PendingScriptCall(Arguments words) : Words(words.begin(), words.end()) {}
         std::string TextForm() const;
-        std::vector<std::string> Words;  // the name of the command, then its arguments
+        std::vector<std::string> Words;  // the name of the command, and its arguments
     };
     bool RunBuiltIn(std::string_view cmd, Arguments args);
     bool Execute(std::string_view cmd, Arguments args);
     void RunCall(std::string_view occasion, const PendingScriptCall& call);
-    void EndWait();  // ends the wait and answers its command
+    void EndWait();  // ends the wait and sends the answer
     void ResumeServer();
     template <auto M, class... A> void Tell(A... values) {
         for (const Ref<ScriptFunctionLibrary>& library : std::vector(mLibraries)) (*library.*M)(values...);
@@ -73,19 +73,19 @@ private:
     Ref<ScriptInputLock> mInputLock;
     Ref<ScriptDialogs> mDialogs;
 
-    // The id for the answer to the present command; empty when the server expects none.
+    // Identifies the answer to the current command. Empty if the server doesn't expect an answer.
     std::string mRunningResponseId, mRunningCommand;
     Ref<ScriptWait> mWait;
     std::string mWaitResponseId, mWaitCommand;
-    float mTimeout = -1;  // in seconds, for the present wait, or for the next one if there is none
+    float mTimeout = -1;  // the time limit of the current or the next wait, in seconds
     std::optional<PendingScriptCall> mTimeoutCall;
     std::vector<PendingScriptCall> mRunOnResume, mRunOnEngineDestroy;
     bool mIsDebugScript = false;
     bool mCanBePaused = false;
 };
 
-// Waits until all objects of a list exist and, depending on `Kind`, are active or visible. The list has script ids or,
-// for entities, paths, with commas between them.
+// Waits until several objects exist or, depending on `Kind`, are active or visible. The list contains names of
+// interface objects or paths of entities, separated by commas.
 class ScriptObjectWait : public ScriptWait {
 public:
     enum class Kind { SCRIPT_OBJECTS, ACTIVE_SCRIPT_OBJECTS, VISIBLE_ENTITIES };

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// `RestOfLine` contains the arguments. The server puts a backtick in front of each, so that arguments may contain
-// commas.
+// `RestOfLine` contains the arguments. Each begins with a backtick, since arguments may contain commas.
 const LineTable<ScriptManager> ScriptManager::LINES{
     LineTable<ScriptManager>::On<&ScriptManager::ResponseOnNewInstance>("nsc"),
     LineTable<ScriptManager>::On<&ScriptManager::ResponseSetScriptAsDebug>("sdsc"),
@@ -76,7 +75,7 @@ void ScriptManager::ResponseSetScriptAsDebug(std::string_view id) {
 }
 
 void ScriptManager::RemoveActiveScript(std::string_view id) {
-    // Drops commands that were held back for this script, so that a later script with the same id doesn't get them.
+    // Removes commands that are waiting for this script. Otherwise a later script with the same id would receive them.
     std::erase_if(mCachedPauseCommands, [&](const HeldLine& line) { return line[1] == id; });
     if (const Ref<ScriptInstance> script = Find(id)) {
         std::erase(mAllScripts, script);
@@ -132,7 +131,7 @@ void ScriptManager::UnPause() {
     for (const Ref<ScriptInstance>& script : std::vector(mAllScripts)) script->OnPauseStateChanged(false);
     if (!mCachedPauseCommands.empty())
         log.Info("Running ", mCachedPauseCommands.size(), " cached commands for paused scripts");
-    // a command may open the next popup; the remaining ones then wait until it is closed
+    // A command can open another popup, which pauses the scripts again.
     while (!mCachedPauseCommands.empty() && !IsPaused()) {
         const HeldLine held = std::move(mCachedPauseCommands.front());
         mCachedPauseCommands.pop_front();

@@ -6,35 +6,36 @@
 
 namespace qd {
 
-// The scripts that the server runs on this client: lessons and guided flows. It passes each line to its script. While a
-// popup pauses the scripts, it holds the lines back. Each session has a new instance. Main thread.
+// Receives commands of the scripts that run on the server, such as tutorials, and passes them to the right
+// `ScriptInstance`. While a popup pauses the scripts, commands are delayed. Each game session has a new object of this
+// class. Main thread.
 class ScriptManager : public Singleton<ScriptManager> {
 public:
     static constexpr std::string_view CONTEXT_SCRIPT_ACTIVE = "dialog.scriptActive";
-    void Init(IScriptComms& comms);  // call it once the data tree exists
+    void Init(IScriptComms& comms);  // call this once the data tree exists
     void Dispose() override;
 
-    // Each script gets new objects of these classes. ALWAYS: when the script starts. ON_DEMAND: when the script asks
-    // for the library.
+    // Registers the classes of a library. Each script gets new objects of them: with `ALWAYS` when it starts, with
+    // `ON_DEMAND` when it asks for the library.
     enum class Given { ALWAYS, ON_DEMAND };
     template <std::derived_from<ScriptFunctionLibrary>... T> void RegisterLibrary(std::string_view name, Given given) {
         AddLibrary({std::string(name), given, {+[] { return Ref<ScriptFunctionLibrary>(New<T>()); }...}});
     }
-    // none for an unknown name
+    // Empty if there is no such library.
     std::vector<Ref<ScriptFunctionLibrary>> GetNewLibrary(std::string_view name, ScriptInstance& instance) const;
 
     bool Dispatch(Tokens line);  // true if the line was meant for scripts
-    void Update(float dt);       // once a frame
+    void Update(float dt);       // call this once a frame
     void OnViewChangeInitiated(ViewType view);
     void OnGameDisconnect();  // ends all scripts
 
-    void Pause();  // each call needs a call of `UnPause`
+    void Pause();  // scripts continue when `UnPause` has been called as often as `Pause`
     void UnPause();
     bool IsPaused() const { return mPausedCount > 0; }
 
     bool HasScripts() const { return !mAllScripts.empty(); }
-    bool HasRunningScript() const;      // debug scripts don't count
-    float TimeSinceLastScript() const;  // in seconds; 0 while a script runs
+    bool HasRunningScript() const;      // ignores debug scripts
+    float TimeSinceLastScript() const;  // in seconds; 0 while a script is running
     Event<> OnActiveScriptsChanged;
     Event<> OnAllEnded;  // raised at the first update without scripts
 
@@ -51,7 +52,7 @@ private:
     void ResponseOnNewInstance(std::string_view id);
     void ResponseSetScriptAsDebug(std::string_view id);
     void RemoveActiveScript(std::string_view id);
-    void ResponseOnDebugDisplay() {}  // only a developer's tool of the server needs this line
+    void ResponseOnDebugDisplay() {}  // only developers' tools need this command
     bool Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line,
         std::string_view cmd, const RestOfLine& args);
     ScriptInstance* Find(std::string_view id) const;
@@ -59,7 +60,7 @@ private:
 
     WeakRef<IScriptComms> mComms;
     std::vector<Library> mScriptLibraries;
-    std::vector<Ref<ScriptInstance>> mAllScripts;  // in the order in which they came
+    std::vector<Ref<ScriptInstance>> mAllScripts;  // in the order in which they were started
     std::deque<HeldLine> mCachedPauseCommands;
     int mPausedCount = 0;
     double mTimeStampOnLastScriptEnd = 0;

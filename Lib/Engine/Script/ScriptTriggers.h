@@ -1,20 +1,20 @@
-// What parts of the interface offer to scripts of the server.
+// Interfaces for parts of the user interface that react to scripts.
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
 
-// Handles messages of scripts, such as "MissionsHudButtonOpen:12".
+// Receives messages from scripts, such as "MissionsHudButtonOpen:12".
 class IScriptMessageReciever {
 public:
-    virtual bool OnScriptMessage(std::string_view message) = 0;  // true: the message was for this object
+    virtual bool OnScriptMessage(std::string_view message) = 0;  // return true if the message was for this object
 protected:
     ~IScriptMessageReciever() = default;
 };
 
-// A script can wait until the player has used an object. By default, any click on the object ends the wait. Objects
-// with this interface decide themselves when it ends.
+// A script can wait until the player has used an object. Usually a click on the object is enough. Objects with this
+// interface decide themselves when the wait ends.
 class IScriptContinueTrigger {
 public:
     Event<SceneObject*> OnScriptContinueEvent;
@@ -22,7 +22,7 @@ protected:
     ~IScriptContinueTrigger() = default;
 };
 
-// Uses the trigger of another object.
+// The script waits for another object instead of this one.
 class ScriptContinueRedirectComponent : public Component, public IScriptContinueTrigger {
     DESCRIBED(ScriptContinueRedirectComponent, Component)
     FIELD(WeakRef<SceneObject>, m_Target);

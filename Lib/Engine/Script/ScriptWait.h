@@ -6,18 +6,18 @@
 
 namespace qd {
 
-// Something that a script waits for. A plain one waits until `Finish` is called, for example by an event:
+// Something that a script waits for. It ends when `Finish` is called, for example by an event:
 //     const auto wait = New<ScriptWait>();
 //     dialog->OnDialogClosed.Add<&ScriptWait::Finish>(wait.Get());
 //     Instance().WaitFor(wait);
-// The script continues at the next update of its instance. If the wait ends in another way, it is disposed, and
-// `Finish` has no effect.
+// The script then continues at its next update. If the script ends earlier, the wait is disposed, and `Finish` does
+// nothing.
 class ScriptWait : public Disposable {
 public:
-    virtual void Update(float /*dt*/) {}  // called once a frame, but not while scripts are paused
+    virtual void Update(float /*dt*/) {}  // called once a frame, except while scripts are paused
     virtual bool CanTimeOut() const { return true; }
     void Finish() { mIsFinished = true; }
-    void FinishWith(std::string_view answer) {  // the answer is sent to the server
+    void FinishWith(std::string_view answer) {  // also sends `answer` to the server
         mAnswer = answer;
         Finish();
     }
@@ -28,8 +28,8 @@ private:
     std::optional<std::string> mAnswer;
 };
 
-// Waits until a function returns true, which is called once a frame. The function must check whether the objects that
-// it uses still exist.
+// Calls a function once a frame, and ends when it returns true. The function must test whether the objects that it uses
+// still exist.
 class ScriptWaitUntil : public ScriptWait {
 public:
     explicit ScriptWaitUntil(std::function<bool()> isSo) : mIsSo(std::move(isSo)) {}

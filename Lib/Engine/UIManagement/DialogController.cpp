@@ -38,7 +38,7 @@ void DialogController::OnClosedByUIManager() {
 
 void DialogController::OnZelDestroy() {
     DisposeRootZelBehaviour::OnZelDestroy();
-    Close();  // in case the dialog was destroyed together with its layer
+    Close();  // needed if the dialog was destroyed together with its layer
 }
 
 void DialogController::Show() {

@@ -11,7 +11,7 @@ void DialogPackage::Answer(SceneObject* dialog) {
     if (Ref<DialogLoadCall> call = std::exchange(mOnLoad, nullptr)) call->Process(dialog);
 }
 
-// Any step here may close the dialog again.
+// Each step may lead to the dialog being closed.
 void DialogPackage::OnLoadDialog(DialogController& dialog) {
     if (mHasBeenLoaded) return;
     mHasBeenLoaded = true;
@@ -69,7 +69,7 @@ void DialogPackage::Dispose() {
     if (Ref<DialogController> dialog = std::exchange(mDialogController, nullptr)) {
         SceneObject& object = dialog->Object();
         FadeAway(object);
-        object.SetActive(false);  // so that it takes no more presses in this frame
+        object.SetActive(false);  // from now on, the dialog can't be pressed any more
         dialog->OnClosedByUIManager();
         object.Destroy();
     }
@@ -112,7 +112,7 @@ bool DialogQueue::IsPackageHighestPriorityInQueue(int subPriority) const {
     return Has(IgnoreSubPriorities) || IsEmpty() || mDialogPackages[0]->SubPriority() >= subPriority;
 }
 
-// The loops use a copy of the list and skip closed dialogs, since any event of a dialog may close others.
+// The loops use a copy of the list and skip dialogs that have been closed, since events of a dialog may close others.
 
 bool DialogQueue::ProcessInput(ACTION_TYPE action) {
     for (const Ref<DialogPackage>& package : std::vector(mDialogPackages))

@@ -1,21 +1,21 @@
-// Opening a dialog with a record of what it needs, by `void InitDialog(Record&)`:
+// A dialog is opened with an object that contains everything the dialog needs, its init data:
 //     struct StoreInitData : DialogInitProperties { std::string Category; };
 //     class StoreDialog : public DialogController { ... void InitDialog(StoreInitData& record); };
 //     registration.Register<StoreDialog, StoreInitData>("UI/Store/StoreDialog", "Store", 50, 8);
 //
-// Then any code can open it:
+// After that, any code can open the dialog:
 //     auto store = New<StoreInitData>();
 //     store->Category = "hulls";
 //     UIManager::Inst().QueueDialog(store);
 //
-// A dialog class may also have, for each of its records:
+// A dialog class may also have these functions:
 //     static bool CanOpen(StoreInitData& record);
 //     bool GoTo(StoreInitData& record);
 //
-// `CanOpen` is called before the dialog is loaded. It may complete the record. If it returns false, the dialog isn't
-// opened, and `CanOpen` itself may show why or open something else. `GoTo` is called when the dialog is open already,
-// to show what the record names. If it returns false, the dialog is opened anew. Without `GoTo`, an open dialog isn't
-// opened a second time.
+// `CanOpen` is called before the dialog is loaded, and may change the init data. If it returns false, the dialog isn't
+// opened. `CanOpen` may then tell the player why, or open something else. `GoTo` is called if the dialog is already
+// open; it shows what the new init data asks for. If it returns false, the dialog is closed and opened again. Without
+// `GoTo`, the request is ignored if the dialog is already open.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Disposable.h"
@@ -28,14 +28,14 @@ struct DialogInitLayerOverride {
     int SubPriority = 0;
 };
 
-// Base of the records with which dialogs are opened. Each request needs a new record.
+// Base class for the init data of dialogs. Create a new object for each request.
 class DialogInitProperties : public ZelObject {
 public:
-    // the overrides replace the values that were registered
+    // If these are set, they replace the values that were registered for the dialog.
     std::optional<DialogInitLayerOverride> DialogLayerOverride;
     std::string DialogTagOverride;
     std::string DialogTemplateOverride;
-    // closes all other dialogs first, for example those from which the player has come here
+    // Closes all other dialogs first.
     bool ClosesOthers = false;
 
     virtual void PreInit() {}
@@ -44,14 +44,13 @@ public:
     virtual std::string GetTemplateOverride(std::string_view registered) {
         return DialogTemplateOverride.empty() ? std::string(registered) : DialogTemplateOverride;
     }
-    // return false to close the dialog before it becomes visible
+    // Return false to close the dialog before it becomes visible.
     virtual bool TemplateReadyShouldContinueLoad() { return true; }
-    // Called once for each request: with the dialog, which has got the record by then, or with null when there will be
-    // no dialog.
+    // Called once for each request. Receives the dialog after its `InitDialog`, or null if the dialog can't be opened.
     virtual void OnDialogLoaded(DialogController*) {}
 };
 
-// Interface of several dialogs that take the same record.
+// For several dialog classes that use the same type of init data.
 template <class T> class IPropertyInitialisableDialog {
 public:
     virtual void InitDialog(T& record) = 0;  // called before the first frame of the dialog
@@ -59,7 +58,7 @@ protected:
     ~IPropertyInitialisableDialog() = default;
 };
 
-// Knows which dialog is opened for a type of record, and in which layer.
+// Knows which dialog belongs to a type of init data, and its layer.
 class DialogPropertyLoader : public ZelObject {
 public:
     DialogPropertyLoader(std::string_view path, std::string_view tag, int priorityQueue, int subPriority)
@@ -75,19 +74,19 @@ public:
     void OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const;
 
 protected:
-    // Null when the template has a dialog of another class.
+    // Null if the template contains another type of dialog.
     virtual DialogController* Find(SceneObject& object) const = 0;
     virtual void Init(DialogController& dialog, DialogInitProperties& record) const = 0;
 };
 
 class DialogRegistration : public ZelObject {
 public:
-    // `DialogType` may be an interface of several dialogs: any on the template's root will do.
+    // `DialogType` can be an interface. The template's root object must have a component with this interface.
     template <class DialogType, std::derived_from<DialogInitProperties> Record>
     void Register(std::string_view path, std::string_view tag, int priorityQueue, int subPriority) {
         Add(New<Loader<DialogType, Record>>(path, tag, priorityQueue, subPriority));
     }
-    // looks for the record's own type first, then for its base types
+    // Looks for the type of `record` first, then for its base classes.
     DialogPropertyLoader* GetLoader(const DialogInitProperties& record) const;
     template <class Record> DialogPropertyLoader* GetLoader() const { return Find(typeid(Record)); }
 

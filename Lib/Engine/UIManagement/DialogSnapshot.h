@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Remembers which dialogs are open when the client asks a server for another view. If the player opens another dialog
-// before the answer arrives, a change of view would close this dialog, and the player's input in it would be lost.
+// Remembers which dialogs are open when the client asks the server to change the view. The answer takes a moment. If
+// the player has opened another dialog meanwhile, changing the view would close it, and the player's input would be
+// lost.
 class DialogSnapshot {
 public:
     void Take() {
@@ -13,9 +14,9 @@ public:
             for (DialogController* dialog : all->GetAllInSubtree<DialogController>(Inactive::INCLUDE))
                 mOpen.emplace_back(dialog);
     }
-    // Whether the front dialog was opened after the snapshot. Popups with messages are ignored.
+    // Whether the front dialog was opened after the snapshot. Ignores message popups.
     bool IsNewDialogOpen() const {
-        // layers below this number contain dialogs, the others contain the heads-up display
+        // Layers with lower numbers contain dialogs, the others contain the heads-up display.
         constexpr int END_OF_DIALOGS = 80;
         for (int layer = 0; layer < END_OF_DIALOGS; ++layer) {
             const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(layer);
@@ -30,7 +31,7 @@ private:
         const auto isIt = [&](const WeakRef<DialogController>& open) { return open.Hold().Get() == package.Dialog(); };
         return !package.Dialog() || std::ranges::none_of(mOpen, isIt);
     }
-    std::vector<WeakRef<DialogController>> mOpen;  // objects, not tags, as a new dialog may have the same tag
+    std::vector<WeakRef<DialogController>> mOpen;  // objects instead of tags, since a new dialog may have the same tag
 };
 
 }  // namespace qd

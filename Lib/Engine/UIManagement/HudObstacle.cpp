@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(HudObstacle)
 
-// The area that the widget covers. Its size is 0 while the widget is hidden.
+// The area that the widget covers. Its size is 0 if the widget is hidden.
 Rect HudObstacle::VisibleArea() const {
     constexpr float FAINT = 0.3f;
     const auto* area = Object().Get<InterfaceArea>();
@@ -25,7 +25,7 @@ const std::vector<Rect>& HudObstacle::VisibleAreas() {
 }
 
 void HudObstacle::AddAllVisible(std::vector<Rect>& areas, const SceneObject* except) {
-    // a part of the screen: larger widgets aren't obstacles, but only catch taps outside of a dialog
+    // A fraction of the screen. Larger widgets aren't obstacles: they only receive taps beside a dialog.
     constexpr float MOST = 0.9f;
     const auto first = static_cast<std::ptrdiff_t>(areas.size());
     for (const HudObstacle* obstacle : sRunning)

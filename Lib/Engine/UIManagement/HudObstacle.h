@@ -4,17 +4,15 @@
 
 namespace qd {
 
-// Marks a widget that covers the game behind it, such as the purse or a notice. Names, menus and markers in the game
-// keep clear of it.
+// Marks a widget that covers a part of the game, such as a notice. Names, menus and markers avoid this area.
 class HudObstacle : public Component {
     DESCRIBED(HudObstacle, Component)
     DESCRIBED_END
 public:
-    // The areas that all obstacles cover, in units of the interface from the middle of the screen. Valid until the next
-    // call.
+    // The areas of all obstacles, in units of the interface from the middle of the screen. Valid until the next call.
     static const std::vector<Rect>& VisibleAreas();
-    // Adds the areas of all obstacles and of all widgets that take the pointer, but for those in the subtree of
-    // `except`. It searches the whole interface, so don't call it in each frame.
+    // Adds the areas of all obstacles, and of all widgets that the player can press. Leaves out `except` and its
+    // descendants. This is slow, since it searches the whole interface, so don't call it in each frame.
     static void AddAllVisible(std::vector<Rect>& areas, const SceneObject* except = nullptr);
 protected:
     void OnEnabled() override { sRunning.push_back(this); }

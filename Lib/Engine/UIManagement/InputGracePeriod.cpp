@@ -7,7 +7,7 @@ namespace qd {
 
 DESCRIBE(InputGracePeriod)
 
-// A dialog that comes back from behind another one was seen before, so it takes input at once.
+// If the dialog was only hidden by another one, the player knows it, so it accepts input at once.
 void InputGracePeriod::OnEnabled() {
     if (!mWasSeen) MisclickGuard::BlockInput(&Object());
 }

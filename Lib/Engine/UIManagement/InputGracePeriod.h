@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// Makes a dialog that the player may not expect ignore presses and keys in the first half second in which it is
-// visible: they were meant for what was there before. Belongs to the root of the dialog.
+// For dialogs that open unexpectedly: they ignore presses and keys in their first half second, since the player may
+// have meant something behind them. Put this component on the root object of the dialog.
 class InputGracePeriod : public ZelBehaviour {
     DESCRIBED(InputGracePeriod, ZelBehaviour)
     DESCRIBED_END
 public:
-    Event<> OnSeen;  // raised once, after that time: only now tell the server that the player has seen the dialog
+    Event<> OnSeen;  // raised once, after the half second; the player has now seen the dialog
 protected:
     void OnEnabled() override;
     void OnFrame() override;

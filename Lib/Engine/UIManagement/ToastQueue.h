@@ -7,14 +7,14 @@
 
 namespace qd {
 
-// Interface of toasts for the queue. The component belongs on the root of the toast's template.
+// A toast: a short notice that disappears by itself. Put the component on the root object of its template.
 class IToastDialog {
 public:
     virtual void SetToastTime(float seconds) = 0;
-    virtual void SetAlphaDecayRate(float rate) = 0;  // how much opacity the toast loses per frame while it fades
+    virtual void SetAlphaDecayRate(float rate) = 0;  // by how much the opacity decreases per frame at the end
     virtual void PlayToast(std::string_view animation) = 0;
     virtual bool WasSeen() const = 0;  // whether the toast has become visible
-    virtual void Close() = 0;          // the toast must call `UIManager::OnToastClose` when it has disappeared
+    virtual void Close() = 0;          // when the toast has disappeared, it must call `UIManager::OnToastClose`
     std::string DialogTag;
 protected:
     ~IToastDialog() = default;
@@ -23,22 +23,23 @@ protected:
 struct Toast {
     std::string Tag, Path = {};
     std::string ToastAnimation = {};
-    float DisplayTime = 5;  // seconds
+    float DisplayTime = 5;  // in seconds
     float AlphaDecayRate = 0.1f;
-    Ref<DialogLoadCall> OnLoad = nullptr;  // optional
+    Ref<DialogLoadCall> OnLoad = nullptr;  // may be null
 };
 
-// Shows toasts one at a time, but only while no dialog and no loading screen covers the game. Main thread.
+// Shows toasts (short notices) one at a time. They wait while a dialog or the loading screen covers the game. Main
+// thread.
 class ToastQueue : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     void SetRoot(Ref<SceneObject> root) { mRoot = std::move(root); }
     void Add(Toast toast);
     enum class Duplicates { KEEP, DROP };
-    void AddSimple(Toast toast, Duplicates duplicates);  // adds a toast that plays an animation of the common template
+    void AddSimple(Toast toast, Duplicates duplicates);  // uses the default template, and plays an animation of it
     void PlayNext();
     void OnClose(IToastDialog& toast);
-    void GiveWay();  // call it when a dialog opens: a toast that isn't visible yet is shown after the dialog
+    void GiveWay();  // call this when a dialog opens; if the toast isn't visible yet, it is shown after the dialog
     void ClearCurrent();
     void Clear();
     IToastDialog* Current() const { return mCurrent; }
@@ -50,12 +51,12 @@ private:
 
     Ref<SceneObject> mRoot;
     std::deque<Toast> mPending;
-    std::optional<Toast> mLoading, mShown;  // the toast that is loading, and the one that is shown
-    // The number of the toast that is loading. If a template arrives for another number, it comes too late and is
+    std::optional<Toast> mLoading, mShown;  // the toast that is being loaded, and the one that is visible
+    // The number of the toast that is being loaded. If a template with another number arrives, it is too late and is
     // ignored.
     int mNumber = 0;
     RunningTimer mSchedule;
-    IToastDialog* mCurrent = nullptr;  // calls `OnClose` before it is destroyed
+    IToastDialog* mCurrent = nullptr;  // no `Ref` is needed, since the toast calls `OnClose` before it is destroyed
 };
 
 }  // namespace qd

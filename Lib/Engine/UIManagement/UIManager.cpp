@@ -63,7 +63,7 @@ bool UIManager::QueueDialog(
     return true;
 }
 
-// A record whose dialog was queued. The record is told only once whether its dialog has opened.
+// Init data whose dialog is in a queue. Makes sure that it is told only once whether the dialog has opened.
 struct AskedDialog : ZelObject {
     AskedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}
@@ -80,9 +80,9 @@ struct AskedDialog : ZelObject {
 };
 static std::vector<Ref<AskedDialog>> sAskedByClick;
 
-// Brings a dialog that the player has opened by a click in front of the dialogs that were open. Otherwise the button
-// would seem to do nothing, and the dialog would appear later, when it isn't expected. If a click opens several
-// dialogs, the first one is shown. Dialogs of the system, such as the one that asks for a name, stay in front.
+// If the player has opened a dialog by a click, it is moved in front of all other dialogs. Otherwise the button would
+// seem to do nothing, and the dialog would appear unexpectedly later. If a click opens several dialogs, the first one
+// is shown. Dialogs that the game itself has opened stay in front, for example the one that asks for a name.
 static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
     std::vector<Ref<AskedDialog>> asked = std::exchange(sAskedByClick, {});
     if (std::ranges::any_of(asked, &AskedDialog::IsOpen, &Ref<AskedDialog>::operator*)) return;
@@ -90,7 +90,7 @@ static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQue
     std::ranges::stable_sort(asked, std::greater(),
         [](const Ref<AskedDialog>& each) { return std::pair(each->Queue->Priority(), each->Package->SubPriority()); });
     for (const Ref<AskedDialog>& each : asked) {
-        if (!each->IsWaiting()) continue;  // the previous dialog may have closed this one
+        if (!each->IsWaiting()) continue;  // the dialog before may have closed this one
         DialogQueue *place = nullptr, *front = nullptr;
         for (size_t i = 0; i < queues.size() && !front; ++i) {
             DialogQueue& queue = *queues[i];
@@ -133,7 +133,7 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     if (!isInLine || !ClickScope::IsActive()) return true;
     asked->Package = queue->GetDialogPackageByTag(tag());
     asked->Queue = queue;
-    if (sAskedByClick.empty())  // runs after the click was handled, since the click may also close the dialog in front
+    if (sAskedByClick.empty())  // runs later, since the same click may also close the front dialog
         MainThread::Post([self = WeakRef<UIManager>(this)] {
             if (self) ShowAskedByClick(*self, self->mDialogQueues);
             else sAskedByClick.clear();
@@ -142,7 +142,7 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     return true;
 }
 
-// Whether a dialog with this tag is open already, and now shows what the record names.
+// True if a dialog with this tag is already open and now shows what `record` asks for.
 bool UIManager::IsShownAgain(const DialogPropertyLoader& loader, std::string_view tag, DialogInitProperties& record) {
     const DialogPackage* open = GetDialogPackageWithTag(tag);
     if (record.ClosesOthers && !(open && open->IsVisible())) {
@@ -164,7 +164,8 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
     return true;
 }
 
-// Loading comes last: if the template is cached, the dialog is made within this call, and may even close itself.
+// Loading must come last. If the template is in memory, the dialog is created during this call, and may even close
+// itself.
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;
@@ -188,13 +189,13 @@ void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
     Load(queue, package);
 }
 
-// Templates of closed dialogs stay loaded together with their pictures, so that the dialogs open faster the next time.
-// When all pictures take too much memory, this removes unused templates.
+// Templates of closed dialogs and their pictures stay in memory, so the dialogs open faster next time. This removes
+// them if all pictures together take too much memory.
 static void MakeRoomForPictures() {
     constexpr size_t MANY = 140 << 20;
     size_t bytes = 0;
     for (const LoadedAsset& picture : Assets::ListLoaded(TEXTURE_KIND)) bytes += picture.Bytes;
-    // not now, since a caller may still use a template
+    // later, since the caller may still use a template
     if (bytes > MANY) MainThread::Post([] { Template::ForgetUnused(); });
 }
 
@@ -213,14 +214,14 @@ void UIManager::OnDialogFailed(std::string_view, DialogQueue& queue, DialogPacka
 }
 
 void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogPackage& package) {
-    if (package.IsDisposed()) return;  // it was closed meanwhile
+    if (package.IsDisposed()) return;  // the dialog has been closed meanwhile
     const std::string& tag = package.Tag();
     DialogController* dialog = MakeDialog(asset.Get(), queue, package);
     if (!dialog) return Drop(queue, package);
     dialog->SetUIManager(*this);
     try {
         package.OnLoadDialog(*dialog);
-        // the code that has asked for the dialog can't use it, so nothing else would close it
+        // The dialog is closed here, since nothing else would do it after an error.
     } catch (const std::exception& error) {
         log.Error("The dialog ", tag, " can't be opened. ", error);
         return Drop(queue, package);
@@ -229,7 +230,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
     NormalizeDepths(dialog->Object());
     const bool isOvertaken = queue.Has(DialogQueue::UserSpawnedDialogLayer) && queue.GetNextDialogInQueue() != &package;
-    // a dialog that was opened later has loaded sooner, and stays in front
+    // another dialog was requested later, but was loaded sooner; it stays in front
     if (isOvertaken) AdjustDepth(dialog->Object(), -1);
     package.AdjustDepth();
     for (const Ref<DialogQueue>& other : mDialogQueues)
@@ -240,7 +241,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (isBehind || dialog->ShowsScene) ShowDialogsBehind();
     if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
-        // If no click has just asked for this dialog, the next press may be meant for what was here before.
+        // If the player hasn't just opened this dialog by a click, the next press may be meant for something behind it.
         if (!MisclickGuard::IsResultOfInput()) dialog->Object().GetOrAdd<InputGracePeriod>();
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
@@ -252,8 +253,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         GiveFocus(queue, package);
 }
 
-// A new dialog hides the others before its size is known. If it turns out to be small, this shows those behind it
-// again, without giving them the focus: the first of each queue, down to one that fills the screen.
+// A new dialog first hides all others, since its size isn't known yet. If it is small, this shows the dialogs behind it
+// again: the first one of each queue, until one fills the screen. They don't receive keys.
 void UIManager::ShowDialogsBehind() {
     bool isBehind = false;
     for (const Ref<DialogQueue>& queue : std::vector(mDialogQueues)) {
@@ -280,23 +281,23 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     }
     log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
     SceneObject& object = AddChild(queue.Layer(), *found);
-    // makes the dialog one layer, which is drawn completely in front of or behind others
+    // all parts of the dialog are drawn together, either in front of another dialog or behind it
     object.GetOrAdd<Panel>().SetLayer(true);
-    // If the template has no animation for opening, the dialog grows and fades in.
+    // If the template has no animation, the dialog becomes larger and visible gradually.
     if (Motion::AreOn() && !object.GetInSubtree<Motion>(Inactive::INCLUDE))
         Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
     if (!dialog && mMissing.insert(package.Path()).second)
         log.Fatal("Dialog controller not found on template: ", package.Path());
     if (dialog && !dialog->IsDisposed()) return dialog;
-    object.Destroy();  // the dialog may have closed itself while it was made
+    object.Destroy();  // the dialog may have closed itself while it was created
     return nullptr;
 }
 
 void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
     for (const Ref<DialogQueue>& other : mDialogQueues) {
         if (!other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
-        // Another open dialog is in front of this one, and keeps the focus.
+        // Another dialog is in front of this one, and continues to receive keys.
         if (other->Priority() < queue.Priority() && other->GetFirstOpenDialogInQueue()) return;
         for (const Ref<DialogPackage>& seen : std::vector(other->Packages()))
             if (seen.Get() != &package) seen->SetHasFocus(false);
@@ -353,14 +354,14 @@ void UIManager::CloseAll(IncludingHUD including) {
 
 void UIManager::LockView() {
     CloseAll(IncludingHUD::NO);
-    Template::ForgetUnused();  // the next view uses other dialogs
+    Template::ForgetUnused();  // the next view has other dialogs
 }
 
 void UIManager::CloseAllDialogsOnLayer(int priority) {
     if (DialogQueue* queue = FindQueueWithPriority(priority)) queue->CloseAllDialogs();
 }
 
-// Only the most urgent queue that has anything to show opens a dialog; the queues behind it stay as they are.
+// Only the queue with the highest priority opens a dialog. Dialogs in queues with lower priorities wait.
 void UIManager::SearchForNextDialogAndOpenIfNotHidden() {
     if (HasGameQuit()) return;
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
@@ -473,7 +474,7 @@ void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
     }
 }
 
-// A dialog that is still loading doesn't cover anything yet.
+// A dialog that is still being loaded doesn't cover the game.
 void UIManager::ShowSceneObjects() {
     const auto covers = [](const Ref<DialogPackage>& package) {
         return package->Dialog() && !package->Dialog()->ShowsScene;
@@ -485,7 +486,7 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
-// The dialog of this queue that gets the keys. Parts of the heads-up display get none, except for the questions of the
+// The dialog of this queue that receives keys. Parts of the heads-up display don't, except for questions of the
 // tutorial, which fill the screen.
 static DialogPackage* FindForKeys(const DialogQueue& queue) {
     if (queue.Has(DialogQueue::IsDebugLayer)) return nullptr;
@@ -522,7 +523,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
             const ClickScope click;
             dialog->BackButtonClose();
         }
-        return true;  // the key has no further effect if the dialog can't be dismissed
+        return true;  // the dialog can't be closed this way, but nothing else should use the key
     }
     return false;
 }

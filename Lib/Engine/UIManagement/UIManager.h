@@ -1,4 +1,4 @@
-// Shows every dialog, popup, part of the heads-up display and toast.
+// Opens and closes all dialogs, popups, toasts and parts of the heads-up display.
 #pragma once
 #include "Lib/Core/Singleton.h"
 #include "Lib/Engine/UIManagement/DialogQueue.h"
@@ -9,9 +9,9 @@
 
 namespace qd {
 
-// One queue of dialogs for each layer of the interface. The most urgent queue that has any dialogs shows them; the
-// others wait or are hidden. Each request gets one call with its result. Main thread. Any method may be called from
-// inside the events and calls of dialogs.
+// Manages the dialogs of the interface. Each layer has a queue of dialogs. The first queue that isn't empty shows its
+// dialogs, while those behind it wait or are hidden. Events of dialogs may call any function of this class. Main
+// thread.
 class UIManager : public Singleton<UIManager> {
 public:
     UIManager();
@@ -40,22 +40,22 @@ public:
     // ---- Opening: false when the request is refused ----
 
     bool QueueDialog(Ref<DialogInitProperties> record, int preferredQueue = REGISTERED_QUEUE);
-    // For dialogs without a record: parts of the heads-up display, and dialogs that servers name.
+    // For dialogs without init data: parts of the heads-up display, and dialogs that servers request by name.
     bool QueueDialog(
         std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority);
-    bool ServerSpamProtectionOn = false;  // refuses dialogs that players open
+    bool ServerSpamProtectionOn = false;  // while this is set, the player can't open dialogs
 
     // ---- Closing ----
 
     void CloseDialog(DialogController& dialog);
-    void CloseDialogWithTag(std::string_view tag);  // closes also a dialog that waits or is loading
+    void CloseDialogWithTag(std::string_view tag);  // also works if the dialog hasn't been opened yet
     template <class Record> void CloseDialogWithInitData() {
         if (DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader<Record>() : nullptr)
             CloseDialogWithTag(loader->Tag);
     }
-    void CloseAll(IncludingHUD including);  // except for the debug tools
+    void CloseAll(IncludingHUD including);  // doesn't close tools for developers
     void CloseAllDialogsOnLayer(int priority);
-    void LockView();  // call it before a change of view
+    void LockView();  // call this before the view changes
 
     // ---- Finding dialogs ----
 
@@ -68,16 +68,16 @@ public:
     bool DialogPackageWithTagExists(std::string_view tag) const { return GetDialogPackageWithTag(tag); }
     bool DialogPackageWithTagExistsAndVisible(std::string_view tag) const;
     bool IsDialogInLoadingQueue(std::string_view tag) const;
-    bool IsFullScreenDialogOpen() const;  // also true while it waits in its queue
+    bool IsFullScreenDialogOpen() const;  // also true while such a dialog waits in its queue
     DialogQueue* FindQueueWithPriority(int priority) const;
-    // the tag of the dialog that covers the screen
+    // The tag of the dialog that covers the screen.
     const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }
     std::string GetCurrentVisibleFullscreenDialogTag() const;
-    std::string DebugUIManagerStatus() const;  // a line for each queue that isn't empty
+    std::string DebugUIManagerStatus() const;  // lists all queues that aren't empty
 
     Event<std::string_view> OnDialogTagLoaded;
-    Event<std::string_view> OnDialogMissing;  // a dialog that the player would see in front can't be loaded
-    // the current dialog's tag, or the name of the view when there is none
+    Event<std::string_view> OnDialogMissing;  // raised if the dialog that should be in front can't be loaded
+    // Passes the tag of the current dialog. If there is none, passes the name of the view.
     Event<std::string_view> OnDialogTagChanged;
 
     // ---- The heads-up display and the world behind ----
@@ -90,15 +90,15 @@ public:
     // ---- Input, which the view gets only after the dialogs ----
 
     bool ProcessInput(ACTION_TYPE action);
-    bool CloseCurrentVisibleFullscreenDialog();  // called for the Back key; true when the key has no further effect
-    // The dialog that gets the keys. Null when there is none, or while it is loading.
+    bool CloseCurrentVisibleFullscreenDialog();  // called for the Back key; true if nothing else should use the key
+    // The dialog that receives keys. Null if there is none or if it is still being loaded.
     DialogController* FrontDialog() const;
 
     // ---- Toasts, one at a time ----
 
     using Duplicates = ToastQueue::Duplicates;
     void SetToastRoot(Ref<SceneObject> root) { mToasts->SetRoot(std::move(root)); }
-    void QueueToast(Toast toast) {  // dropped if the game isn't ready yet
+    void QueueToast(Toast toast) {  // does nothing if the game isn't ready yet
         if (mIsGameReady) mToasts->Add(std::move(toast));
     }
     void QueueSimpleToast(Toast toast, Duplicates duplicates = Duplicates::KEEP) {
@@ -114,7 +114,7 @@ public:
 
     // ---- Templates that many dialogs share ----
 
-    // `onLoaded` gets null when there is no such template
+    // If there is no such template, `onLoaded` receives null.
     void LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded);
     const Template* LoadingIcon() const { return mLoadingIcon.Get(); }
 
@@ -152,20 +152,20 @@ private:
     void OnCommonTemplateFailed(std::string_view path, CallWith<Ref<Template>>* onLoaded);
     void OnLoadingIconLoaded(Ref<Template> icon) { mLoadingIcon = icon; }
 
-    std::vector<Ref<DialogQueue>> mDialogQueues;  // the most urgent first
+    std::vector<Ref<DialogQueue>> mDialogQueues;  // sorted by priority
     Ref<SceneObject> mUIRoot;
     Ref<Template> mLoadingIcon;
     Ref<DialogRegistration> mDialogRegistration;
     std::vector<PendingQueueCall> mGameReadyPendingCalls;
-    std::set<std::string, std::less<>> mMissing;  // dialogs that were logged as missing
+    std::set<std::string, std::less<>> mMissing;  // dialogs that couldn't be loaded; each is logged only once
     std::map<std::string, Ref<Template>, std::less<>> mCachedCommonTemplates;
     std::string mCurrentOpenDialog;
     bool mIsGameReady = false;
     const Ref<ToastQueue> mToasts = New<ToastQueue>();
 };
 
-// `OpenDialog<ShipInitData>(id)`; also for tables and calls: `{"Store", &OpenDialog<StoreInitData>}`,
-// `Call::Make<&OpenDialog<ShipInitData, std::string_view>>(nullptr, id)`.
+// Opens a dialog: `OpenDialog<ShipInitData>(id)`. Also works in tables and calls: `{"Store",
+// &OpenDialog<StoreInitData>}`, `Call::Make<&OpenDialog<ShipInitData, std::string_view>>(nullptr, id)`.
 template <class Record, class... Values> void OpenDialog(Values... values) {
     UIManager::Inst().QueueDialog(New<Record>(values...));
 }

@@ -6,19 +6,18 @@ namespace qd {
 class SceneObject;
 class Template;
 
-// Converts positions between the scene and the interface in front of it. Both have a camera that draws to the same
-// screen. If a camera is missing, the result is (0, 0, 0). Main thread.
+// Convert positions between the scene and the interface in front of it. Each of the two has its own camera. If one is
+// missing, the result is (0, 0, 0). Main thread.
 namespace WidgetHelper {
 Vector3 WidgetToWorldPosition(const Vector3& position);
 Vector3 WorldToWidgetPosition(const Vector3& position);
-Vector3 WorldToScreenSpace(const Vector3& position);  // pixels from the lower left corner
-// converts pixels of the screen to a position in the interface
+Vector3 WorldToScreenSpace(const Vector3& position);  // in pixels from the lower left corner
+// Converts pixels of the screen to a position in the interface.
 Vector3 WidgetScreenSpaceToWorld(const Vector3& position);
 
-// Moves a part of the interface in front of a position in the current view. To follow the position, call this in each
-// frame.
+// Moves a part of the interface to a position in the current view. If that position moves, call this in each frame.
 void AttachToWorldPosition(SceneObject* object, const Vector2& entityPosition);
-// Adds a dialog below the root of the interface; null when there is no template.
+// Adds a dialog as a child of the interface's root. Null if `content` is null.
 SceneObject* AddDialog(const Template* content);
 }  // namespace WidgetHelper
 
