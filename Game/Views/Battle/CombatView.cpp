@@ -28,7 +28,6 @@
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
-#include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
@@ -54,8 +53,8 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
     mArea->ShowEdge(facts.ShowBattleRadius);
-    InterfaceRoot::OnScreenResized.Add<&CombatView::LetAllBeSeen>(this);
-    LetAllBeSeen();
+    GetScrollCamera()->SetWorldZoomSizes(
+        std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
     mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     GetScrollCamera()->OnMovedByHand.Add<&BattleCamera::Release>(mBattleCamera.Get());
@@ -68,15 +67,6 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);
     ControllerDataLoaded();
-}
-
-// Lets the camera zoom out farther in a tall window, so that it shows the same width as in others.
-void CombatView::LetAllBeSeen() {
-    const float isTall = InterfaceRoot::All().empty()
-        ? 1
-        : InterfaceRoot::All().front()->ActiveHeight() / static_cast<float>(InterfaceRoot::HEIGHT);
-    GetScrollCamera()->SetWorldZoomSizes(
-        isTall * std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
 }
 
 void CombatView::Dispose() {

@@ -69,7 +69,6 @@ protected:
 private:
     void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
     void OnProjectileHit(uint32_t id, const Vector2& place);
-    void LetAllBeSeen();
     bool IsAtBase() const;
     bool IsWatched(uint32_t id) const;
     Projectiles::Seen ShipAt(const Vector2& place) const;

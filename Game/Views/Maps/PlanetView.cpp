@@ -97,9 +97,9 @@ int PlanetView::SegmentCount(const Vector2& way) const {
 Vector2 PlanetView::ArrivalPlace() const {
     constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;  // the last three: pixels of the interface
     constexpr int MOST = 13;
-    const float size = InterfaceRoot::All().front()->Size().y,
-                height = std::lerp(size, mLook->GameCamera.ZoomMax, ArrivalZoom()), pixel = height / size,
-                half = height * GameCamera().Aspect() / 2, y = Planet().Space().Size().y * HIGH;
+    const float height = GetScrollCamera()->HeightAt(ArrivalZoom()),
+                pixel = height / InterfaceRoot::All().front()->Size().y, half = height * GameCamera().Aspect() / 2,
+                y = Planet().Space().Size().y * HIGH;
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
     PlanetProjection ring = Ring();
     const auto countAtSides = [&](int steps) {

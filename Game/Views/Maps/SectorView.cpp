@@ -35,10 +35,12 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The largest height that the camera shows. In a narrow window it shows as much of the sector's width as in others.
+// The largest height that the camera shows, before `ScrollCamera` makes it larger for tall windows. All windows show the
+// same width of the sector.
 float SectorView::Farthest() const {
-    constexpr float BREADTH = 4600;  // the width that the camera shows, with the part that the HUD covers
-    return std::max(mLook->GameCamera.ZoomMax, BREADTH / std::max(GameCamera().Aspect(), 0.1f));
+    constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
+        TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
+    return std::max(mLook->GameCamera.ZoomMax, BREADTH / std::max(GameCamera().Aspect(), TALL));
 }
 
 void SectorView::Update(float dt) {
@@ -74,7 +76,7 @@ Vector2 SectorView::ArrivalPlace() const {
     constexpr float SEEN = 0.4f;  // a share of the picture, to both sides of its middle
     const MetaFleetController* fleet = FleetHere();
     const Vector2 first = fleet ? fleet->Pos() : HomePos();
-    const float height = std::lerp(InterfaceRoot::All().front()->Size().y, Farthest(), ArrivalZoom());
+    const float height = GetScrollCamera()->HeightAt(ArrivalZoom());
     const Vector2 reach = Vector2(GameCamera().Aspect(), 1 / std::cos(glm::radians(Tilt()))) * (height * SEEN);
     return clamp(Goals().Center() + DISPLAY, first - reach, first + reach);
 }

@@ -169,15 +169,25 @@ void ScrollCamera::SetZoom(float zoom, float time, EaseFunc ease) {
     mZoomIntensity = 0;
 }
 
+// The height of the interface, which is larger in a tall window.
+static float InterfaceHeight() {
+    return InterfaceRoot::All().empty() ? InterfaceRoot::HEIGHT : InterfaceRoot::All().front()->ActiveHeight();
+}
+
+static bool HasDesktop() { return InputManager::Inst().IsMouseInput() && !InterfaceRoot::All().empty(); }
+
+float ScrollCamera::HeightAt(float zoom) const {
+    const float least = mZoomWorldSizeMinMultiplier * (HasDesktop() ? InterfaceHeight() : TABLET_HEIGHT)
+        * GfxQualitySettings::Inst().ExtaMinZoomMultiplier;
+    const float most = mZoomWorldSizeMax * UltraZoomMaxMultiplier * InterfaceHeight() / InterfaceRoot::HEIGHT;
+    return std::lerp(least, std::max(least, most), zoom);
+}
+
 void ScrollCamera::SetZoom(float zoom, Ease ease) {
     mCurrentZoomNormalized = std::clamp(zoom, 0.f, 1.f);
     if (ease == Ease::CANCEL) mZoomGlide.IsRunning = false;
-    const bool isDesktop = InputManager::Inst().IsMouseInput() && !InterfaceRoot::All().empty();
-    const float units = isDesktop ? InterfaceRoot::All().front()->ActiveHeight() : TABLET_HEIGHT;
-    const float lines = isDesktop ? units : static_cast<float>(std::max(Screen::Height(), 1));
-    const float least = mZoomWorldSizeMinMultiplier * units * GfxQualitySettings::Inst().ExtaMinZoomMultiplier;
-    const float most = std::max(least, mZoomWorldSizeMax * UltraZoomMaxMultiplier);
-    const float height = least + mCurrentZoomNormalized * (most - least);
+    const float lines = HasDesktop() ? InterfaceHeight() : static_cast<float>(std::max(Screen::Height(), 1));
+    const float height = HeightAt(mCurrentZoomNormalized);
     mCurrentZoomSizeMultiplier = height / lines;
     Gfx::Inst().CurrentWorldToScreenVerticalMultiplier = mCurrentZoomSizeMultiplier;
     if (mGameCamera) mGameCamera->SetSize(height / 2);

@@ -45,6 +45,9 @@ public:
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
+    // How much of the world's height is seen at a zoom. In a tall window that is more than `zoomMax` says, so that as
+    // much is seen from side to side as in others.
+    float HeightAt(float zoom) const;
     // units of the game's world per pixel
     float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }
     Camera* GameCamera() const { return mGameCamera.Get(); }
