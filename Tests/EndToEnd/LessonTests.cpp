@@ -165,6 +165,12 @@ TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
     ExpectFree();
 }
 
+TEST_F(LessonRun, ShowsTheMissionAlsoAfterALostConnection) {
+    GoTo(HELLO);
+    PlayedSteps(Game).Play(
+        "reads Build a second ore mine; cut; wait 1; tap Connect again; reads Build a second ore mine");
+}
+
 TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     GoTo(HELLO);
     Skip();

@@ -49,9 +49,9 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
 }
 
 // Opens or closes the panel for a new view. Over maps it covers a part of the map. So it opens there only for a reward,
-// for the next mission after a reward, or if the mission needs something else first.
+// for the next mission after a reward, or if the mission needs something else first. During a lesson it stays as it is, but a new session begins with a closed one.
 void MissionsHUDButton::OpenFor(ViewType view) {
-    if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
+    if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();
     const Context* mission = missions && !missions->IsDisposed() ? missions->Mission(mCurrentMission) : nullptr;
     if (IsMap(view))
@@ -59,6 +59,8 @@ void MissionsHUDButton::OpenFor(ViewType view) {
             mission && (mHasCollected || mission->GetValueOrElse("state", "") == "complete" || !mNeed.empty()));
     else if (KindOf(view).Display == DisplayMode::HOME)
         SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
+    else return;
+    mHasBeenSet = true;
 }
 
 void MissionsHUDButton::SaveState() const {

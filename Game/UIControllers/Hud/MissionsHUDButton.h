@@ -43,7 +43,8 @@ private:
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission, mNeed;
     // `mHasCollected`: the player has collected a reward since the present view was opened.
-    bool mHasChanged = true, mHasCollected = false;
+    // `mHasBeenSet`: the panel was opened or left closed for a view.
+    bool mHasChanged = true, mHasCollected = false, mHasBeenSet = false;
 };
 
 }  // namespace qd
