@@ -299,6 +299,13 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     if (report) OnBattleResult.Raise(*report);
 }
 
+// Brings the camera to the player's fleet. Null if its place on the map isn't known.
+Ref<Worker> CurrentBattle::ArrivalAtFleet() const {
+    const Ref<ProxyFleet> fleet = OwnFleet(ToText(mCombatInitParams.FleetId));
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    return there && there->MapId() == mMapId ? MapNavigation::BattleAt(*there).ReturnWorker : nullptr;
+}
+
 // Shows the view to which the player returns after a battle. The battle ends when that view replaces it, or at once if
 // the battle isn't shown yet.
 void CurrentBattle::GoBack(const BattleExit& exit) {
@@ -312,10 +319,12 @@ void CurrentBattle::GoBack(const BattleExit& exit) {
     known.IsReplay = mBattleReplayStream != nullptr;
     known.IsBaseInCombat = doors::RootView::BaseInCombat();
     const ViewAfterBattle view = FindViewAfterBattle(mCombatInitParams, known);
-    if (view == ViewAfterBattle::BASE) doors::Views::RequestBaseView(nullptr);
-    else
-        doors::Views::RequestMetaView(
-            view == ViewAfterBattle::MAP ? mMapId : doors::Maps::HomePlanet(), mCombatInitParams.ReturnWorker);
+    if (view == ViewAfterBattle::BASE) return doors::Views::RequestBaseView(nullptr);
+    const bool isMap = view == ViewAfterBattle::MAP;
+    // After a lost connection the server has led the player into the battle before their fleet's place was known.
+    const Ref<Worker> arrival = mCombatInitParams.ReturnWorker || !isMap ? mCombatInitParams.ReturnWorker
+                                                                         : ArrivalAtFleet();
+    doors::Views::RequestMetaView(isMap ? mMapId : doors::Maps::HomePlanet(), arrival);
 }
 
 void CurrentBattle::ResponseOnViewType(ViewType view) {

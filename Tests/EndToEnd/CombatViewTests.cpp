@@ -3,6 +3,8 @@
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -11,6 +13,7 @@
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/BattleWalls.h"
 #include "Game/Views/Battle/CombatView.h"
+#include "Game/Views/Maps/MetaView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputMap.h"
@@ -389,6 +392,18 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     EXPECT_FALSE(isFocused()) << "they had become free to choose";
     steps.Play("tap Retreat; leave; wait 1; tap Join; battle");
     EXPECT_TRUE(CombatView::Current()->Orders().IsRetreating());
+}
+
+TEST(CombatView, LeadsBackToTheFleetAlsoAfterALostConnection) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "fast-fleets; go 101; object Scout; wait 1; tap Attack; battle; wait 3; cut; tap Connect again; battle; win;"
+        "on 101; wait 4");
+    const MetaView* map = MetaView::Current();
+    const MetaFleetController* fleet = map ? map->OnThisMap(*OwnFleet("60")) : nullptr;
+    ASSERT_TRUE(fleet);
+    EXPECT_LT(distance(map->SeenMiddle(), fleet->Pos()), 200);
 }
 
 TEST(CombatView, IsFoundAsItWasLeftAlsoAfterAnotherBattle) {
