@@ -11,6 +11,7 @@
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/WidgetDepths.h"
 
@@ -25,8 +26,7 @@ public:
     void SetObject(ObjectController& object, std::string_view name, bool isForEscort);
     void OnChosen();
 protected:
-    // The object may be gone while the list is still open.
-    void OnFrame() override { Button->SetEnabled(mObject && !mObject->IsDisposed()); }
+    void OnFrame() override;
 private:
     WeakRef<ObjectController> mObject;
     bool mIsForEscort = false;
@@ -55,6 +55,12 @@ void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bo
     Button->LabelComponent->SetText(name);
 }
 
+// The object may be gone while the list is still open. Its row still takes taps, which would reach the map otherwise.
+void ObjectChoice::OnFrame() {
+    Button->SetEnabled(mObject && !mObject->IsDisposed());
+    Object().Get<HitArea>()->SetEnabled(true);
+}
+
 void ObjectChoice::OnChosen() {
     const Ref<ObjectController> object = mObject.Hold();
     if (auto* list = Object().GetInAncestors<MultiObjectSelectController>()) list->Close();
@@ -79,6 +85,7 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
 }
 
 void MultiObjectSelectController::OnLateFrame() {
+    if (doors::Hud::IsContextMenuOpen()) return Close();  // the player has chosen something else
     constexpr Vector2 HALF{240, 170},  // half the size of the list, with room for the buttons at the sides
         TABS{0, 100};                  // for the fleets' tabs at the lower edge
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);

@@ -423,6 +423,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
             "tell-map m,101:50001,1003,62,1004,62,0,100000,0; wait 1; show-object 101:50001 1; wait 2; hold 640 400;"
             "reads Scout · Level 1; object Ore field; reads Dig; lacks Scout · Level 1"},
+        {"WhoOpensAFleetsMenuIsntAskedAnyMoreWhichOneTheyMeant",
+            "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
+            "tell-map m,101:50001,1003,62,1004,62,0,100000,0; wait 1; show-object 101:50001 1; wait 2; hold 640 400;"
+            "reads Scout · Level 1; tap 000000060; reads Launch; lacks Scout · Level 1"},
+        {"ATapOnAFleetThatHasGoneDoesntReachWhatLiesBehindTheList",  // the player's base
+            "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
+            "tell-map m,101:50001,1003,62,1004,62,0,100000,0; wait 1; show-object 101:50001 1; wait 2; hold 640 400;"
+            "reads Scout · Level 1; wait 1; tell-map r,101:50000; wait 1; press 700 373; wait 2; reads Scout · Level 1"},
         {"TheFleetThatWasMeantGetsTheNextOrder",
             "size 1280 800; fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3;"
             "tell-map m,101:100100060,1003,62,1004,62,0,100000,0; tell-map m,101:100100061,1003,62,1004,62,0,100000,0; wait 1;"
