@@ -131,7 +131,9 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     if (hasItems) return TellReceived(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Things) rewards.emplace_back(thing.Type, thing.Quantity);
-    if (!rewards.empty()) ShowRewards(bought.Name, rewards);
+    // Behind the dialog in which the coins are spent, the toast would wait for minutes.
+    constexpr double NEW = 12;  // seconds
+    if (!rewards.empty()) ShowRewards(bought.Name, rewards, {}, NEW);
 }
 
 void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {

@@ -235,6 +235,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; set Coins 500; set Ore 20000; set Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
             "try Buttons/ok; wait 1; close; tell i,1,enable_spend_warning,1;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell v,32,ad,rshipb; reads Pay with coins"},
+        {"CoinsThatWereBoughtForWhatIsOpenArentToldOfMinutesLater",
+            "fast-fleets; set Coins 3; blitz FLT_02; wait 12; tap Right/Often; wait 1; tap Get coins; wait 2; tap Card/Buy; wait 20;"
+            "key 27; wait 1; lacks +30 Coins"},
         {"AHastyTapMakesOneThingWhereNobodyIsAsked",
             "fast-fleets; mission MIS_NAV_TEC_13; close; set Coins 900; grant Scrap 400; close; tell i,1,enable_spend_warning,1;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tap Workshop; wait 3; twice Buttons/Coins; wait 2; reads 895"},
