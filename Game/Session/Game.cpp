@@ -66,6 +66,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Preferences.h"
+#include "Platform/Input/Input.h"
 
 namespace qd {
 
@@ -206,6 +207,7 @@ void Game::OnZelDestroy() {
 
 void Game::OnFrame() {
     TimeManager::Update();
+    NoteMouse();
     if (++mFrames == FRAMES_BEFORE_START) BeginStart({});
     ServerCheck::Update();
     if (mTeardown->Update()) return;
@@ -536,7 +538,15 @@ int Game::GameTimeout() const {
     return doors::Session::IsTimeoutLocked() ? LOCKED : NORMAL;
 }
 
-double Game::SecondsSinceInput() const { return InputManager::Inst().IdleTime(); }
+// A player who only moves the mouse isn't away.
+void Game::NoteMouse() {
+    const Vector2 place = Input::Shared().MousePosition();
+    if (std::exchange(mMouse, place) != place) mMouseMovedAt = TimeManager::GetRealTimeSinceStartup();
+}
+
+double Game::SecondsSinceInput() const {
+    return std::min(InputManager::Inst().IdleTime(), TimeManager::GetRealTimeSinceStartup() - mMouseMovedAt);
+}
 
 void Game::ResetGameTimeout() { InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup()); }
 

@@ -2,6 +2,7 @@
 #include "Game/Session/StartSequence.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Platform/Math/Vector.h"
 
 namespace qd {
 
@@ -98,6 +99,7 @@ private:
     void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
+    void NoteMouse();
     double SecondsSinceInput() const;
     void UserInputGameTimeout();
     void GameQuit();
@@ -128,6 +130,8 @@ private:
     size_t mServerReloads = 0;  // how many times in a row servers have asked for a reload
     int mFrames = 0;
     double mLastResumeTime = 0;
+    Vector2 mMouse{};
+    double mMouseMovedAt = 0;  // in real time since start-up
 };
 
 }  // namespace qd

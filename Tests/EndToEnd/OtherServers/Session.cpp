@@ -42,6 +42,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"ALinkThatIsLostWithTheConnectionIsToldOf",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link account; wait 1;"
             "latency 3; tap Link account; wait 2; cut; latency 0; tap Connect again; live; reads has not said whether"},
+        {"WhoOnlyMovesTheMouseIsntTakenForAway",
+            "close; wait 500; point 300 300; wait 1; point 500 400; wait 200; lacks Still there"},
         {"AWordThatABattleInterruptsIsReadInIt",
             "fast-fleets; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
             "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
