@@ -15,12 +15,13 @@
 
 namespace qd {
 
+constexpr std::string_view MAIL = "mailto:";
 constexpr size_t LONGEST_PAGE = 2 << 20, LONGEST_TEXT = 40'000;  // bytes; longer pages and texts are cut off
 
 // ---- Reading a page ----
 
 static std::string Resolved(std::string_view link, std::string_view base) {
-    if (Address::Parse(link) || link.starts_with("mailto:")) return std::string(link);
+    if (Address::Parse(link) || link.starts_with(MAIL)) return std::string(link);
     const size_t host = base.find("://") + 3, path = std::min(base.find_first_of("/?#", host), base.size());
     if (link.starts_with("//")) return std::string(base.substr(0, host - 2)) + std::string(link);
     if (link.starts_with('/')) return std::string(base.substr(0, path)) + std::string(link);
@@ -178,7 +179,7 @@ public:
         const std::string link(m_Text->SpanAt(Pointer::Shared().LastHit().Point));
         size_t place = 0;
         if (mOwner && FromText(link, place) && place < mOwner->mPage.Links.size())
-            mOwner->Load(std::string(mOwner->mPage.Links[place]));
+            mOwner->Follow(std::string(mOwner->mPage.Links[place]));
     }
 
     void OnBrowserClicked() {
@@ -251,6 +252,17 @@ void WebPage::OnLoaded(HttpTransfer& transfer) {
     }
     Display();
     OnPageFinished.Raise();
+}
+
+void WebPage::Follow(const std::string& link) {
+    if (!link.starts_with(MAIL)) return Load(link);
+    if (Application::OpenUrl(link)) return;
+    std::string address;
+    PageWriter writer(address);
+    for (const char character : std::string_view(link).substr(MAIL.size(), link.find('?') - MAIL.size()))
+        writer.Add(static_cast<unsigned char>(character));
+    mPage.Text = "No e-mail program could be opened. Please write to " + address + ".\n\n" + mPage.Text;
+    Display();
 }
 
 void WebPage::OpenBrowser() {

@@ -22,7 +22,8 @@ class WebPage : public Component {
     DESCRIBED(WebPage, Component)
     DESCRIBED_END
 public:
-    void Load(std::string_view address);  // https, or http to this machine
+    void Load(std::string_view address);   // https, or http to this machine
+    void Follow(const std::string& link);  // loads it, or opens the e-mail program for "mailto:"
     const std::string& Address() const { return mAddress; }
     void Show();
     void Hide();

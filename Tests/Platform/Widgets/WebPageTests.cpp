@@ -59,6 +59,11 @@ TEST(WebPage, LoadsAndTellsItsTitle) {
     EXPECT_TRUE(page.EvaluateScript("document.title;", CallWith<std::string_view>::Make<&Ear::Hear>(ear.Get())));
     EXPECT_EQ(ear->Title, "done: 17");
     EXPECT_FALSE(page.EvaluateScript("location.reload()", nullptr));
+    const std::string programs = getenv("PATH");
+    setenv("PATH", "", 1);  // no e-mail program opens during tests
+    page.Follow("mailto:help@site.example?subject=Kettle");
+    setenv("PATH", programs.c_str(), 1);
+    EXPECT_EQ(page.Address(), server.Url("/body")) << "an e-mail address isn't a page";
     page.Object().DestroyNow();
 }
 
