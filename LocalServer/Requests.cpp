@@ -197,9 +197,11 @@ struct RequestRows {
         return WriteJson({{"avatarURL", address}});
     }
 
-    // Also confirms the language with a line on the channel of the base.
+    // Also confirms the language with a line on the channel of the base, to all devices of the player.
     static Answer SetLanguage(GatewaySession& session, const Json& data) {
-        session.SendLines("v,0,lang," + TextIn(data, "language"));
+        const std::string line = "v,0,lang," + TextIn(data, "language");
+        session.SendLines(line);
+        session.Server().TellOtherDevices(session, line);
         return "";
     }
 

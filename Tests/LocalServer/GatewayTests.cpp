@@ -338,6 +338,8 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
         sofa.SendLine("iq 1001 player");
         EXPECT_EQ(sofa.WaitFor("bproxy").find(question), std::string::npos) << question;
     }
+    desk.Request("set_language", R"({"language":"de_DE"})");
+    for (GatewayClient* device : {&desk, &sofa}) EXPECT_NE(device->WaitFor("v,0,lang,de_DE"), "");
     for (const std::string recycled : {"50", "35"}) {
         desk.SendLine("c " + recycled + " r");
         EXPECT_NE(sofa.WaitFor("v," + recycled + ",d\n"), "") << "what is recycled would stay there";
