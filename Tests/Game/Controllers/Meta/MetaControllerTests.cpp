@@ -30,12 +30,11 @@ struct Waiter : MetaObjectController {
 struct Model {
     struct Thing {
         std::string Battle, Met;
-        std::set<std::string> Waits;
     };
 
     std::map<std::string, Thing> Things;
     std::vector<std::string> Order;
-    std::map<std::string, std::vector<std::string>> Battles;
+    std::map<std::string, std::vector<std::string>> Battles, Waiting;  // who waits for an object, the first one first
 
     void Leave(const std::string& id) {
         for (auto& [name, members] : Battles) std::erase(members, id);
@@ -44,29 +43,33 @@ struct Model {
 
     void Remove(const std::string& id) {
         Leave(id);
+        for (auto& [other, waiting] : Waiting) std::erase(waiting, id);
         Things.erase(id);
         std::erase(Order, id);
     }
 
     std::string Tell(const std::vector<std::string>& line) {
         const std::string& code = line[0];
-        if (code == "s") return Things.clear(), Order.clear(), Battles.clear(), "taken";
+        if (code == "s") return *this = {}, "taken";
         const std::string& id = line[1];
         if (code == "t") {
             if (Battles.contains(id)) return "bad";
             Remove(id);
             Order.push_back(id);
             Things[id];
-            for (const std::string& other : Order)
-                if (Things[other].Waits.erase(id) && Things.contains(id)) {
-                    Things[other].Met += id + " ";
-                    if (id == "9") return Remove(id), "taken";  // those who came later wait no longer, either
-                }
+            for (const std::string& other : std::exchange(Waiting[id], {})) {
+                Things[other].Met += id + " ";
+                if (id == "9") return Remove(id), "taken";  // the others wait no longer, though they haven't met it
+            }
             return "taken";
         }
         if (!Things.contains(id)) return "left";
         if (code == "r") return Remove(id), "taken";
-        if (code == "w") return Things[id].Waits.insert(line[2]), "taken";
+        if (code == "w") {
+            std::vector<std::string>& waiting = Waiting[line[2]];
+            if (!std::ranges::count(waiting, id)) waiting.push_back(id);
+            return "taken";
+        }
         if (code == "br") {
             Leave(id);  // the others fight on
             Things[id].Battle.clear();
@@ -92,7 +95,7 @@ static std::string Joined(const auto& texts) {
 }  // namespace
 
 TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
-    std::mt19937 random(7);
+    std::mt19937 random(3);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     for (int run = 0; run < 60; ++run) {
         MetaController& map = Follow(100);
