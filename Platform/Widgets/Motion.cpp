@@ -44,16 +44,27 @@ void Motion::Enter(SceneObject& object, const VisualOverride& from) {
     object.Add(motion);
 }
 
-void Motion::Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve) {
+Motion* Motion::Of(SceneObject& object) {
+    if (!sAreOn || !object.IsActiveInHierarchy()) return nullptr;
     auto* motion = object.Get<Motion>();
-    if (!sAreOn || !object.IsActiveInHierarchy() || (!motion && to == VisualOverride())) return;
     if (!motion) {
         const Ref<Motion> made = New<Motion>();
         made->m_Enters = false;
         object.Add(made);
         motion = made.Get();
     }
-    if (motion->IsRunning()) motion->Begin(motion->mNow, to, 0, seconds, curve);
+    return motion->IsRunning() ? motion : nullptr;
+}
+
+void Motion::Pulse(SceneObject& object) {
+    constexpr VisualOverride LARGER{.Scale = 1.12f};
+    constexpr float SECONDS = 0.7f;
+    if (Motion* motion = Of(object)) motion->Begin(LARGER, {}, 0, SECONDS, Curve::Named("in-out"));
+}
+
+void Motion::Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve) {
+    if (!object.Get<Motion>() && to == VisualOverride()) return;  // the object is at rest
+    if (Motion* motion = Of(object)) motion->Begin(motion->mNow, to, 0, seconds, curve);
 }
 
 void Motion::OnFrame() {

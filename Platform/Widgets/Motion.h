@@ -39,6 +39,8 @@ public:
     void SetStart(const VisualOverride& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
     // Animates the object now, and each time that it is shown again.
     static void Enter(SceneObject& object, const VisualOverride& from);
+    // Draws the object larger for a moment, such as a ship that has just been upgraded.
+    static void Pulse(SceneObject& object);
     // Animates the object from its present look to `to`. It keeps that look until the next call.
     static void Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve);
 
@@ -55,6 +57,7 @@ protected:
     void OnFrame() override;
     void OnDisabled() override;
 private:
+    static Motion* Of(SceneObject& object);  // null while the object isn't seen, or nothing moves
     void Begin(const VisualOverride& from, const VisualOverride& to, float delay, float seconds, const Curve& curve);
     void MarkSeen() const;
 

@@ -103,6 +103,16 @@ TEST(Sound, WhoeverKeepsTheNextStallGreetsAtOnce) {
     EXPECT_TRUE(game.RunUntil([] { return Hears("vosybil"); }, 3)) << steps.TakeHeard();
 }
 
+TEST(Sound, AShipInAFleetIsHeardAsItIsUpgraded) {
+    GameRun game;
+    PlayedSteps steps(game);
+    steps.Play(
+        "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
+        "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 1");
+    const std::string heard = steps.TakeHeard();
+    EXPECT_NE(heard.find("uishipupgrade"), heard.npos) << heard;
+}
+
 TEST(Sound, TheMusicOfAnEventPlaysOnBehindItsPrizes) {
     GameRun game;
     PlayedSteps steps(game);

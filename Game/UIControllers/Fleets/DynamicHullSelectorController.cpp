@@ -201,8 +201,7 @@ void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& s
     ResponseOnShips();
     const Value path(ship.Path());
     if (oldId != mGone || !m_Table->Choose(path)) return;
-    if (const DynamicZelTableItem* row = m_Table->GetVisualWithData(path))
-        Motion::Enter(row->Object(), {.Scale = 1.08f, .Alpha = 1, .Light = 2});
+    if (const DynamicZelTableItem* row = m_Table->GetVisualWithData(path)) Motion::Pulse(row->Object());
     AudioEngine::PlayBank("uishipupgrade");
 }
 

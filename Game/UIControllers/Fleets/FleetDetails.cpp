@@ -26,6 +26,7 @@
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
+#include <fmt/format.h>
 
 namespace qd {
 
@@ -95,6 +96,7 @@ void FleetDetails::SetFleet(std::string_view id) {
     m_Path->SetPath("/instances.fleet." + mFleetId);
     m_ShipStatus->ShowPage(false);
     mShownName.clear();
+    mIsNameHalfTyped = false;
     mNameOrder = 0;
     Choose(FirstShip());
     Refresh();
@@ -107,7 +109,9 @@ int FleetDetails::FirstShip() const {
 }
 
 void FleetDetails::OnFrame() {
+    if (mIsNameHalfTyped && IsInFront()) m_Name->SetSelected(true);
     if (std::exchange(mHasChanged, false) || mIsWaiting) Refresh();
+    ShowUpgraded();
 }
 
 void FleetDetails::Refresh() {
@@ -157,14 +161,23 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// Highlights the place of the upgraded ship.
-void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view /*oldId*/) {
+// The server puts the new ship into the fleet only afterwards, so the place is the one that still shows the old ship.
+void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
     mHasChanged = true;
+    const std::string old = fmt::format("/instances.base.{}", oldId);
     for (const auto& slot : m_Slots)
-        if (ShipIn(slot->m_SlotId).Get() == &ship) {
-            Motion::Enter(slot->Object(), {.Scale = 1.08f, .Alpha = 1, .Light = 2});
+        if (slot->m_Ship->Object().IsActive() && slot->m_Ship->Path() == old) {
+            mUpgradedSlot = slot->m_SlotId;
             AudioEngine::PlayBank("uishipupgrade");
         }
+}
+
+// Points out the upgraded ship once it is seen.
+void FleetDetails::ShowUpgraded() {
+    const int upgraded = std::exchange(mUpgradedSlot, -1);
+    const auto slot = std::ranges::find_if(m_Slots, [&](const auto& one) { return one->m_SlotId == upgraded; });
+    if (slot != m_Slots.end())
+        Motion::Pulse(m_ShipStatus->IsShipPageOpen() ? *m_ShipStatus->m_Doll : (*slot)->Object());
 }
 
 // ---- The sums of its ships' values ----
@@ -364,9 +377,16 @@ void FleetDetails::Drop() {
 
 // ---- Orders to the fleet ----
 
-// A tap elsewhere ends the typing and sends the new name. Escape restores the old one.
+bool FleetDetails::IsInFront() const {
+    return UIManager::Inst().FrontDialog() == Object().GetInAncestors<DialogController>();
+}
+
+// A tap elsewhere ends the typing and sends the new name. Escape restores the old one. If another dialog has opened by
+// itself, such as the question about raiders, a tap there ends nothing: the player goes on typing afterwards.
 void FleetDetails::ResponseOnNameSelected(bool isSelected) {
-    if (isSelected) mNameBefore = m_Name->GetValue();
+    if (!isSelected && !IsInFront()) mIsNameHalfTyped = true;
+    else if (std::exchange(mIsNameHalfTyped, false) && isSelected) return;
+    else if (isSelected) mNameBefore = m_Name->GetValue();
     else if (Pointer::Shared().Key().Key == KeyCode::ESCAPE) m_Name->SetValue(mNameBefore);
     else ChangeFleetName();
 }

@@ -81,6 +81,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // either this page or the next one is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);  // the ship with its parts, on its page
     METHOD(OnRefitClick);
     METHOD(OnMoveClick);
     METHOD(OnTakeOutClick);
@@ -156,7 +157,9 @@ private:
     Ref<BaseShipController> ShipIn(int slot) const;  // null if the place is empty
     int FirstShip() const;                           // the place of the first ship; `MAX_SHIPS` if there is none
     void ResponseOnChange() { mHasChanged = true; }
+    bool IsInFront() const;
     void ResponseOnNameSelected(bool isSelected);
+    void ShowUpgraded();
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void PlayOverweightSound();
     void Choose(int slot);
@@ -173,7 +176,9 @@ private:
     int mNameOrder = 0;
     int mChosen = -1;
     // `mIsWaiting`: the server hasn't answered yet an order about the fleet's commander or formation.
-    bool mHasChanged = true, mIsWaiting = false;
+    // `mIsNameHalfTyped`: another dialog has interrupted the player while they typed.
+    bool mHasChanged = true, mIsWaiting = false, mIsNameHalfTyped = false;
+    int mUpgradedSlot = -1;               // the place of a ship that has just been upgraded
     double mMoveTime = -1;                // the time at which a tap last put a ship into a place
     WeakRef<BaseShipController> mMoving;  // the ship for which the player chooses a place
     Ref<SceneObject> mCarried;            // the picture of a dragged ship, under the finger

@@ -179,6 +179,10 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; latency 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
             "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
             "reads No answer yet; wait 6; lacks No answer yet; reads Version 2"},
+        {"AFleetsNameIsntTakenWhileItIsStillTyped",  // by a tap on the question about raiders
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Right/Name; wait 1; write Soup; raiders 1;"
+            "reads Raiders are on; tap Later; reads VanguardSoup; wait 2; reads Vanguard\nReady; write er; key 13;"
+            "reads VanguardSouper\nReady"},
         {"ARefitOfAShipThatAnotherDeviceSendsOutWaits",
             "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
             "wait 1; launch 60; reads This ship is out with its fleet"},
