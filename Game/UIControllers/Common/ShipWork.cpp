@@ -4,6 +4,8 @@
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
+#include "Game/Doors/ShipDialogs.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -20,6 +22,13 @@ std::string WhyNoWorkOn(const BaseShipController& ship) {
     if (ship.Node().GetValueOrElse("health", 0.f) < 1)
         return ship.IsInFleet() ? "[/s.hull_token_damaged]" : "[/s.hull_token_damaged_free]";
     return "";
+}
+
+void ShowFleetOf(const BaseShipController& ship) {
+    const Ref<BaseFleetController> fleet = ShipTransfers::FleetOf(ship);
+    const std::string id = fleet ? fleet->Id() : "";
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    OpenDialog<FleetManagerInitData>(id);
 }
 
 std::string WriteShipWithHull(const Context& ship, const std::string& hull) {

@@ -69,6 +69,11 @@ void FindPersistentComponentDialogController::OnRefitPressed() {
     if (!id.empty()) DoInBase(Call::Make<&Refit>(nullptr, id));
 }
 
+void FindPersistentComponentDialogController::OnFleetPressed() {
+    const std::string id = Context::Root().GetValueOrElse(m_RightPanel->ChosenPath() + ".Id", "");
+    if (const Ref<BaseShipController> ship = FindInBase<BaseShipController>(id)) ShowFleetOf(*ship);
+}
+
 void FindPersistentComponentDialogController::OnInfoPressed() {
     if (const std::string path = m_RightPanel->ChosenPath(); !path.empty()) OpenDialog<ItemPopupInitData>(path);
 }

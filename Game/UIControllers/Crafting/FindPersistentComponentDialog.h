@@ -14,13 +14,15 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
     METHOD(OnRefitPressed);
+    METHOD(OnFleetPressed);
     METHOD(OnInfoPressed);
     METHOD(OnHelpPressed);
     DESCRIBED_END
     void InitDialog(FindPersistentComponentInitData& record);
     void OnRefitPressed();
-    void OnHelpPressed();  // opens the editor for a new ship, which can get the part
-    void OnInfoPressed();  // shows all details of the ship, or of the building's type
+    void OnFleetPressed();  // for a ship that can't be refitted now
+    void OnHelpPressed();   // opens the editor for a new ship, which can get the part
+    void OnInfoPressed();   // shows all details of the ship, or of the building's type
     static void SortItemsList(std::vector<std::string>& paths);
 private:
     void PopulateList();

@@ -20,9 +20,11 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_RightPanel);
     METHOD(OnEquipPressed);
+    METHOD(OnFleetPressed);
     DESCRIBED_END
     void InitDialog(HullTokenEquipInitData& record);
     void OnEquipPressed();
+    void OnFleetPressed();
 private:
     void PopulateList();
     void ResponseOnShipUpgraded();
@@ -65,6 +67,11 @@ void HullTokenEquipDialogController::PopulateList() {
 void HullTokenEquipDialogController::OnEquipPressed() {
     const Ref<BaseShipController> ship = FindInBase<BaseShipController>(m_RightPanel->ChosenId());
     if (ship) OpenDialog<ShipUpgradeInitData>(ship->Id());
+}
+
+void HullTokenEquipDialogController::OnFleetPressed() {
+    if (const Ref<BaseShipController> ship = FindInBase<BaseShipController>(m_RightPanel->ChosenId()))
+        ShowFleetOf(*ship);
 }
 
 void HullTokenEquipDialogController::ResponseOnShipUpgraded() {

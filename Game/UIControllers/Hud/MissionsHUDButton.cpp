@@ -49,7 +49,8 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
 }
 
 // Opens or closes the panel for a new view. Over maps it covers a part of the map. So it opens there only for a reward,
-// for the next mission after a reward, or if the mission needs something else first. During a lesson it stays as it is, but a new session begins with a closed one.
+// for the next mission after a reward, or if the mission needs something else first. During a lesson it stays as it is,
+// but a new session begins with a closed one.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();

@@ -35,8 +35,8 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The largest height that the camera shows, before `ScrollCamera` makes it larger for tall windows. All windows show the
-// same width of the sector.
+// The largest height that the camera shows, before `ScrollCamera` makes it larger for tall windows. All windows show
+// the same width of the sector.
 float SectorView::Farthest() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
