@@ -12,7 +12,7 @@ namespace qd {
 
 static constexpr Logger configLog = Log::GetLoggerForClass<Config>();
 
-// ---- The server's document ----
+// ---- The configuration that the server sends ----
 
 struct ConfigKey {
     std::string_view Name;

@@ -103,7 +103,7 @@ public:
     // The key for scrambled configuration files, in ASCII. Without a key the client can't read them.
     std::string ENCRYPTION_KEY;
 
-    // ---- Switches ----
+    // ---- Features that the server can switch on and off ----
 
     bool ALLOW_ACCOUNT_LINKING = true, ALLOW_FACEBOOK_APP_EVENTS = true, ALLOW_ROMAN_NUMERALS = true;
     bool ALLOW_LOGIN_FACEBOOK = true, ALLOW_LOGIN_GOOGLE = true, ALLOW_LOGIN_GAMECENTER = true,

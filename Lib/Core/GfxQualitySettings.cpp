@@ -13,7 +13,7 @@ namespace qd {
 
 static constexpr Logger qualityLog = Log::GetLoggerForClass<GfxQualitySettings>();
 
-// ---- Models that are known ----
+// ---- Known device models ----
 
 struct QualityPreset {
     std::string_view Name;
@@ -51,7 +51,7 @@ static const QualityPreset* FindPreset(std::string_view model) {
     return nullptr;
 }
 
-// ---- The evaluation ----
+// ---- Choosing the quality for a device ----
 
 static float TabletResolution(int height) {
     if (height >= 1600) return 0.7f;
@@ -128,7 +128,7 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
     return quality;
 }
 
-// ---- This device ----
+// ---- Applying the quality ----
 
 GfxQualitySettings::GfxQualitySettings() {
     Services::QualitySettings.Set<&GfxQualitySettings::QualitySettingsDictionary>(this);

@@ -93,7 +93,7 @@ const std::exception* AppendParts(std::string& text, std::span<const LogPart> pa
 void AppendCallStack(std::string& text, std::string_view stack) { ((text += "\nCallstack:\n") += stack) += "\n"; }
 }  // namespace
 
-// ---- Targets ----
+// ---- Log targets ----
 
 void Log::AddTarget(Ref<ILogTarget> target) {
     ReplaceTargets(std::move(target), [](ILogTarget*) { return false; });
@@ -127,7 +127,7 @@ void Log::ClearAllTargets() {
 
 void Log::SetTimestampIncluded(bool included) { Impl().AddTimestamp = included; }
 
-// ---- Texts ----
+// ---- Converting values to text ----
 
 void Log::AddLogMessage(LogLevels level, std::string_view className, std::span<const LogPart> parts) {
     LineBuffer line;

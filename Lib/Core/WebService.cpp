@@ -169,7 +169,7 @@ void WebService::RunDNSTest() {
         ResolveOneFromHostname(host, CallWith<std::string_view>::Make<&DNSTest::OnResolved>(test.Get(), host));
 }
 
-// ---- Pictures of the screen ----
+// ---- Screenshots ----
 
 std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
 

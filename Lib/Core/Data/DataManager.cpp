@@ -19,7 +19,7 @@ using namespace ContentAddress;
 static constexpr Logger log = Log::GetLoggerForClass<DataManager>();
 constexpr double TIME_TO_KEEP_IN_CACHE_HARD = 30, PACK_IDLE_SECONDS = 7;
 
-// ---- Asking ----
+// ---- Requests ----
 
 // Definitions are loaded first, then small pictures, then the rest. The order within each group follows this list.
 static int CalcRequestPriority(std::string_view url) {
@@ -98,7 +98,7 @@ void DataManager::Fail(URLRequest& request) {
         Tell(request.Url, caller.OnError, std::string_view(request.Url));
 }
 
-// ---- Serving requests ----
+// ---- Loading the requested files ----
 
 void DataManager::Update() {
     if (Config::Inst().WAIT_FOR_CDN_PATH && !mHttpRequests) return;
@@ -134,7 +134,7 @@ void DataManager::Route(URLRequest& request) {
     }
 }
 
-// ---- The content network ----
+// ---- Downloads from the content server ----
 
 static bool IsManifest(std::string_view url) {
     return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName;
@@ -230,7 +230,7 @@ bool DataManager::IsFileOnDisk(std::string_view url) const {
     return !info || mBundles->IsOnDisk(*info);
 }
 
-// ---- The built-in set ----
+// ---- Files that the client was built with ----
 
 struct BuiltInFile {
     std::string Path;  // empty if the file doesn't exist
@@ -351,7 +351,7 @@ void DataManager::UpdateDescriptorPackCache() {
     std::erase_if(mDescriptorPacks, [&](const auto& entry) { return entry.second->LastAccessedTime < oldest; });
 }
 
-// ---- Loaded assets ----
+// ---- Assets in memory ----
 
 Ref<ZelObject> DataManager::FindInCache(std::string_view url, ResourceType type) {
     const std::string key = KeyOf(url);

@@ -18,7 +18,7 @@ static constexpr struct {
     {"AddRootNameICMPSample: ", "rootname", "ICMP"},
 };
 
-// ---- Buckets ----
+// ---- PerformanceBucketAverage ----
 
 PerformanceBucketAverage::PerformanceBucketAverage(int maxTracked, int step, int digits)
     : Buckets(static_cast<size_t>(maxTracked / step)), mBucketStep(step) {

@@ -43,7 +43,7 @@ Regex StringUtil::CreateEmailValidationRegex() {
         + "]+(?:\\.[" + letters + R"(]{2,63})+\z)");
 }
 
-// ---- Lists and pieces ----
+// ---- Lists and parts of texts ----
 
 std::vector<int> StringUtil::StringToIntArray(std::string_view text) {
     std::vector<int> values;
@@ -70,7 +70,7 @@ std::string_view StringUtil::ExtractStringBetweenChars(std::string_view input, c
 
 std::string_view MiscUtils::StripExtension(std::string_view url) { return url.substr(0, url.rfind('.')); }
 
-// ---- Digests and dumps ----
+// ---- MD5 digests and printed maps ----
 
 std::array<uint8_t, 16> StringUtil::ToMd5(std::string_view bytes) {
     std::array<uint8_t, 16> digest{};

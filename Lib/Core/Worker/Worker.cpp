@@ -20,7 +20,7 @@ void Worker::HierarchyInfo(std::string& text, size_t indent) const {
     text += '"';
 }
 
-// ---- Containers ----
+// ---- Workers that run several others ----
 
 void ContainerWorker::AppendNameAndCount(std::string& text) const {
     Worker::WorkerInfo(text);

@@ -47,7 +47,7 @@ void AudioEngine::Dispose() {
     Singleton::Dispose();
 }
 
-// ---- Preparing ----
+// ---- Preparing requests ----
 
 void AudioEngine::PlayBank(std::string_view bank, const IAudioPropertyProvider* provider) {
     if (AudioEngine& engine = Inst(); engine.mInited) engine.Play(engine.GetSoundFromBankName(bank, provider));

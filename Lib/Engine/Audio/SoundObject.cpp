@@ -94,7 +94,7 @@ void SoundObject::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
 }
 
-// ---- Volume, place and fades ----
+// ---- Volume, position and fades ----
 
 void SoundObject::UpdateVolume() {
     const AudioCategoryParams* category = Category();

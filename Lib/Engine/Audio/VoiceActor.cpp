@@ -52,7 +52,7 @@ void VoiceActor::Dispose() {
     Singleton::Dispose();
 }
 
-// ---- Characters ----
+// ---- CharacterVoiceManager ----
 
 void CharacterVoiceManager::Play(std::string_view bank) { Play(AudioEngine::Inst().GetSoundFromBankName(bank)); }
 

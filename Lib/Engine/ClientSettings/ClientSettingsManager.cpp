@@ -8,7 +8,7 @@ namespace qd {
 static constexpr Logger settingsLog = Log::GetLoggerForClass<ClientSettingsManager>();
 constexpr size_t MAX_RECENT_HULLS = 10;
 
-// ---- The schema ----
+// ---- The schema file ----
 
 void ClientSettingsManager::Init(
     IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded) {
@@ -164,7 +164,7 @@ bool ClientSettingsManager::IsSettingHiddenBehindFlag(std::string_view expressio
     return false;
 }
 
-// ---- Values for this connection only ----
+// ---- Values that aren't stored ----
 
 void ClientSettingsManager::WarnOfType(std::string_view key, std::string_view type, const Value& held) const {
     settingsLog.Warn("Requested to get setting \"", key, "\" as type: ", type, ", value stored as: ", held.GetKind());

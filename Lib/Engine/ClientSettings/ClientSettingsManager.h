@@ -70,7 +70,7 @@ public:
     Event<std::string_view> OnAudioSettingChanged;  // passes the setting's key; raised before `OnValueChanged`
     Event<std::string_view> OnRecentHullAdded;
 
-    // ---- Values for this connection only: bool, int or float; changes raise no event ----
+    // ---- Values that are forgotten when the game session ends; `T` is bool, int or float ----
 
     template <class T> void SetSessionValue(std::string_view key, T value) {
         mSessionValues.insert_or_assign(std::string(key), Value(value));
@@ -89,7 +89,7 @@ public:
     bool HasSessionSetting(std::string_view key) const { return HasDataLoaded() && mSessionValues.contains(key); }
     void RemoveSessionValue(std::string_view key);
 
-    // ---- The hulls that were used last, the oldest first ----
+    // ---- The types of ships that the player has used last, beginning with the oldest ----
 
     void AddHull(std::string_view hullId);
     void RemoveHull(std::string_view hullId) { std::erase(mRecentHulls, hullId); }

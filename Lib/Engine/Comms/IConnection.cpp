@@ -16,7 +16,7 @@ RepeatingSendHandle RepeatingSendHandle::Create() {
     return {++sLast};
 }
 
-// ---- Repeating sends ----
+// ---- RepeatingSend ----
 
 // Sends a message again and again. This runs on the network's thread, so the server receives the message even while the
 // main thread is busy.
@@ -73,7 +73,7 @@ void IConnection::ClearAllRepeating() {
     for (const auto& send : std::exchange(mRepeatingSendCalls, {})) send->Stop();
 }
 
-// ---- Connections ----
+// ---- IConnection ----
 
 IConnection::IConnection() : mLogTag("[socket:" + ToText(ConnectionConfig::GetNextConnectionID()) + "]") {}
 

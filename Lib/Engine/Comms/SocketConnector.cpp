@@ -10,7 +10,7 @@ namespace qd {
 static constexpr Logger connectorLog = Log::GetLoggerForClass<SocketConnector>();
 static constexpr Logger raceLog = Log::GetLoggerForClass<ParallelSocketConnector>();
 
-// ---- SocketConnector: one attempt after the other
+// ---- SocketConnector ----
 
 SocketConnector::SocketConnector(int id, SocketDescIn desc) : mId(id), mDesc(std::move(desc)) {
     mDesc.IPIndexOffset %= std::ssize(mDesc.RemoteIPList);
@@ -71,7 +71,7 @@ void SocketConnector::Dispose() {
     if (const auto attempt = std::exchange(mAttempt, nullptr)) attempt->SilentDispose();
 }
 
-// ---- ParallelSocketConnector: attempts side by side
+// ---- ParallelSocketConnector ----
 
 ParallelSocketConnector::ParallelSocketConnector(
     std::string_view logTag, Server server, GameConnectionAnalytics& analytics)

@@ -40,7 +40,7 @@ void Entity::Dispose() {
     Disposable::Dispose();
 }
 
-// ---- The tree ----
+// ---- Parents and children ----
 
 int Entity::CompareOrder(const Entity& a, const Entity& b) {
     if (a.mOrder == b.mOrder) return 0;
@@ -170,7 +170,7 @@ int Entity::GetNumChildrenRecursive(int offset) const {
     return leaves;
 }
 
-// ---- Place ----
+// ---- Position ----
 
 void Entity::SetPos(const Vector2& value) {
     mPos = value;
@@ -198,7 +198,7 @@ void Entity::Centre() {
     if (mParent) SetPos((mParent->mArea.Size() - mArea.Size()) / 2.0f);
 }
 
-// ---- Hits ----
+// ---- Finding entities at a point ----
 
 Entity* Entity::FindAt(const Vector2& point) {
     if (!HasEvents()) return nullptr;

@@ -58,7 +58,7 @@ public:
     const Ref<const EntityParams>& Params() const { return mParams; }
     std::string TextForm() const override;
 
-    // ---- The tree ----
+    // ---- Parents and children ----
 
     Entity* Parent() const { return mParent; }
     const std::vector<Ref<Entity>>& Children() const { return mChildren; }
@@ -96,7 +96,7 @@ public:
     // for debugging: logs all descendants, and counts those without children
     int GetNumChildrenRecursive(int offset = 0) const;
 
-    // ---- Place, in units of its parent ----
+    // ---- Position, relative to the parent ----
 
     const Vector2& Pos() const { return mPos; }
     // When a camera follows the entity, it looks at this position.
@@ -110,7 +110,7 @@ public:
     float Depth() const { return mDepth; }
     virtual void SetDepth(float value) { mDepth = value; }
 
-    // ---- Hits ----
+    // ---- Finding entities at a point ----
 
     // The front entity at a point: a descendant, or this entity. The point is relative to the parent.
     virtual Entity* FindAt(const Vector2& point);
@@ -166,7 +166,7 @@ public:
     bool OnEnter() override;
     bool OnLeave() override;
 
-    // ---- Its container in the data tree ----
+    // ---- The entity's container in the data tree ----
 
     // The entity's part of its path in the data tree. "ship.3" continues the path of the parents; "/instances.ship.3"
     // is a path from the root.

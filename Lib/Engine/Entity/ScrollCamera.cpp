@@ -338,7 +338,7 @@ void ScrollCamera::Deactivate() {
     if (isTap && !(view && view->IgnoreEmptySpaceClick())) OnBackgroundRelease();
 }
 
-// ---- Mirrored pictures ----
+// ---- InvertCamera ----
 
 void InvertCamera::OnCreated() {
     if (Camera* camera = Object().Get<Camera>()) camera->SetMirrored(true);

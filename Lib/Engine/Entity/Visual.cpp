@@ -181,7 +181,7 @@ void Visual::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, con
     fx.PosZ = place.z;
 }
 
-// ---- Displays ----
+// ---- Pictures and models ----
 
 void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) {
     mVisualParams->CreateInstance(state, onLoaded);
@@ -243,7 +243,7 @@ const Vector3* Visual::FindDummy(std::string_view name) const {
     return found == mDummies.end() ? nullptr : &found->second;
 }
 
-// ---- Place ----
+// ---- Position ----
 
 void Visual::UpdateVisualPosition() {
     mArea.x = mPos.x - mHotSpot.x;

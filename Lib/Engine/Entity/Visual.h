@@ -41,7 +41,7 @@ public:
     bool OnEnter() override;
     bool OnLeave() override;
 
-    // ---- Place: `Pos` is where the hot spot is ----
+    // ---- Position; `Pos` is the position of the picture's hot spot ----
     void SetPos(const Vector2& value) override;
     void SetArea(const Rect& value) override;
     const Vector2& HotSpot() const { return mHotSpot; }
@@ -61,7 +61,7 @@ public:
     // a named position on the picture or model; null if there is none
     const Vector3* FindDummy(std::string_view name) const;
 
-    // ---- Effects: the record has groups of them; a group with the name of a state starts with this state ----
+    // ---- Groups of effects; a group with the name of a state begins with that state ----
     void CreateFxGroup(std::string_view name, float scale = 1);  // replaces effects of the same kind
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);

@@ -259,7 +259,7 @@ void InputManager::ForceWidgetEnd() {
     TellAll(mSubscribers, [](IEvent& subscriber) { subscriber.OnWidgetEnd(); });
 }
 
-// ---- The lock ----
+// ---- Locking the input ----
 
 bool InputManager::SetLocked(IEvent* subscriber) {
     IEvent* holder = LockedEvent();

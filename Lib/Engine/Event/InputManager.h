@@ -36,7 +36,7 @@ public:
     void RegisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Add(subscriber); }
     void UnregisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Remove(subscriber); }
 
-    // ---- The exclusive lock ----
+    // ---- Locking the input for one object ----
     bool SetLocked(IEvent* subscriber);  // null releases the lock; false if another object keeps its lock
     // Locks the input for the subscriber that is handling an action at this moment. Null if another object keeps its
     // lock.

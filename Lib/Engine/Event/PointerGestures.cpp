@@ -7,7 +7,7 @@ namespace qd {
 
 using enum INPUT_TYPE;
 
-// ---- The log ----
+// ---- The log of recent input ----
 
 bool PointerGestures::HasKey(InputCode code) const { return std::ranges::find(mKeys, code) != mKeys.end(); }
 

@@ -47,7 +47,7 @@ public:
     double WaitTimeForDoubleAction() const { return mWaitTimeForDoubleAction; }
     void SetWaitTimeForDoubleAction(double seconds) { mWaitTimeForDoubleAction = seconds; }
 
-    // ---- The log: all codes since the last time it was offered to subscribers, in their order, each once ----
+    // ---- The log of recent input, which contains each code only once ----
     const std::vector<InputCode>& Keys() const { return mKeys; }
     bool HasKey(InputCode code) const;
     InputCode LastInput() const { return mKeys.empty() ? InputCode(-1) : mKeys.back(); }

@@ -174,7 +174,7 @@ void MultiProgressProcess::WriteDefaultData(Context& context, double remainingTi
     context.SetItem(REMAINING, static_cast<float>(remainingTime));
 }
 
-// ---- Calls ----
+// ---- Timers that only run a call ----
 
 bool RepeatingProcess::OnUpdate(float deltaTime) {
     if (IsDisposed()) return true;

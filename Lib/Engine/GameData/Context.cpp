@@ -10,7 +10,7 @@ namespace qd {
 
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// ---- Roots ----
+// ---- The root of the tree ----
 
 static Ref<Context>& KeptRoot() {
     // never destroyed, since destructors of static objects may still write to it
@@ -365,7 +365,7 @@ void Context::ClearData(PathView&& path) {
     if (Context* parent = WalkToLast(path, key, value)) parent->RemoveKey(key);
 }
 
-// ---- Defaults for classes of containers ----
+// ---- Default versions of functions that derived classes override ----
 
 ContextEntry* Context::Find(const ContextKey&, Fallbacks) const { return nullptr; }
 

@@ -63,7 +63,7 @@ public:
         WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType());
     }
 
-    // ---- Texts: "[type.name] of [/s.base:U]" ----
+    // ---- Texts with placeholders, such as "[type.name] of [/s.base:U]" ----
 
     static constexpr int PROCESS_RECURSE_MAX = 10;
     std::string Process(std::string_view value, float numbericScale = -1) const;
@@ -87,7 +87,7 @@ public:
     static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath,
         std::string_view value, ContextBinds& binds, int recurseDepth);
 
-    // ---- Overridden by classes of containers ----
+    // ---- Functions that derived classes override ----
 
     // whether to look in the containers that "_inherits" and "_default" refer to
     enum class Fallbacks { NONE, INCLUDED };

@@ -20,7 +20,7 @@ static bool IsNew(std::string_view key) {
     return key.empty() || key == IContextList::ADD_TO_LIST_STR || key == IContextList::DISTINCT_ADD_STR;
 }
 
-// ---- Any values and children in order ----
+// ---- ContextList ----
 
 static ContextValue ElementValue(const ContextEntry& element) {
     if (!element.Node()) return element.Get();
@@ -112,7 +112,7 @@ void ContextList::Serialize(Serializer& serializer) {
     }
 }
 
-// ---- With a prefix ----
+// ---- ContextListWithPrefix ----
 
 static bool TakePrefix(ContextKey& key, std::string_view prefix) {
     if (!key.Text().starts_with(prefix)) return false;
@@ -148,7 +148,7 @@ void ContextListWithPrefix::Serialize(Serializer& serializer) {
     serializer.SerializeString(mPrefix);
 }
 
-// ---- Plain values in order ----
+// ---- ContextStaticTypedList ----
 
 template <class T> bool ContextStaticTypedList<T>::ToPosition(std::string_view key, int& position) const {
     int number = 0;

@@ -9,7 +9,7 @@ static const RecordMaker<ImmutableContextMap> IMMUTABLE_MAP_RECORD;
 static const RecordMaker<ImmutableContextMapWithDefault> IMMUTABLE_MAP_WITH_DEFAULT_RECORD;
 static const RecordMaker<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
 
-// ---- The ordinary map ----
+// ---- ContextMap ----
 
 inline ContextMap::Entry* ContextMap::FindOwn(const ContextKey& key) const {
     const ContextName* name = key.Name();
@@ -157,7 +157,7 @@ void ContextMap::Serialize(Serializer& serializer) {
     }
 }
 
-// ---- With a default ----
+// ---- ContextMapWithDefault ----
 
 ContextEntry* ContextMapWithDefault::Find(const ContextKey& key, Fallbacks fallbacks) const {
     static const NameRef DEFAULT(DEFAULT_KEY);
@@ -209,7 +209,7 @@ void ContextMapWithDefault::Serialize(Serializer& serializer) {
     serializer.SerializeBool(mRebindOnAdd);
 }
 
-// ---- Maps that can be locked ----
+// ---- ImmutableMap ----
 
 template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, ContextValue value) {
     if (!mIsLocked) return Map::WriteKey(key, value);
@@ -239,7 +239,7 @@ template <class Map> void ImmutableMap<Map>::Serialize(Serializer& serializer) {
 template class ImmutableMap<ContextMap>;
 template class ImmutableMap<ContextMapWithDefault>;
 
-// ---- Keys as values ----
+// ---- ContextKeyAsValue ----
 
 ContextValue ContextKeyAsValue::ReadKey(const ContextKey& key, ReadAs) const { return key.Text(); }
 

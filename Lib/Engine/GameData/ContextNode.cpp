@@ -22,7 +22,7 @@ static const RecordMaker<RedirectedContextNode> REDIRECT_RECORD(
     CONSTANT_REDIRECT_RECORD(
         "ConstantGlobalRedirectedContextNode", MakeRedirect<RedirectionType::CONSTANT_GLOBAL_REDIRECT>);
 
-// ---- Any node ----
+// ---- ContextNode ----
 
 ContextNode::ContextNode(Is kind) : mIs(kind) { ++Counter; }
 
@@ -65,7 +65,7 @@ void ContextBinds::Remove(IBindable& bindable) {
     for (const auto& node : std::exchange(mNodes, {})) node->RemoveBind(bindable);
 }
 
-// ---- Values ----
+// ---- ContextEntry and ValueContextNode ----
 
 void ContextEntry::Drop(ContextValue value) {
     if (const ContextNode* node = value.Node()) {
@@ -139,7 +139,7 @@ void ValueContextNode::Serialize(Serializer& serializer) {
     if (serializer.IsReader()) mValue.Keep(text ? ContextValue(*text) : ContextValue());
 }
 
-// ---- Redirects ----
+// ---- RedirectedContextNode ----
 
 RedirectionType RedirectedContextNode::IsRedirectString(std::string_view text) {
     if (text.starts_with(GLOBAL_REDIRECT_PATTERN)) return RedirectionType::GLOBAL_REDIRECT;

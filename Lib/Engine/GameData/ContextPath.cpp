@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// ---- Hashes, eight characters at a time ----
+// ---- Hashing eight characters at a time ----
 
 // reads up to eight characters; if there are fewer, the rest is 0
 static uint64_t Load(const char* at, size_t count) {
@@ -69,7 +69,7 @@ void PathView::NextOfText(ContextKey& key) {  // changes the existing key, which
     mText.remove_prefix(mHasMore ? length + 1 : length);
 }
 
-// ---- Names ----
+// ---- ContextName ----
 
 static constexpr auto HASH_OF = [](const ContextName* name) { return name->Hash(); };
 

@@ -71,7 +71,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
     After = text.substr(done);
 }
 
-// ---- Expanding ----
+// ---- Replacing placeholders ----
 
 // Brackets in plain texts aren't placeholders. They are replaced by these unused characters until the whole text is
 // complete.

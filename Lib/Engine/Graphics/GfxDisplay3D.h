@@ -18,19 +18,19 @@ public:
     virtual bool Visible() const { return true; }
     virtual void SetVisible(bool) {}
 
-    // ---- Animations: the model's own, and the effects on it ----
+    // ---- Animations of the model and of its effects ----
     virtual void TriggerAnimation(std::string_view) {}
     virtual void SetAnimationSpeed(float) {}
     virtual bool HasAnimationTriggers() const { return false; }
 
-    // ---- Its materials, all of them ----
+    // ---- Changing all materials of the model ----
     // shows another look, see `MeshMaterialOverrideComponent`
     virtual void SwapMaterial(std::string_view, std::string_view = {}) {}
     virtual void SetMaterialValue(Property, const ShaderValues::Value&) {}
     virtual void EnableMaterialKeyword(std::string_view) {}
     virtual void AddPrimeShiftMeshMaterialOverrideComponent() {}
 
-    // ---- Its box, in its parent's space unless it is "local" ----
+    // ---- The box around the model, in coordinates of the scene unless the name says "local" ----
     struct Box {  // a box that turns with the model
         Vector3 Center{0}, Extents{0};
         Quaternion Rotation{1, 0, 0, 0};

@@ -58,7 +58,7 @@ SceneObject& GfxRenderAction::DebuggingSceneObject() {
     return *mDebuggingSceneObject;
 }
 
-// ---- A frame ----
+// ---- Drawing a frame ----
 
 void GfxRenderAction::Render(float dt) {
     if (mCamera) {

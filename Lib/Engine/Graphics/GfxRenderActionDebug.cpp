@@ -13,7 +13,7 @@ GfxRenderActionDebug::GfxRenderActionDebug() : mLineMaterial(New<Material>("Vert
     World::Current().During(FramePhase::INTERFACE).Add<&GfxRenderActionDebug::RenderTexts>(this);
 }
 
-// ---- Adding ----
+// ---- Adding lines and texts ----
 
 void GfxRenderActionDebug::AddLine3D(const Vector3& start, const Vector3& end, Color32 color) {
     mLines.push_back({start, {}, color});

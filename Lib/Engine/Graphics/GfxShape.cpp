@@ -59,7 +59,7 @@ void GfxShape::SetArcRadiuses(float insideX, float insideY, float outsideX, floa
     Change(mOutsideRadius, {outsideX, outsideY});
 }
 
-// ---- Its picture ----
+// ---- The picture ----
 
 void GfxShape::SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize) {
     mFrame = frame;
@@ -111,7 +111,7 @@ bool GfxShape::Update(float dt) {
     return mCurrentFrame < before;
 }
 
-// ---- Its quads ----
+// ---- Writing the quads ----
 
 void GfxShape::Write(ShapeWriter& writer, float lightningPhase) const {
     switch (mParams ? mParams->Type : ShapeParams::ShapeType::Line) {

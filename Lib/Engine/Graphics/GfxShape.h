@@ -79,7 +79,7 @@ public:
     // How often the picture is repeated along the ring, and how often from its inner to its outer edge.
     void SetTexCoordRepeat(const Vector2& value) { Change(mTexCoordRepeat, value); }
 
-    // ---- Its picture ----
+    // ---- The picture ----
     void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
     // Leaves out this distance at the edges of the picture. Otherwise parts of neighbouring pictures in the atlas could
     // become visible.

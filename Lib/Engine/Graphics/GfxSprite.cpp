@@ -77,7 +77,7 @@ void GfxSprite::ForceRefresh() {
     if (mSpriteAtlasInstance) mSpriteAtlasInstance->ForceRefresh();
 }
 
-// ---- Place ----
+// ---- Position ----
 
 void GfxSprite::ShowFrame() {
     if (mAtlasInfo && !mAtlasInfo->Frames.empty()) {

@@ -74,7 +74,7 @@ void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
     object.SetParent(nullptr);
 }
 
-// ---- A frame ----
+// ---- Drawing a frame ----
 
 // Decides the order in which models are drawn, and their depths. Objects that draw nothing, such as bones, are skipped.
 int GfxViewport::OrderModels(int order, int last) {

@@ -44,7 +44,7 @@ public:
     float DepthNear() const { return mDepthNear; }
     float DepthFar() const { return mDepthFar; }
 
-    // ---- Settings for batches that are made later ----
+    // ---- Settings for batches that are added later ----
     bool AutoSort = false;                    // whether sprites are sorted by depth
     Ref<Material> ViewportMat, ShapeLineMat;  // materials for sprites and lines; null: the usual ones
     DepthCompare FxDepthCompare = DepthCompare::Always;

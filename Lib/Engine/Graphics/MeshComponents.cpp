@@ -19,7 +19,7 @@ void MeshBehaviourComponent::UpdateBehaviour() {
     if (OverrideTransform) Object().SetLocalRotation(mLocalRotation);
 }
 
-// ---- Effects by quality ----
+// ---- FxQualityLevelComponent ----
 
 bool FxQualityLevelComponent::IsShown(GfxQuality::Level level) {
     const GfxQuality::Level quality = GfxQualitySettings::Inst().FxEvents;
@@ -72,7 +72,7 @@ void FxQualityLevelComponent::TriggerAnimation(std::string_view name) {
     }
 }
 
-// ---- Looks ----
+// ---- MeshMaterialOverrideComponent ----
 
 const Ref<Material>& MeshMaterialOverrideComponent::Original() {
     Ref<Material>& original = mMaterials[std::string(DEFAULT)];

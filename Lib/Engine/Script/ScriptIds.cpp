@@ -10,7 +10,7 @@ DESCRIBE(ScriptIDComponent)
 DESCRIBE(ScriptIDRoot)
 DESCRIBE(ScriptIDFromContextComponent)
 
-// ---- The registry ----
+// ---- ScriptIDRegistry ----
 
 void ScriptIDRegistry::AddToRegistry(std::string_view fullName, SceneObject& object) {
     if (!fullName.empty()) mRegistry.insert_or_assign(std::string(fullName), &object);
@@ -80,7 +80,7 @@ void ScriptIDRegistry::Dispose() {
     mRegistry.clear();
 }
 
-// ---- Names ----
+// ---- Components that give names to objects ----
 
 void ScriptNameComponent::ForceRefresh() {
     Unregister();

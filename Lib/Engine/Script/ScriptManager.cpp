@@ -35,7 +35,7 @@ std::vector<Ref<ScriptFunctionLibrary>> ScriptManager::GetNewLibrary(
     return made;
 }
 
-// ---- Lines of the server ----
+// ---- Commands from the server ----
 
 ScriptInstance* ScriptManager::Find(std::string_view id) const {
     const auto script = std::ranges::find(

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// ---- One dialog ----
+// ---- DialogPackage ----
 
 void DialogPackage::Answer(SceneObject* dialog) {
     if (Ref<DialogLoadCall> call = std::exchange(mOnLoad, nullptr)) call->Process(dialog);
@@ -76,7 +76,7 @@ void DialogPackage::Dispose() {
     Answer(nullptr);
 }
 
-// ---- The dialogs of a layer ----
+// ---- DialogQueue ----
 
 void DialogQueue::AddDialogPackage(Ref<DialogPackage> package) {
     const auto isBefore = [](const Ref<DialogPackage>& a, const Ref<DialogPackage>& b) {

@@ -448,7 +448,7 @@ std::string UIManager::DebugUIManagerStatus() const {
     return text;
 }
 
-// ---- The heads-up display and the world behind ----
+// ---- Hiding the heads-up display and the game ----
 
 void UIManager::SetHUDVisible() {
     if (HasGameQuit()) return;

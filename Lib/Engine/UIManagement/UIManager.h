@@ -37,7 +37,7 @@ public:
     }
     void OnDisconnect();
 
-    // ---- Opening: false when the request is refused ----
+    // ---- Opening dialogs; the result is false if the request is refused ----
 
     bool QueueDialog(Ref<DialogInitProperties> record, int preferredQueue = REGISTERED_QUEUE);
     // For dialogs without init data: parts of the heads-up display, and dialogs that servers request by name.
@@ -80,14 +80,14 @@ public:
     // Passes the tag of the current dialog. If there is none, passes the name of the view.
     Event<std::string_view> OnDialogTagChanged;
 
-    // ---- The heads-up display and the world behind ----
+    // ---- Hiding the heads-up display and the game ----
 
     void SetHUDVisible();
     void SuppressHUD();
     void HideConcealableHUDLayerDialogs(bool hide);
     void ShowSceneObjects();  // does nothing while a dialog covers them
 
-    // ---- Input, which the view gets only after the dialogs ----
+    // ---- Input, which dialogs receive before the view does ----
 
     bool ProcessInput(ACTION_TYPE action);
     bool CloseCurrentVisibleFullscreenDialog();  // called for the Back key; true if nothing else should use the key
@@ -118,7 +118,7 @@ public:
     void LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded);
     const Template* LoadingIcon() const { return mLoadingIcon.Get(); }
 
-    // ---- Functions that the game supplies ----
+    // ---- Functions that classes in `Game` set ----
 
     inline static Slot<std::string()> ViewName;
     inline static Slot<bool()> HasGameQuit, IsLoadingScreenUp;

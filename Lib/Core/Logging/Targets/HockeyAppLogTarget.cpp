@@ -13,7 +13,7 @@ namespace qd {
 
 static constexpr Logger targetLog = Log::GetLoggerForClass<HockeyAppLogTarget>();
 
-// ---- Recent lines and errors of the whole run ----
+// ---- Recent log lines and errors ----
 
 namespace {
 struct Memory {
@@ -56,7 +56,7 @@ std::string HockeyAppLogTarget::GetPreviousErrors() {
     return Join(Remembered().PreviousErrors, Remembered().PreviousErrors.Count());
 }
 
-// ---- The application ----
+// ---- How the client identifies itself ----
 
 std::string HockeyAppLogTarget::HockeyAppAppInfo::AppCenterSecret() const {
     std::string secret = AppID;

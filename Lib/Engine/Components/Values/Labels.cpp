@@ -8,7 +8,7 @@ namespace qd {
 
 DESCRIBE(ContextLabelComponent)
 
-// ---- One text ----
+// ---- ContextLabelComponent ----
 
 void ContextLabelComponent::SetText(std::string_view value) {
     mIsSet = true;

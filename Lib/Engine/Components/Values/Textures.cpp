@@ -11,7 +11,7 @@ static constexpr std::string_view EMPTY_SPRITE = "UIAssets/Textures/emptysprite.
 
 static bool IsBlankName(std::string_view name) { return EqualIgnoringCase(name, "blank"); }
 
-// ---- One picture ----
+// ---- UITextureLoader ----
 
 UITextureLoader::UITextureLoader(SceneObject& owner, SceneObject* loadingSign)
     : mOwner(&owner), mSign(loadingSign), mTexture(owner.Get<TextureWidget>()) {
@@ -107,7 +107,7 @@ void UITextureLoader::OnFailed(std::string_view path) {
     ShowSign(false);
 }
 
-// ---- Pictures that the data tree names
+// ---- UITextureComponent ----
 
 static UITextureLoader& LoaderOf(Ref<UITextureLoader>& loader, SceneObject& owner, SceneObject* sign) {
     if (!loader || loader->IsDisposed()) loader = New<UITextureLoader>(owner, sign);

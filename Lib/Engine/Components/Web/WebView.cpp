@@ -16,7 +16,7 @@ DESCRIBE(WebViewBackgroundDialog)
 static constexpr Logger webLog = Log::GetLoggerForClass<WebView>();
 constexpr float BAR_HEIGHT = 84;  // in units of the interface
 
-// ---- The bar ----
+// ---- WebViewBackgroundDialog ----
 
 void WebViewBackgroundDialog::SetTitle(std::string_view title) {
     if (m_Title) m_Title->SetText(title);
@@ -39,7 +39,7 @@ void WebViewBackgroundDialog::OnZelDestroy() {
     WebView::Inst().Disable();
 }
 
-// ---- The page ----
+// ---- WebView ----
 
 WebView::WebView() { InterfaceRoot::OnScreenResized.Add<&WebView::PlacePage>(this); }
 

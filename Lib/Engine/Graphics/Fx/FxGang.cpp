@@ -13,7 +13,7 @@ static Vector3 Directed(const Vector3& vector, float size) {
     return length > 0.00001f ? vector * (size / length) : Vector3(0);
 }
 
-// ---- Common to swarms and flocks ----
+// ---- FxGang ----
 
 FxGang::Member::Member() : Variation(Random::Shared().Unit() + 0.1f, Random::Shared().Unit() + 0.1f) {}
 
@@ -128,7 +128,7 @@ FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {
     return last;
 }
 
-// ---- Swarms ----
+// ---- FxSwarm ----
 
 FxSwarm::FxSwarm(const FxObjectEventSwarmParams& params, FxObject& parent)
     : FxGang(parent, params.Core, params.Projectile), mParams(params) {
@@ -195,7 +195,7 @@ void FxSwarm::Place(Member& member, FxObject* fx) {
     fx->Dir = Vector2(member.Velocity) * 0.0001f;  // long enough to turn the effect, but too short to move it visibly
 }
 
-// ---- Boids ----
+// ---- FxBoid ----
 
 FxBoid::FxBoid(const FxObjectEventBoidParams& params, FxObject& parent)
     : FxGang(parent, params.Core, params.Projectile), mParams(params), mSmoothPosition(ParentPosition()),

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// ---- A light ----
+// ---- FxLight ----
 
 FxLight::FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner)
     : mParams(std::move(params)), mOwner(std::move(owner)) {

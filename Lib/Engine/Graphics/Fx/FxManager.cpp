@@ -118,7 +118,7 @@ void FxManager::Show(const Ref<FxSpriteAtlasInstance>& batch) {
     if (std::ranges::find(mBatches, batch) == mBatches.end()) mBatches.push_back(batch);
 }
 
-// ---- A frame ----
+// ---- Updating all effects ----
 
 bool FxManager::Shows(GfxQuality::Level level) const {
     const GfxQuality::Level quality = GfxQualitySettings::Inst().FxEvents;

@@ -20,7 +20,7 @@ static Vector2 RandomSides() { return {Random::Shared().Range(-1.0f, 1.0f), Rand
 
 static Vector2 VelocityTo(const Vector2& way, float seconds) { return seconds > LAST_MOMENT ? way / seconds : way; }
 
-// ---- Handles ----
+// ---- FxHandle ----
 
 FxHandle::FxHandle(FxObject& object) : mObject(&object), mInternalId(object.InternalId()) {}
 
@@ -135,7 +135,7 @@ void FxObject::FollowParent() {
     }
 }
 
-// ---- Its path ----
+// ---- Flying along a path ----
 
 void FxObject::InitPath(const Vector2& target) {
     const FxObjectDescrParams* params = Params();
@@ -152,7 +152,7 @@ void FxObject::InitPath(const Vector2& target) {
     mPath.StartTangent = mPath.EndTangent = Dir;
 }
 
-// ---- Its events ----
+// ---- Events ----
 
 void FxObject::UpdateEvents(float dt, const Vector2& from) {
     if (!mDescr) return;
@@ -378,7 +378,7 @@ void FxObject::StopFlyingSound() {
     if (const Ref<SoundInitParams> sound = std::exchange(FlyingSound, nullptr)) sound->Stop();
 }
 
-// ---- Its sprites ----
+// ---- Sprites ----
 
 // How a sprite looks at a certain time.
 struct FxSpriteLook {

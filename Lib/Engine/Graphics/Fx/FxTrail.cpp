@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// ---- All of a viewport ----
+// ---- FxTrailAtlasInstance ----
 
 static Ref<Material> MakeTrailLook(AlphaBlend blend) {
     Ref<Material> look = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/FxTrail")->Clone();
@@ -80,7 +80,7 @@ void FxTrailAtlasInstance::Update(const GfxFrame&) {
     Look().Set(CURRENT_TIME, FxManager::Time);
 }
 
-// ---- One trail ----
+// ---- FxTrail ----
 
 void FxTrail::Init(const FxEvent& event, const FxObject& owner) {
     mEvent = &event;

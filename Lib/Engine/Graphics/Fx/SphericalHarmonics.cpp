@@ -37,7 +37,7 @@ SHWeights ProjectPoint(const LightSource& light, const Vector3d& point) {
     return Scaled(ProjectDirection(way / distance), PointFalloff(light.Falloff, distance, light.Range));
 }
 
-// ---- Lines: `d` away from the point, and from `a` to `b` along the line, counted from the nearest place ----
+// ---- Lights that are lines. `d` is the distance from the point to the line; `a` and `b` are the ends of the line ----
 
 double LineFalloff(FxLightFalloffType falloff, double d, double a, double b, double k) {
     const double square = d * d, size = b - a, far = std::hypot(d, b), near = std::hypot(d, a);
@@ -99,7 +99,7 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
         strength);
 }
 
-// ---- Spheres: at `d` from their centre ----
+// ---- Lights that are spheres. `d` is the distance from the point to the centre ----
 
 double SphereFalloff(FxLightFalloffType falloff, double d, double r, double k) {
     const double edge = (d * d + r * r - k * k) / (2 * d * r), far = edge > -1 ? k : d + r, near = std::abs(d - r);
