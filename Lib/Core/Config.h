@@ -97,7 +97,7 @@ public:
     std::string HOCKEY_APP_APPVERSION = "1.141050";
     std::string HOCKEY_APP_BUNDLEID;
     std::string HOCKEY_APP_ID;
-    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // used instead by development builds
+    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // the ids of development builds
     std::string HOCKEY_APP_DEVELOPMENT_ID;
     std::string HOCKEY_APP_SERVICE;  // the address of the service: scheme and host
     // The key for scrambled configuration files, in ASCII. Without a key the client can't read them.

@@ -140,7 +140,7 @@ static bool IsManifest(std::string_view url) {
     return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName;
 }
 
-// Before anything else, the manifest and the preload bundle must have been downloaded.
+// Nothing else can be loaded until the manifest and the preload bundle have been downloaded.
 bool DataManager::IsReadyFor(const URLRequest& request) const {
     return !mHttpRequests || (mManifestDownloaded && mPreloadBundle) || IsManifest(request.Url)
         || request.Url == BundleManifest::PRELOAD_FILE;

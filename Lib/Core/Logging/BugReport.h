@@ -14,7 +14,7 @@ struct BugContext {
 
 // An error report to the developers.
 struct BugReport : ZelObject {
-    static constexpr int MAX_ERRORS = 3;  // only so many reports are sent in one run
+    static constexpr int MAX_ERRORS = 3;  // the maximum number of reports in one run
     inline static std::atomic<int> ErrorsLoggedAlready = 0;
     static bool CanLogRemoteErrors() { return ErrorsLoggedAlready < MAX_ERRORS; }
     static void EnsureNextRemoteIsSubmitted();  // the next report is sent even if the limit is reached

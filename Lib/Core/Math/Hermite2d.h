@@ -15,7 +15,7 @@ public:
     void Reset() {
         Tightness = 0.5f;
         Points.clear();
-    }  // The tangents aren't scaled.
+    }
     void AddPoint(const Vector2& point) { Points.push_back(point); }
     void AddPoint(float x, float y) { Points.emplace_back(x, y); }
     void SetStartTangent(float x, float y) { StartTangent = {x, y}; }

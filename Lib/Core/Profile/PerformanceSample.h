@@ -14,7 +14,7 @@ public:
     explicit PerformanceSample(std::string_view name, PerformanceSample* parent) : Name(name), Parent(parent) {}
     void Start();
     void Stop();
-    void Add(float milliseconds);  // adds a time that was measured elsewhere
+    void Add(float milliseconds);
     // called every half second, with the number of frames since the last call
     void Update(int numFramesSinceLastUpdate);
     void EnableHistory(bool value);  // deletes the history that there was before
@@ -24,7 +24,7 @@ public:
     const WeakRef<PerformanceSample> Parent;
     std::vector<Ref<PerformanceSample>> Children;
     float AverageMS = 0;  // the time per frame; if the stage runs several times in a frame, these times are added up
-    float MaxMS = 0;      // the longest single run
+    float MaxMS = 0;
     static constexpr int HISTORY_SIZE = 128;
     // An average for each half second. Only exists after `EnableHistory`.
     std::optional<CircularBuffer<float>> HistoryMS;

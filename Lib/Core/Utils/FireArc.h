@@ -20,7 +20,7 @@ struct FireArc {
     Vector2 Center{};
     float OwnerRadius = 0, MinRange = 0, MaxRange = 0;
     float CosHalfAngle = -1;
-    Vector2 Direction{1, 0};  // towards the middle of the area
+    Vector2 Direction{1, 0};
     // The directions of the area's two edges. Both are equal if the weapon can fire all around.
     Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};
     bool HasEdges() const { return LeftEdge != RightEdge; }

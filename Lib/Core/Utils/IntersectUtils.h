@@ -26,8 +26,7 @@ bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vec
 // ---- Weapons ----
 
 bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc);
-// If the result is true, also compare the two `parts`: the line meets the area only if the first isn't larger than the
-// second.
+// The line meets the area only if the result is true and `parts->x` isn't larger than `parts->y`.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
 // Whether the weapon can hit the target, a circle with this `radius`. `direction` receives the direction of the
 // target's middle. `cosine` belongs to the angle between the middle of the weapon's area and the direction in which it

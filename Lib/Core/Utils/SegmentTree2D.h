@@ -11,7 +11,7 @@ namespace qd {
 // after rectangles have moved. Main thread.
 class SegmentTree2D {
 public:
-    void Init(std::span<const Rect> rects);  // copies the rectangles; the list may be empty
+    void Init(std::span<const Rect> rects);
     // Adds the indices of all rectangles that contain the point, counted as in the list for `Init`. Points on an edge
     // are inside.
     void Query(float x, float y, std::vector<int>& rectIds) const;

@@ -92,7 +92,7 @@ inline std::string FormatNumberSign(std::string_view text) { return Formatted(Ap
 
 void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals = Decimals::NONE);
 void AppendPercentageStrInt(std::string& builder, Quantity percent);  // cuts off the decimals
-// writes thousands and decimals the same in all languages
+// The separators are the same in all languages.
 void AppendPercentStr(std::string& builder, Quantity percent, int places);
 // The following functions convert a ratio to a percentage, and write the number without "%". 0.25 gives "25.00001": the
 // small amount added prevents rounding errors.

@@ -13,12 +13,13 @@ public:
     // could arrive meanwhile.
     static float GetDtAwake() { return std::min(GetDt(), 1.f); }
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
-    static double GetTimeSeconds() { return mTimeSeconds; }  // seconds, up to the beginning of this frame
+    // seconds since the start, up to the beginning of this frame
+    static double GetTimeSeconds() { return mTimeSeconds; }
     // the same, but multiplied by `TimeScale` while it passes
     static double GetGameTimeSeconds() { return mGameTimeSeconds; }
     static float Fps() { return mFps; }  // changes five times a second
     static float AverageFrameDurationMS() { return 1000 / mFps; }
-    static double GetRealTimeSinceStartup();  // seconds, up to this moment
+    static double GetRealTimeSinceStartup();  // seconds since the start, up to this moment
 
     inline static float TimeScale = 1;  // the speed of a replay: 0 while it is paused, above 1 while it is fast
 

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-constexpr double LONGEST_FULL = 30;  // If all channels are in use for so many seconds, this is reported.
+constexpr double LONGEST_FULL = 30;  // seconds; if all channels are in use for longer, this is reported
 constexpr float STEP_BACK_SECONDS = 0.03f, RETURN_SECONDS = 0.4f;
 
 static double Now() { return TimeManager::GetRealTimeSinceStartup(); }
@@ -200,7 +200,7 @@ void AudioEngine::Cancel(SoundInitParams& request) {
         }
         End(*start);
         Skip(request);
-        i = 0;  // begins anew, since a callback may have changed the list
+        i = 0;  // begins again, since a callback may have changed the list
     }
 }
 
@@ -323,7 +323,7 @@ void AudioEngine::Update() {
             continue;
         }
         ManageChannels(*start);
-        i = 0;  // begins anew, since a callback may have changed the list
+        i = 0;  // begins again, since a callback may have changed the list
     }
     UpdateStepBack();
     Watch();

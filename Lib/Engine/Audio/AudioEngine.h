@@ -16,7 +16,7 @@ class SoundLibrary;
 // new sound replaces a less important or more distant one, or isn't played. Main thread.
 class AudioEngine : public Singleton<AudioEngine> {
 public:
-    // After one of these banks has been played, it isn't played again for so many seconds.
+    // After one of these banks has been played, it isn't played again within this time, in seconds.
     static constexpr double AUDIO_BANK_LIMIT_TIMEOUT = 1;
     static constexpr std::string_view LIMITED_AUDIO_BANK_NAMES[] = {
         "uimoduleupgradecomplete", "uimissioncomplete", "uirepaircomplete"};
@@ -71,7 +71,7 @@ private:
     };
     struct LimitedAudioBankInfo {
         std::string BankName;
-        double RemoveTimeStamp;  // in seconds of `GetGameTimeSeconds`
+        double RemoveTimeStamp;  // in seconds, counted by `GetGameTimeSeconds`
     };
     struct TrackedSoundInfo {
         std::string EventName;

@@ -19,10 +19,11 @@ public:
     FIELD(std::string, Category);
     FIELD(float, Volume) = 1;
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
-    FIELD(float, MinimumEventRepeatTime) = 0;  // an event isn't repeated within so many seconds
+    FIELD(float, MinimumEventRepeatTime) = 0;  // the minimum time between two plays of an event, in seconds
     // While a sound of this category plays, the others are quieter. Their `StepsBackTo` says by how much.
     FIELD(bool, IsHeardOverOthers) = false;
-    FIELD(float, StepsBackTo) = 1;  // the volume of this category meanwhile, where 1 is the normal volume
+    // the volume of this category while such a sound plays, where 1 is the normal volume
+    FIELD(float, StepsBackTo) = 1;
     DESCRIBED_END
 };
 
@@ -47,7 +48,7 @@ public:
     FIELD(int, DistanceMax) = 10;
     FIELD(int, Loops) = 0;        // -1: repeats until the sound is stopped
     FIELD(int, Delay) = 0;        // in milliseconds
-    FIELD(int, DelayRandom) = 0;  // the delay is longer or shorter by up to so many milliseconds, chosen at random
+    FIELD(int, DelayRandom) = 0;  // milliseconds; the delay becomes longer or shorter by a random time up to this
     FIELD(float, Volume) = 1;
     FIELD(float, VolumeRandom) = 0;
     FIELD(float, Pan) = 0;
@@ -94,7 +95,7 @@ public:
     FIELD(std::string, Bank);
     FIELD(std::string, Category);
     FIELD(std::string, Pool);
-    FIELD(int, Priority) = 0;                        // of all events of this bank; higher numbers are less important
+    FIELD(int, Priority) = 0;  // applies to all events of this bank; higher numbers are less important
     FIELD(std::vector<AudioLookupParams>, Lookups);  // the first one whose condition is met chooses the event
     DESCRIBED_END
     Ref<const AudioEventParams> PickEvent(const IAudioPropertyProvider* provider) const;

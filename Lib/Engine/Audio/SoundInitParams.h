@@ -28,7 +28,8 @@ private:
 // thread.
 class SoundInitParams : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;  // a callback may release the last `Ref` to this object
+    // The object is deleted at the end of the frame, since a callback may release the last `Ref` to it.
+    static constexpr bool ENDS_WITH_FRAME = true;
     std::string BankName, EventName;
     Ref<const AudioBankParams> BankObject;
     Ref<const AudioEventParams> EventObject;
@@ -38,7 +39,7 @@ public:
     bool IgnoreDelay = false;
     float DelayIncrease = 0;  // added to the delay of the event, in milliseconds
     float VolumeModifier = 1;
-    bool CanRepeat = false;  // ignores `MinimumEventRepeatTime`
+    bool CanRepeat = false;  // allows the sound again within `MinimumEventRepeatTime`
     std::string Id;
 
     std::vector<Ref<SoundObjectCallback>> OnPlay, OnDispose;

@@ -20,7 +20,7 @@ public:
     bool Stop();  // false if nothing was playing
     void FadeOut();
     // These change the volume or pitch from `…CustomFadeFrom` to `…CustomFadeTo`, which are fields of the event. Then
-    // the sound fades out. A `progress` above 0 begins closer to the end: 1 is `…CustomFadeTo`.
+    // the sound fades out. `progress` says where the change begins: 0 is `…CustomFadeFrom`, 1 is `…CustomFadeTo`.
     void CustomFadeVolume(float seconds, float progress);
     void CustomFadePitch(float seconds, float progress);
 
@@ -31,7 +31,7 @@ public:
     }
     std::string Id() const { return mRequest ? mRequest->Id : "-1"; }
     const std::string& PlayToken() const { return mPlayToken; }
-    int PlayNumber() const { return mPlayNumber; }  // the number of sounds that this channel has played
+    int PlayNumber() const { return mPlayNumber; }
     bool IsPlaying() const { return mIsPlaying; }
     bool IsDisposing() const { return mDisposing; }
     bool IsFadingOut() const { return mFadeOut.IsRunning; }
@@ -41,7 +41,7 @@ public:
 
     Vector3 Position() const;
     void SetPosition(const Vector3& position);
-    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }  // a handler for objects that move on a map
+    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }
     float Distance() const { return mDistance; }  // the distance to the listener, measured in `SetPosition`
 
 private:
@@ -51,7 +51,7 @@ private:
         bool IsOver(double now) const { return now >= Start + Length; }
         bool IsRunning = false;
         float From = 0, To = 0;
-        double Start = 0, Length = 0;  // in seconds of `GetGameTimeSeconds`
+        double Start = 0, Length = 0;  // in seconds, counted by `GetGameTimeSeconds`
     };
     void OnCreated() override;
     void OnFrame() override;
@@ -63,7 +63,7 @@ private:
     Ref<SoundInitParams> mRequest;  // null if the channel is free
     std::string mPlayToken;
     int mPlayNumber = 0;
-    float mOwnVolume = 0;  // before it is multiplied by the volume of the category and of the game
+    float mOwnVolume = 0;  // the volume of this sound, without the settings for its category and for the whole game
     float mDistance = 0;
     double mEndTime = 0;  // the time at which the file ends if its pitch is normal
     bool mIsPlaying = false, mDisposing = false;

@@ -13,7 +13,7 @@ class IAudioPropertyProvider;
 class VoiceActor : public Singleton<VoiceActor> {
 public:
     static constexpr int NUM_VOICE_ACTORS = 15;
-    static constexpr double EVENT_TIMEOUT = 30;  // in seconds of `GetGameTimeSeconds`
+    static constexpr double EVENT_TIMEOUT = 30;  // in seconds, counted by `GetGameTimeSeconds`
 
     // If `position` is zero, the voice has no distance to the listener. Both callbacks may be null.
     void Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position = {},
@@ -25,7 +25,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<VoiceActor>();
     struct Slot {
         Ref<SoundInitParams> Line;  // the last line that was requested
-        double Time = 0;            // the time of that request, in seconds of `GetGameTimeSeconds`
+        double Time = 0;            // the time of that request, in seconds, counted by `GetGameTimeSeconds`
         bool IsLocked = false;
     };
     Slot* Find(int voice);

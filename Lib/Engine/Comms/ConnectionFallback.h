@@ -9,7 +9,7 @@ namespace qd {
 class ConnectionFallback : public IConnection {
 public:
     static constexpr size_t BUFFER_SIZE = 16384;
-    static constexpr int MAX_CHUNKS = 64;  // one `Update` reads at most so many blocks of `BUFFER_SIZE`
+    static constexpr int MAX_CHUNKS = 64;  // the maximum number of blocks of `BUFFER_SIZE` that one `Update` reads
     ~ConnectionFallback() override { Close(); }
     void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
     void Update() override;

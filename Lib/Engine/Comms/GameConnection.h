@@ -28,8 +28,8 @@ public:
 
     bool IsConnected() const;  // true even if the server hasn't answered yet
     const std::string& HostName() const { return mHostName; }
-    const std::string& RemoteIP() const { return mRemoteIP; }  // the address to which the socket is connected
-    std::string ConnectionDetails() const;                     // such as "[host][address][port]"
+    const std::string& RemoteIP() const { return mRemoteIP; }
+    std::string ConnectionDetails() const;  // such as "[host][address][port]"
     bool ClosedRemotely() const;
     bool NetworkStable = true;  // false while the server's answer is late
     // Set this before you close the connection on purpose. It then isn't reported as lost.
@@ -48,7 +48,7 @@ protected:
     virtual Packing MessagePacking() const { return Packing::PLAIN; }  // whether the next message may be compressed
     virtual void OnBadMessage() {}  // called after an invalid message, which is ignored
     // Exactly one of the next three functions is called at the end of each connection.
-    virtual void HandleConnectionFailed() = 0;  // no address and port has answered
+    virtual void HandleConnectionFailed() = 0;  // called when all addresses and ports have failed
     // called after an invalid answer or an error on this device
     virtual void OnConnectionError(std::string_view problem) = 0;
     // The connection was lost or closed. Reports this, unless `UserTriggeredDisconnect` is set.
@@ -56,12 +56,12 @@ protected:
 
     virtual void Connect();  // connects again to the server that was given to `ConnectToServer`
     virtual void HandlePong();
-    virtual void DisposeConnection();             // releases the socket
+    virtual void DisposeConnection();
     void EndWithError(std::string_view problem);  // closes the connection and calls `OnConnectionError`
     bool IsDiscovered() const { return mDiscoveryPingReceived; }
 
-    Ref<IConnection> mConnection;      // the socket, or null
-    AveragingTimer mAveragePingTimer;  // measures the time between a ping and its answer
+    Ref<IConnection> mConnection;
+    AveragingTimer mAveragePingTimer;
     GameConnectionAnalytics mConnectionAnalytics;
 
 private:

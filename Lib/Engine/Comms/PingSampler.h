@@ -17,8 +17,8 @@ public:
     void SetCombatIp(std::string_view ip);
     int CombatSamplerPercentage = 100;  // pings are only measured in this percentage of battles
     void Update();                      // call this once a frame
-    void Trigger();                     // pings all servers once; called by `Update`
-    Event<> OnTrigger;                  // tells the connection to the combat server to send a ping of its own
+    void Trigger();
+    Event<> OnTrigger;  // tells the connection to the combat server to send a ping of its own
 private:
     void Finish(PingKind kind, int milliseconds);
     std::array<Ref<InternetConnectionTest>, 5> mTests;  // the tests that are running; the index is a `PingKind`

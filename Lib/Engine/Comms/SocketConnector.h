@@ -6,7 +6,7 @@ namespace qd {
 
 // A connector has opened a socket.
 struct SocketDescOut {
-    int Id;  // the connector's id
+    int Id;
     Ref<IConnection> Socket;
     std::string RemoteIP;
     int Port;
@@ -28,7 +28,7 @@ public:
     Event<const SocketDescOut&> OnComplete;
     Event<std::string_view> OnEverySocketConnectFailed;  // raised after all ports of an address have failed
 
-    void Continue();  // begins, or looks for another socket after a success
+    void Continue();  // begins; after a success, looks for another socket
     void Update();
     bool IsExhausted() const { return mIPsTried == std::ssize(mDesc.RemoteIPList); }
     void Dispose() override;  // also ends the current attempt

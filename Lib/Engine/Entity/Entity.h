@@ -43,7 +43,7 @@ public:
     };
     static constexpr float DepthMultiplier = 0.01f;
 
-    std::string Id;  // the entity's name
+    std::string Id;
     Event<> OnSelect, OnDeselect;
     Event<std::string_view, const Value&> OnEntityEvent;  // passes the event's name and data
 
@@ -106,7 +106,7 @@ public:
     virtual void SetArea(const Rect& value);
     Vector2 AbsPos() const { return OwnPos() + ParentsPos(); }
     Rect AbsArea() const;
-    void Centre();  // moves the entity to the middle of its parent
+    void Centre();
     float Depth() const { return mDepth; }
     virtual void SetDepth(float value) { mDepth = value; }
 
@@ -158,7 +158,7 @@ public:
     bool IsHidden() const { return HasOption(Hidden); }
     bool IsSelected() const { return HasOption(Selected); }
     bool HasFocus() const { return HasOption(Focus); }
-    void Hide();  // also hides all descendants
+    void Hide();
     void Show();
     virtual void Select();
     virtual void Deselect();

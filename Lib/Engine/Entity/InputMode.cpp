@@ -9,7 +9,7 @@
 
 namespace qd {
 
-static constexpr int CANDIDATES_MAX = 6;  // at most so many entities are compared by their distance
+static constexpr int CANDIDATES_MAX = 6;  // the maximum number of entities whose distances are compared
 static constexpr float MOUSE_SHIP_DISTANCE = 50, FINGER_SHIP_INCHES = 0.6f;
 
 void Normal::Init() {
@@ -31,7 +31,7 @@ bool Normal::OnUpdate(float) {
 }
 
 void Normal::SwitchFocus(Entity* next) {
-    std::vector<LiveRef<Entity>> chain;  // begins with the root
+    std::vector<LiveRef<Entity>> chain;
     for (Entity* entity = next; entity; entity = entity->Parent()) chain.emplace(chain.begin(), entity);
     const auto isSame = [](const LiveRef<Entity>& a, const LiveRef<Entity>& b) { return a.Get() == b.Get(); };
     const auto [oldEnd, newEnd] = std::mismatch(mFocus.begin(), mFocus.end(), chain.begin(), chain.end(), isSame);

@@ -21,7 +21,7 @@ public:
 
     void Init();
     Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // the entity on which the current press began
-    Entity* InputCurrentTarget() const;                                 // the entity under the pointer
+    Entity* InputCurrentTarget() const;
     void ClearDownTarget() { mInputDownTarget = {}; }
     // The entity of class `T` that is nearest to a point on the screen. Null if none is near enough.
     template <class T> T* GetClosestEntityToScreenPoint(const Vector2& point) const {

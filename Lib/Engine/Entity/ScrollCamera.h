@@ -19,7 +19,7 @@ class ICommonView;
 class ScrollCamera : public ZelBehaviour, public IEvent {
     DESCRIBED(ScrollCamera, ZelBehaviour)
     FIELD(float, DampenFactor) = 5;      // how fast the camera slows down after a drag, per second
-    FIELD(float, SettingSaveDelay) = 1;  // the zoom is saved so many seconds after it has last changed
+    FIELD(float, SettingSaveDelay) = 1;  // seconds between the last change of the zoom and saving it
     DESCRIBED_END
 public:
     // Dialogs, menus and fleets are in `Game`, which this folder can't include. They set these functions.
@@ -67,7 +67,7 @@ public:
     // Shakes the camera. `intensity` is in units of the game's world; it decreases by `decay` per second.
     void CameraShakeCallback(float intensity, float decay);
     void DisableInput(bool disabled);
-    Event<> OnMovedByHand;  // raised when the player drags or zooms
+    Event<> OnMovedByHand;
 
     bool OnInputChanged(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
@@ -82,7 +82,7 @@ private:
         void Start(const T& from, const T& to, float duration, EaseFunc ease) {
             *this = {from, to, ease, duration, 0, true};
         }
-        T Step(float dt);  // returns the current value
+        T Step(float dt);
         T From{}, To{};
         EaseFunc Ease = nullptr;
         float Duration = 0, Time = 0;
@@ -105,7 +105,7 @@ private:
     LiveRef<ICommonView> mView;
     WeakRef<Camera> mGameCamera;
     Vector2 mScale{1, 1};
-    Vector2 mGamePos{2800, 140};  // a scroll position
+    Vector2 mGamePos{2800, 140};  // a scroll position, see `ICommonView`
     STATE mState = STATE::Normal;
     bool mInputDisabled = false;
 

@@ -30,9 +30,9 @@ public:
     void Render(const Vector2& position) override;
 
     // ---- State ----
-    virtual void UpdateState();  // shows the state that `CurrentState` returns
+    virtual void UpdateState();
     virtual std::string_view CurrentState() const;
-    const std::string& CurrentVisualState() const { return mCurrentState; }  // the state that is shown
+    const std::string& CurrentVisualState() const { return mCurrentState; }
     virtual void SetState(std::string_view label);
     const std::string& Skin() const { return mSkin; }
     void SetSkin(std::string_view value) { mSkin = value; }  // takes effect when the state changes

@@ -19,7 +19,7 @@ public:
     // Call one of these once a frame, after `Input::NextFrame`.
     void UpdateTouchState(const Input& input, double now);
     void UpdateMouseState(const Input& input, double now);
-    // One step of the mouse wheel counts as a pinch by so many pixels.
+    // One step of the mouse wheel counts as a pinch by this distance.
     void SetWheelStep(float pixels) { mWheelStep = pixels; }
 
     // ---- The pointer: the mouse, or finger 0 ----
@@ -70,7 +70,7 @@ protected:
     static constexpr double NEVER = -1000;
 
     std::vector<InputCode> mKeys;
-    bool mInputChanged = false;  // whether the log has changed
+    bool mInputChanged = false;
     bool mBlockUntilRelease = false;
     double mWaitToProcess = NEVER;
     double mTimeOfLastDownEvent = NEVER;
@@ -101,8 +101,8 @@ private:
     bool mAwaitsLongHold = false;
     double mWaitTimeForDoubleAction = 0;
     double mTimeOfLastClickEvent = NEVER;
-    double mTimeOfLastMoveEvent = NEVER;  // when the mouse last moved
-    int mPair[2] = {-1, -1};              // the two fingers that were measured in the last frame
+    double mTimeOfLastMoveEvent = NEVER;
+    int mPair[2] = {-1, -1};  // the two fingers whose distance was measured in the last frame
     float mPairDistance = 0, mPairAngle = 0;
 };
 

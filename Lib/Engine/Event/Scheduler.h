@@ -11,7 +11,7 @@ namespace qd {
 // Main thread.
 class Scheduler : public Singleton<Scheduler> {
 public:
-    void Register(Ref<ISchedule> object);  // begins in the next frame
+    void Register(Ref<ISchedule> object);  // the first `OnUpdate` is in the next frame
     // `OnDone` is called in this frame or the next one, even if the object wasn't registered.
     void Unregister(const Ref<ISchedule>& object);
     bool IsRegistered(const Ref<ISchedule>& object) const;
@@ -29,7 +29,7 @@ private:
         State Is = State::UNKNOWN;
         bool IsDone = false;   // `OnDone` must still be called
         bool WasTold = false;  // `OnDone` has already been called in this clean-up
-        double Since = -1;     // when the object was registered
+        double Since = -1;
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);
     void MarkDone(Item& item);

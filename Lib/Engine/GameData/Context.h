@@ -110,9 +110,9 @@ public:
     virtual void AddCustomBinds(IBindable& bindable, ContextBinds& binds);
 
 protected:
-    static constexpr int PROTOTYPES_MAX = 50;  // a key is searched in at most so many containers
+    static constexpr int PROTOTYPES_MAX = 50;  // the maximum number of containers in which a key is searched
     explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
-    Context* Prototype() const;  // the container that this one's "_inherits" refers to
+    Context* Prototype() const;  // the container to which the key "_inherits" refers
 private:
     template <class T> T ReadOr(PathView& path, ReadAs as, T orElse) const;
     void WriteFields(const void* data, const TypeInfo& type);

@@ -78,7 +78,7 @@ private:
     ContextValue mValue;
 };
 
-// A node with one value. Its type is that of the first value that is set. Values of other types are rejected.
+// A node with one value. The first value that is set decides the type. Values of other types are rejected.
 class ValueContextNode final : public ContextNode {
 public:
     explicit ValueContextNode(ContextValue value = {}) : ValueContextNode(ContextEntry(value)) {}

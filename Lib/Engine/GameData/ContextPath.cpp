@@ -13,7 +13,7 @@ static uint64_t Load(const char* at, size_t count) {
     uint64_t word = 0;
     if (count >= 8) std::memcpy(&word, at, 8);
     else if (count >= 4) {
-        uint32_t first, last;  // the two may overlap
+        uint32_t first, last;  // `first` and `last` may overlap
         std::memcpy(&first, at, 4);
         std::memcpy(&last, at + count - 4, 4);
         word = first | static_cast<uint64_t>(last) << (count - 4) * 8;

@@ -18,7 +18,7 @@ struct SpriteInfoParams {
     FIELD(float, HotspotX) = 0;
     FIELD(float, HotspotY) = 0;
     DESCRIBED_END
-    float X = 0, Y = 0;           // the same point after mirroring
+    float X = 0, Y = 0;           // the hot spot, which is mirrored with the picture
     float Width = 0, Height = 0;  // in pixels
 
     // The part of the texture, in the form that `SpriteWriter` needs. There, y counts from the bottom.

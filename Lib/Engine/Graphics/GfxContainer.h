@@ -15,7 +15,7 @@ public:
     const std::vector<Ref<GfxDisplay>>& Elements() const { return mElements; }
     void ResizeToChildren();  // gives all sprites the size of the largest one
 
-    bool IsLoaded() const override;  // whether all sprites have been loaded
+    bool IsLoaded() const override;
     void SetSize(const Vector2& size) override;
     void SetScale(float scale) override;
     void SetColor(Color32 color) override;

@@ -22,7 +22,7 @@ public:
     virtual Vector2 HotSpot() const { return mHotSpot; }
     virtual void SetIndent(const Rect& indent);            // sets its position relative to the container it belongs to
     const Rect& Area() const { return mArea; }             // its position and size
-    virtual Vector2 Size() const { return mArea.Size(); }  // if zero, it gets the size of its entity
+    virtual Vector2 Size() const { return mArea.Size(); }  // if zero, the display gets the size of its entity
     virtual void SetSize(const Vector2& size);
     virtual Rect SeenArea() const { return mArea; }  // what is visible can be larger than `Area`
     // Whether something is visible at this point. False for transparent parts of a picture.
@@ -55,7 +55,7 @@ public:
     static constexpr float NO_DEPTH = -1;
 
 protected:
-    virtual void UpdateVisualPos();  // called after its position has changed
+    virtual void UpdateVisualPos();
 
     Vector2 mPosition{}, mPosAdjustment{}, mHotSpot{}, mIndent{};
     Rect mArea;

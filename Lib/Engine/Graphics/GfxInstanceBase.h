@@ -11,7 +11,7 @@ struct GfxViewFrustum;
 struct GfxFrame {
     GfxRenderAction& Action;
     const GfxViewFrustum& Frustum;
-    float Dt;  // seconds; 0 while a replay is paused
+    float Dt;  // seconds since the last frame; 0 while a replay is paused
     // false if sprites needn't be updated in this frame; some viewports update them only every few frames
     bool IsRefreshed;
     int Order;  // batches with higher numbers are drawn later

@@ -14,7 +14,7 @@ public:
         float Parameter = 0;  // 0 at the beginning of the bolt, 1 at its end
         Vector2 Side{0};      // from the middle of the line to its edge
     };
-    using String = std::vector<Point>;  // the bolt itself or a branch
+    using String = std::vector<Point>;  // a line of points: the bolt itself or a branch
     using Bolt = std::vector<String>;
 
     static Bolt Generate(const LightningGeneratorParams& params, Random& random);

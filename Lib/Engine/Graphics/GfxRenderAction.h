@@ -30,7 +30,7 @@ public:
     void RemoveViewport(GfxViewport& viewport);  // doesn't dispose the viewport
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // updates all viewports in the next frame
-    // For code that keeps the picture of this pass: whether anything has changed since the last call. Sprites report
+    // For code that stores what the camera has drawn: whether anything has changed since the last call. Sprites report
     // their changes themselves. After other changes, call `MarkChanged`.
     bool TakeChange() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
@@ -43,8 +43,8 @@ public:
     Ref<Material> BlitMaterial;
 
     GfxRenderActionDebug& Debug();        // draws lines and texts for developers
-    SceneObject& DebuggingSceneObject();  // the parent of all objects that belong to its batches
-    void Render(float dt);                // called by `Gfx`
+    SceneObject& DebuggingSceneObject();  // the parent of the scene objects of all batches
+    void Render(float dt);
 
 protected:
     void OnZelDestroy() override;

@@ -115,7 +115,7 @@ private:
     WeakRef<GfxShapeAtlasInstance> mBatch;
     std::string mViewportName;
     int mShapeShareId = 0;
-    size_t mNumber = 0;  // its number in the batch
+    size_t mNumber = 0;
 
     bool mVisible = true;
     Color32 mColor{255, 255, 255};

@@ -17,7 +17,7 @@ public:
         GfxViewport& viewport, std::string_view name, const ShapeParams& params, Ref<GfxTextureAtlas> atlas);
     void Dispose() override;
 
-    size_t AddShape(GfxShape& shape);  // returns the shape's number in this batch
+    size_t AddShape(GfxShape& shape);
     void RemoveShape(const GfxShape& shape);
     void SetDirty() { mDirty = true; }
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }

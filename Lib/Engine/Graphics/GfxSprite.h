@@ -51,7 +51,7 @@ protected:
 private:
     friend class GfxSpriteAtlasInstance;
     static constexpr Logger log = Log::GetLoggerForClass<GfxSprite>();
-    void ShowFrame();  // shows the current frame
+    void ShowFrame();
     bool IsAnimated() const { return mAnimator && !mAnimator->Finished && mAnimator->NumFrames > 1; }
     void InitAnimator();
     void Animate(float dt);
@@ -65,7 +65,7 @@ private:
     bool mHasOtherFrame = true;
     bool mIsFrameBitmap = false;
     bool mHasOwnSize = false;
-    uint32_t mPlace = 0;  // its index in the batch
+    uint32_t mPlace = 0;
     WeakRef<GfxSpriteAtlasInstance> mSpriteAtlasInstance;
     const SpriteInfoParams* mFrame = nullptr;  // null if there is no picture
     float mDepth = 0, mScale = 1;

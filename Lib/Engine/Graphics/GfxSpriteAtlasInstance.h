@@ -55,7 +55,7 @@ private:
     const bool mAutoSort;
     const bool mHasDualTint;
     Ref<Material> mSoftLook;                              // draws the transparent parts of all sprites
-    std::vector<Place> mPlaces;                           // a sprite keeps its index here
+    std::vector<Place> mPlaces;                           // the index of a sprite never changes
     std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // indices of `mPlaces`
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
     std::vector<GfxSprite*> mAnimated;

@@ -26,7 +26,8 @@ public:
     void Dispose() override;
 
     void SetText(std::string_view text) override;
-    const std::string& Text() const { return mProcessedText; }  // with the values of placeholders
+    // the text that is shown, with the values of its placeholders
+    const std::string& Text() const { return mProcessedText; }
     void SetContext(Context* context) override;
     void UpdateBind() override;
     void RecreateBinds() override;

@@ -53,7 +53,7 @@ void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole, bool isTop) {
     GfxEngineMesh& mesh = mEngineMeshes.emplace_back(&object);
     for (Renderer* renderer : object.GetAll<Renderer>()) {
         const bool isParticles = dynamic_cast<ParticleSystem*>(renderer) != nullptr;
-        // prefers the renderer of the model to that of its particles
+        // a model can have several renderers; prefers one that doesn't draw particles
         if (mesh.Shown && (isParticles || !mesh.IsParticles)) continue;
         mesh.Shown = renderer;
         mesh.IsParticles = isParticles;

@@ -32,20 +32,21 @@ public:
         float DepthNear = 0, DepthFar = 0;
         Ref<Material> SpriteLook = nullptr;  // replaces the usual material of sprites
         bool IsInFront = true;               // false: behind the other viewports
-        int RefreshFrequency = 1;            // sprites are only updated once in so many frames
+        // how many frames there are between two updates of the sprites; 1: updated in each frame
+        int RefreshFrequency = 1;
     };
     GfxViewport(GfxRenderAction& action, const Setup& setup);
     void Dispose() override;  // also disposes the batches
 
     const std::string& Name() const { return mName; }
-    int Layer() const { return mLayer; }  // its index in the pass; known after the first frame
+    int Layer() const { return mLayer; }  // the index of this viewport within its pass; known after the first frame
     GfxRenderAction& RenderAction() const { return mAction; }
     int CullingLayer() const { return mCullingLayer; }
     float DepthNear() const { return mDepthNear; }
     float DepthFar() const { return mDepthFar; }
 
     // ---- Settings for batches that are added later ----
-    bool AutoSort = false;                    // whether sprites are sorted by depth
+    bool AutoSort = false;
     Ref<Material> ViewportMat, ShapeLineMat;  // materials for sprites and lines; null: the usual ones
     DepthCompare FxDepthCompare = DepthCompare::Always;
 
@@ -60,7 +61,7 @@ public:
     GfxInstanceBase* Find(GfxBatchKind kind, std::string_view key) const;
     void Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch);
     void Remove(const GfxInstanceBase& batch);  // doesn't dispose the batch
-    bool HasShownAnything() const;              // whether anything was drawn in the last frame
+    bool HasShownAnything() const;
     // Show or hide all batches of one kind. `SetFxVisibility` doesn't affect trails.
     void SetVisibility(GfxBatchKind kind, bool isOn);
     void SetFxVisibility(bool isOn) { SetVisibility(GfxBatchKind::FxSprite, isOn); }
@@ -76,7 +77,7 @@ public:
     // Called by the pass. Batches are drawn in the order of their numbers; `order` is the first number that this
     // viewport may use.
     void Render(float dt, int order, bool isForced);
-    static constexpr int ORDERS = 1000;  // how many such numbers each viewport has
+    static constexpr int ORDERS = 1000;  // how many order numbers a viewport can use
 
 private:
     struct Entry {
@@ -97,7 +98,7 @@ private:
     const int mRefreshFrequency, mPhase;
     std::vector<Entry> mBatches;  // sorted by kind; within a kind, in the order in which they were added
     std::vector<GfxEngineMesh> mEngineMeshes;
-    int mModelsShown = 0;  // how many models were drawn in the last frame
+    int mModelsShown = 0;
     uint32_t mHiddenKinds = 0;
 };
 

@@ -48,7 +48,7 @@ struct BeamWeaponParams {
     FIELD(std::string, Name);
     FIELD(std::string, Viewport);
     FIELD(std::string, TargetFx);
-    FIELD(std::string, TargetMissFx);  // shown at the end of the beam if it misses
+    FIELD(std::string, TargetMissFx);
     FIELD(std::string, SourceFx);
     FIELD(std::string, TriggerFx);
     FIELD(std::string, ChargeFx);  // shown before the weapon fires; if empty, the default effect is shown
@@ -94,7 +94,7 @@ public:
 struct LightningGeneratorParams {
     std::string Url = "fx/shapes/textures/lightning";
     int SubdivideLevel = 7;  // how many times each piece is divided in two
-    int Variations = 13;     // how many different bolts are created
+    int Variations = 13;
     float Width = 0.005f;
     float MinSegmentLength = 0.06f;  // shorter pieces aren't divided
     float SplitProbability = 0.3f;   // the probability of a branch, each time a piece is divided

@@ -26,7 +26,7 @@ enum class ViewType;
 struct ScriptCommand {
     std::string_view Name;
     Function Run;
-    std::span<const std::string_view> Parameters;  // the types of the parameters
+    std::span<const std::string_view> Parameters;
     enum class Answer { NEVER, ON_FAILURE, ALWAYS } Answers;
 
     template <auto M> static constexpr ScriptCommand Of(std::string_view name) {
@@ -51,10 +51,10 @@ public:
     virtual void Init(ScriptInstance& instance, std::string_view name);
     const std::string& Name() const { return mName; }
     virtual ScriptCommands GetCommands() const = 0;
-    std::string TextForm() const override;  // what its lines in the log begin with
+    std::string TextForm() const override;  // the text with which each log line of this class begins
 
-    virtual void OnSuspendClient() {}  // called when the script begins to wait
-    virtual void OnResumeServer() {}   // called when the script has continued
+    virtual void OnSuspendClient() {}
+    virtual void OnResumeServer() {}
     virtual void OnPauseStateChanged(bool /*isPaused*/) {}
     virtual void OnViewChangeInitiated(ViewType /*view*/) {}
     // For libraries that have their own names for entities. Null if `path` isn't such a name.

@@ -45,7 +45,7 @@ protected:
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
     std::string FullNameUnder(
-        ScriptIDRoot* root, std::string_view own);  // returns the whole name, which changes when that of `root` does
+        ScriptIDRoot* root, std::string_view own);  // returns the whole name, which changes if `root` is renamed
 private:
     void Leave();
     void Unregister();

@@ -17,7 +17,7 @@ public:
     // player can use them, and with `ALL_BELOW` their descendants, too.
     enum class Of { ENTITIES, ALL_BELOW };
     void LockInputToEntityObject(std::string_view ids, Of of);
-    void LockAllInput();  // except for what is always enabled
+    void LockAllInput();  // except for what `SetAlwaysEnableEntities` has listed
     void StopLockingInput();
     // Takes effect at the next lock.
     void SetAlwaysEnableEntities(std::string_view ids) { mAlwaysEnableEntities = ids; }

@@ -15,7 +15,7 @@ public:
     ScriptInstance(std::string_view id, IScriptComms& comms);
     void Dispose() override;
     const std::string& Id() const { return mId; }
-    // What its lines in the log begin with.
+    // The text with which each log line of this script begins.
     std::string TextForm() const override { return "Script[" + mId + ":" + mLogIdentifier + "] "; }
 
     // ---- Called by the `ScriptManager` ----

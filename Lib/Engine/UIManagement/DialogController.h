@@ -16,8 +16,8 @@ class UIManager;
 class DialogController : public DisposeRootZelBehaviour {
     DESCRIBED(DialogController, DisposeRootZelBehaviour)
 public:
-    FIELD(bool, IsDismissable) = false;  // whether the Back key closes the dialog
-    FIELD(bool, IsFullscreen) = false;   // whether the dialog covers the whole screen
+    FIELD(bool, IsDismissable) = false;
+    FIELD(bool, IsFullscreen) = false;
     // Whether the dialog is so small that what is behind it stays visible.
     FIELD(bool, ShowsScene) = false;
     FIELD(bool, CanCloseOnBackgroundClick) = true;
@@ -40,7 +40,7 @@ public:
     // Closes all dialogs, except for those that stay open when the view changes.
     virtual void CloseAll();
     virtual void Show();
-    virtual void Hide();  // until `Show` is called
+    virtual void Hide();  // the dialog stays hidden until `Show` is called
     virtual void BackButtonClose() { Close(); }
     virtual bool AcceptByKey() { return false; }  // called for the Return key; return true if the dialog has used it
     virtual bool ProcessInput(ACTION_TYPE) { return false; }  // return true if the dialog has used the action

@@ -13,8 +13,8 @@ public:
     virtual void SetToastTime(float seconds) = 0;
     virtual void SetAlphaDecayRate(float rate) = 0;  // by how much the opacity decreases per frame at the end
     virtual void PlayToast(std::string_view animation) = 0;
-    virtual bool WasSeen() const = 0;  // whether the toast has become visible
-    virtual void Close() = 0;          // when the toast has disappeared, it must call `UIManager::OnToastClose`
+    virtual bool WasSeen() const = 0;
+    virtual void Close() = 0;  // when the toast has disappeared, it must call `UIManager::OnToastClose`
     std::string DialogTag;
 protected:
     ~IToastDialog() = default;
@@ -25,7 +25,7 @@ struct Toast {
     std::string ToastAnimation = {};
     float DisplayTime = 5;  // in seconds
     float AlphaDecayRate = 0.1f;
-    Ref<DialogLoadCall> OnLoad = nullptr;  // may be null
+    Ref<DialogLoadCall> OnLoad = nullptr;
 };
 
 // Shows toasts (short notices) one at a time. They wait while a dialog or the loading screen covers the game. Main

@@ -109,7 +109,7 @@ public:
     void ClearCurrentToast() { mToasts->ClearCurrent(); }
     void ClearToasts() { mToasts->Clear(); }
     IToastDialog* CurrentToast() const { return mToasts->Current(); }
-    bool HasToasts() const { return mToasts->HasAny(); }  // whether a toast is shown or waits
+    bool HasToasts() const { return mToasts->HasAny(); }
     bool IsGameCovered() const { return IsFullScreenDialogOpen() || HasToasts(); }
 
     // ---- Templates that many dialogs share ----

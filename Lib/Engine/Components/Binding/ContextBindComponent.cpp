@@ -84,7 +84,7 @@ void ContextBindComponent::RefreshContext() {
 }
 
 void ContextBindComponent::OnEnabled() {
-    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // `OnFirstFrame` will do this
+    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // `OnFirstFrame` will read the values
     const bool needsUpdate = std::exchange(mNeedsRefreshOnEnable, false);
     if (std::exchange(mNeedsContextRefreshOnEnable, false) || RefreshContextOnEnable) RefreshContext();
     else if (needsUpdate) UpdateBind();

@@ -48,7 +48,7 @@ private:
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;
     bool mNeedsContextRefreshOnEnable = false;
-    bool mIsWaiting = false;  // whether this component will be updated before the next layout
+    bool mIsWaiting = false;
 };
 
 // Raises events when a value changes. Code and template files can subscribe to them.

@@ -31,7 +31,7 @@ DESCRIBE(ContextPathComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
-        // Clearing the text keeps its memory. Rows of lists often get new paths.
+        // The text is cleared and not replaced, which keeps its memory. Rows of lists often get new paths.
         mFullContext.clear();
         GenerateFullContextPath(mFullContext);
     }

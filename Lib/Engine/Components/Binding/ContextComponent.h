@@ -26,7 +26,7 @@ protected:
     void SetParentContext(ContextPathComponent* parent);
 private:
     ContextPathComponent* FindParentContext() const;
-    WeakRef<ContextPathComponent> mParentContext;  // where the path comes from
+    WeakRef<ContextPathComponent> mParentContext;
     std::string mFullContext;
     bool mFullContextDirty = true;
 };

@@ -40,7 +40,7 @@ class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mLabel);
-    FIELD(WeakRef<Sprite>, mIcon);  // drawn paler while the button is disabled
+    FIELD(WeakRef<Sprite>, mIcon);
     // If this is empty, the button has a single look, which comes from the theme.
     FIELD(std::vector<StateObject>, StateObjects);
     FIELD(WeakRef<HitArea>, mButtonHitArea);
@@ -108,7 +108,7 @@ private:
 
     std::string mCurrentState = "normal";
     ButtonState mButtonState = ButtonState::NORMAL;
-    // in seconds of `GetGameTimeSeconds`; empty if the button accepts clicks
+    // in seconds, counted by `GetGameTimeSeconds`; empty if the button accepts clicks
     std::optional<double> mSpamProtectionUnlockTime;
     float mPressedDownUpdateTime = 0;  // seconds until the event of a held button is raised again
     bool mIsCreated = false;

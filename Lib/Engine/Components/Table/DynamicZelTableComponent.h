@@ -37,7 +37,7 @@ public:
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
     FIELD(int, m_RowOverflow) = 2;  // how many lines beyond each edge of the visible part have rows
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
-    FIELD(WeakRef<SceneObject>, m_NoItemAlert);  // shown while the list is empty
+    FIELD(WeakRef<SceneObject>, m_NoItemAlert);
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
     FIELD(Vector2, m_Margin);  // the space around all items, for parts that are drawn beyond a row's edges

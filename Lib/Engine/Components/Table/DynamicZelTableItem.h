@@ -44,7 +44,7 @@ private:
 
 class DynamicZelTableClickableItem : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableClickableItem, DynamicZelTableItem)
-    METHOD(OnPressed);  // the row's button calls this
+    METHOD(OnPressed);
     DESCRIBED_END
 public:
     virtual void OnPressed();

@@ -9,8 +9,8 @@ namespace qd {
 class ScrollView;
 class Template;
 
-// Arranges its children in lines from the upper left corner, `m_Columns` in each line. Its size is that of all children
-// together. The children are arranged when the table is shown and when the size of the screen changes.
+// Arranges its children in lines of `m_Columns` each, beginning in the upper left corner. This happens when the table
+// is shown and when the size of the screen changes. The table becomes as large as all children together.
 class ZelTableComponent : public ZelBehaviour {
 public:
     enum class Direction { Vertical, Horizontal };  // `Vertical`: lines are rows; `Horizontal`: lines are columns
@@ -30,17 +30,17 @@ public:
     FIELD(bool, m_RepositionOnEnable) = true;
     DESCRIBED_END
 
-    virtual void Reposition();  // arranges the children now
+    virtual void Reposition();
     void RepositionIn(int frames);
     // Adds a row at the end. `path` is the path of its data in the data tree. Null if the template has no widget. Call
     // `Reposition` after the last row.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
-    void ClearAll();                           // removes all children; `GetChildren` no longer returns them
+    void ClearAll();
     std::vector<Widget*> GetChildren() const;  // only active children
     int ColumnCount() const { return m_Columns; }
     void SetColumnCount(int count) { m_Columns = std::max(count, 1); }
     Widget& RootWidget();
-    ScrollView* GetScrollView() const;  // the scroll view that contains the table
+    ScrollView* GetScrollView() const;
     Panel* GetPanel() const;
 
 protected:

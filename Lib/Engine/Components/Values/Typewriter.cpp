@@ -59,7 +59,7 @@ void ContextTypewriterEffect::OnFrame() {
         if (!isSpace) mWait += TimeBetweenCharacters;
     }
     if (!IsTyping()) return ForceComplete();
-    // the sound is that of one key, so it is played again and again
+    // the sound is that of a single key, so it is repeated
     if (!mSoundInitParams_Text || mSoundInitParams_Text->IsOver())
         AudioEngine::Inst().Play(mSoundInitParams_Text = AudioEngine::Inst().GetSoundFromBankName("uitext"));
     Show();

@@ -105,7 +105,7 @@ private:
     Vector2 Steering(const Member& member) const;
     Vector3 OrbitOf(const Member& member) const;
     const FxObjectEventBoidParams& mParams;
-    Vector3 mSmoothPosition;                               // follows the parent's position smoothly
+    Vector3 mSmoothPosition;
     FxObjectEventBoidActionParams mAction, mTargetAction;  // `mAction` gradually becomes `mTargetAction`
     float mActionBlend = 1;
 };

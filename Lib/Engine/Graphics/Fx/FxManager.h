@@ -52,7 +52,7 @@ public:
     const ObstacleImpactParams* ObsImpactParams();  // null if there is no file with these parameters
 
     // ---- Used by effects ----
-    inline static float Time = 0;  // seconds since the last `Reset`; slower or faster while a replay is
+    inline static float Time = 0;  // seconds since the last `Reset`; follows the speed of a replay
     inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may become longer in this frame
     // whether the graphics quality of this device is high enough for this level
     bool Shows(GfxQuality::Level level) const;

@@ -310,9 +310,9 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     }
 }
 
-// A lens flare: the sprites lie on a line from the light through the middle of the view. The owner of the effect sets
-// its position to that of the light in each frame. The distance of a sprite from the light decides which frame of the
-// picture it shows.
+// A lens flare: the sprites lie on a line from the light through the middle of the view. The owner of the effect moves
+// it to the light in each frame. The distance between a sprite and the light decides which frame of the picture the
+// sprite shows.
 void FxObject::UpdateLensFlare() {
     const FxManager& manager = FxManager::Inst();
     const Vector2 way = Pos - manager.ScreenCenterInWorld;

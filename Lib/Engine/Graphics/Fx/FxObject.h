@@ -36,7 +36,7 @@ struct FxSprite {
 // so keep an `FxHandle` instead of a pointer. Main thread.
 class FxObject : public ZelObject {
 public:
-    // an event may end all effects, which would delete this object while it runs
+    // The object is deleted at the end of the frame, since an event may end all effects while this one runs.
     static constexpr bool ENDS_WITH_FRAME = true;
     enum Flag {
         None = 0,

@@ -31,10 +31,11 @@ struct FxObjectEventSpriteParams {
     enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };
     FIELD(Vector2, OffsetRange);  // a random offset in both directions
     FIELD(float, OffsetZ) = 0;
-    FIELD(float, ScaleRangeStart) = 1;  // The size is a random factor between these two.
+    // The sprite's size is multiplied by a random number between `ScaleRangeStart` and `ScaleRange`.
+    FIELD(float, ScaleRangeStart) = 1;
     FIELD(float, ScaleRange) = 1;
     FIELD(float, RotationRange) = 0;  // a random rotation in both directions, in degrees
-    FIELD(int, GridX) = 1;            // the picture contains so many columns and rows of frames
+    FIELD(int, GridX) = 1;            // the picture is a grid of frames, with `GridX` columns and `GridY` rows
     FIELD(int, GridY) = 1;
     FIELD(float, AnimSpeed) = 1;      // frames per second
     FIELD(float, LifeTime) = 1;       // in seconds
@@ -86,7 +87,7 @@ struct FxObjectEventCameraShakeParams {
     DESCRIBED_END
 };
 
-// Jumps to another time of the effect: a random time between these two.
+// Jumps to a random time of the effect, between `NewTimeStart` and `NewTimeEnd`.
 struct FxObjectEventTimeAdjustParams {
     DESCRIBED_RECORD(FxObjectEventTimeAdjustParams)
     FIELD(float, NewTimeStart) = 0;
@@ -107,8 +108,8 @@ struct GangCore {
     FIELD(int, Count) = 0;
     FIELD(int, ExtraCountHigh) = 0;  // more members on fast devices
     FIELD(int, SpawnRadius) = 0;
-    FIELD(std::string, FxObjectName);  // the effect of each member
-    FIELD(std::string, MeshName);      // the model of each member
+    FIELD(std::string, FxObjectName);
+    FIELD(std::string, MeshName);
     FIELD(std::string, MeshSkin);
     FIELD(float, MeshScale) = 0;
     FIELD(float, MeshScaleRange) = 0;
@@ -210,12 +211,12 @@ struct FxObjectDescrParams {
     FIELD(float, EventsTime) = 0;  // the duration of the effect in seconds
     FIELD(std::vector<FxObjectEventParams>, Events);
     FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that the effect leaves behind while it flies
-    FIELD(std::string, Hit);                               // The effects that are started after a hit and after a miss.
+    FIELD(std::string, Hit);  // The effects that are started after a hit (`Hit`) and after a miss (`Miss`).
     FIELD(std::string, Miss);
     FIELD(float, EmissionRate) = 1;  // how many `WorldEvents` are created per second
     FIELD(float, Curvature) = 0;     // how much the path to the target is bent; up to 0.01 it is straight
     FIELD(bool, UseRandomVariation) = true;
-    FIELD(int, Flags) = 0;  // see `FxObject`
+    FIELD(int, Flags) = 0;  // values of `FxObject::Flag`
     FIELD(bool, ShowWhenParentDead) = false;
     FIELD(bool, LensFlare) = false;
     FIELD(bool, Matters) = false;  // if there are many effects, others are drawn smaller, but not this one

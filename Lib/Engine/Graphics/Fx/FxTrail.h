@@ -29,7 +29,7 @@ public:
 private:
     struct TrailVertex {
         Vector3 Position;
-        Vector2 Written;  // the time at which it was written, and its brightness
+        Vector2 Written;  // the time at which this corner was written, and its brightness
         // Texture coordinates (v of this edge, u at both ends of the quad), and the lifetime.
         Vector4 Look;
         static constexpr VertexPart PARTS[] = {
