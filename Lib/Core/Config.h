@@ -59,7 +59,8 @@ public:
     std::string GATEWAY_SERVER_IP_SSL = "127.0.0.1", GATEWAY_SERVER_HOSTNAME_SSL = "localhost";
     std::string COMBAT_SERVER_HOST;  // if empty, the client connects to its own machine
     std::vector<int> COMBAT_SERVER_PORTS = {8045, 80, 8080};
-    // developers can run five servers on one machine: the number of the one to connect to, 1 to 5, or -1
+    // For developers: five servers can run on the same machine. This is the number of the one to connect to, from 1 to
+    // 5, or -1.
     int LocalMonolithId = -1;
     std::vector<int> GATEWAY_SERVER_PORTS() const { return NodePorts(8123, mGatewayPorts); }
     std::vector<int> GATEWAY_SERVER_PORTS_SSL() const { return NodePorts(8223, mGatewayPortsSsl); }
@@ -67,7 +68,7 @@ public:
     void SetGatewayPortsSsl(std::vector<int> ports) { mGatewayPortsSsl = std::move(ports); }
 
     std::string AWS_ROOT_URL;  // the host that stores replays and avatars
-    // The folders on that host: of replays, with a "/" in front, and of avatars.
+    // The folders of replays and of avatars on the host `AWS_ROOT_URL`. The first one begins with a "/".
     std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;
     std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, PRIVACY_POLICY_URL, ZML_LOGIN_PAGE_URL;
     std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;

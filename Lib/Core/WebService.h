@@ -25,7 +25,7 @@ public:
     static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
 
-    // These report the result only in the log.
+    // These send a request. The result is only written to the log.
     static Ref<HttpTransfer> Get(std::string_view url);
     static Ref<HttpTransfer> Post(std::string_view url, std::string_view json, const HttpHeaders& headers = {});
     static Ref<HttpTransfer> PostForm(std::string_view url, const Fields& form, const HttpHeaders& headers = {});

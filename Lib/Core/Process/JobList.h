@@ -7,9 +7,8 @@
 
 namespace qd {
 
-// Splits a large object into jobs, each a class of its own. `Update` and `Dispose` call the methods with these names of
-// all jobs that have them. Jobs are updated in the order in which they were added, and disposed in reverse order. Main
-// thread.
+// Splits a large object into jobs, each a class of its own. `Update` calls the `Update` of all jobs that have one, in
+// the order in which they were added. `Dispose` calls their `Dispose` in reverse order. Main thread.
 class JobList {
 public:
     template <class T, class... A> T& Add(A&&... arguments) {

@@ -71,7 +71,7 @@ template <class T> std::vector<T> Join(std::vector<T> first, const std::same_as<
     return first;
 }
 enum class Modifier { BEFORE, BEHIND };
-// Returns the entries. They are followed by a copy of each entry with each modifier, which is put before or behind it.
+// Returns all entries, followed by a copy of each entry with each modifier put before or behind it.
 std::vector<std::string> CopyAndAppendToArrayEntries(
     std::span<const std::string> startingArray, std::span<const std::string> modifiers, Modifier place);
 }  // namespace ArrayUtils

@@ -186,8 +186,8 @@ void StringUtil::AppendUnitConversionFactorFloat(std::string& builder, Quantity 
 }
 
 void StringUtil::AppendNumberSign(std::string& builder, std::string_view text) {
-    // Counts the characters of a number: an optional sign, and at least two digits, which may have a decimal point
-    // between them.
+    // Finds a number at the beginning of the text: an optional sign, and at least two digits, which may have a decimal
+    // point between them.
     auto digitsFrom = [&](size_t start) {
         return std::min(text.find_first_not_of("0123456789", start), text.size()) - start;
     };

@@ -94,8 +94,8 @@ void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals d
 void AppendPercentageStrInt(std::string& builder, Quantity percent);  // cuts off the decimals
 // The separators are the same in all languages.
 void AppendPercentStr(std::string& builder, Quantity percent, int places);
-// The following functions convert a ratio to a percentage, and write the number without "%". 0.25 gives "25.00001": the
-// small amount added prevents rounding errors.
+// The following functions convert a ratio to a percentage, and write the number without "%". `AppendPercentageFloat`
+// turns 0.25 into "25.00001". It adds a small amount to prevent rounding errors.
 void AppendPercentageFloat(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);

@@ -12,7 +12,7 @@ struct CommsEvents {
     inline static Event<std::string_view /*message*/, std::string_view /*code*/> OnCommsDisconnection;
     // passes by how many steps the progress bar of the loading screen advances
     inline static Event<float> OnItemFinishedLoading;
-    // The player has been inactive for too long. Raised again each time this time has passed.
+    // Raised once each time the player has been inactive for too long.
     inline static Event<> OnUserInputGameTimeout;
 
     inline static Slot<bool()> IsDisconnecting;       // true while the session closes its connections on purpose

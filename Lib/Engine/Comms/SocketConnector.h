@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A connector has opened a socket.
+// Passed on when a connector has opened a socket.
 struct SocketDescOut {
     int Id;
     Ref<IConnection> Socket;

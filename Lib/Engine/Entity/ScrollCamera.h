@@ -45,8 +45,8 @@ public:
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
-    // How much of the world's height is seen at a zoom. In a tall window that is more than `zoomMax` says, so that as
-    // much is seen from side to side as in others.
+    // How much of the world's height is visible at this zoom. In a tall window this is more than `zoomMax` says, so
+    // that the visible width is the same as in other windows.
     float HeightAt(float zoom) const;
     // units of the game's world per pixel
     float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }

@@ -266,7 +266,7 @@ void Visual::SetArea(const Rect& value) {
     if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
 }
 
-// Also tests children that don't take input themselves, such as the turret on a tank. They are parts of this entity.
+// Also tests children that don't take input themselves, such as the head of a turret. They are parts of this entity.
 bool Visual::IsSeenAt(const PickQuery& query) const {
     if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(query.Shown)) return true;
     if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(query.Ground)) return true;

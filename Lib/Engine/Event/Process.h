@@ -68,7 +68,7 @@ public:
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // While this is disabled, the timer ends without running its call. `Reset` is then ignored, unless its `completed`
+    // While `disabled` is true, the timer ends without running its call, and `Reset` is ignored unless its `completed`
     // is 1.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 

@@ -56,7 +56,7 @@ void Scheduler::Update() {
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
-        // In the frame in which an object is registered, it gets 0, since no time has passed for it.
+        // In the frame in which an object is registered, its `deltaTime` is 0, since no time has passed for it.
         const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();
         // An object stays registered if it throws an exception. Otherwise a single error could turn off the player's
         // input until the client is restarted.

@@ -79,8 +79,7 @@ ContextValue Context::StepBack(const ContextKey& key) {
     return Root().Step(Root(), next);
 }
 
-// Follows one step of a path. If it leads to a container, `at` becomes this container. If it leads to a value, the
-// value is returned.
+// Follows one step of a path, from the container `at`. Returns the next container, or the value that has this key.
 ContextValue Context::Step(Context& at, const ContextKey& key) {
     if (key.LeadsBack()) return StepBack(key);
     const ContextEntry* found = at.EntryOf(key, Fallbacks::INCLUDED);
@@ -160,7 +159,7 @@ ContextValue Context::ReadAll(PathView& path, ReadAs as) const {
         PathView rest(key.Text());
         return parent->ReadAll(rest, as);
     }
-    // A missing container is normal, for example the job of an idle queue. Servers write "None" if there is none.
+    // A missing container is normal. For example, an idle queue has no job. Servers write "None" in such cases.
     const bool isNothing = !value || (value.IsText() && (value.Text().empty() || value.Text() == "None"));
     if (!isNothing && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
     return as == ReadAs::RAW ? value : ContextValue();

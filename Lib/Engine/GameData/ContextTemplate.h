@@ -18,8 +18,9 @@ public:
         std::optional<ContextPath> In;  // the path after an "@"; `Inner` is evaluated in the container there
         std::string Inner;
         std::optional<std::string> Format;
-        std::string Operand;               // "[path2]" if two values are added
-        std::vector<std::string> Choices;  // "[a]" and "[b]" for the format "s(!a,!b,)"
+        std::string Operand;  // "[path2]" if two values are added
+        // the paths "a" and "b" if the format chooses between two values: "s(!a,!b,)"
+        std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.
     static std::shared_ptr<const ContextTemplate> Of(std::string_view text);

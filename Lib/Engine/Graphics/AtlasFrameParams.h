@@ -21,7 +21,8 @@ struct SpriteInfoParams {
     float X = 0, Y = 0;           // the hot spot, which is mirrored with the picture
     float Width = 0, Height = 0;  // in pixels
 
-    // The part of the texture, in the form that `SpriteWriter` needs. There, y counts from the bottom.
+    // The part of the texture, in the form that `SpriteWriter` needs: y counts from the bottom, and the height is
+    // negative.
     Rect Uv() const { return {Umin, 1 - Vmin, Umax - Umin, Vmin - Vmax}; }
 };
 

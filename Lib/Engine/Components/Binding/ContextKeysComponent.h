@@ -8,7 +8,7 @@ class ContextKeysComponent : public ContextBindComponent {
     DESCRIBED(ContextKeysComponent, ContextBindComponent)
     DESCRIBED_END
 protected:
-    // The path to the container, from this component's own path.
+    // The path from this component's container to the container whose entries are shown.
     virtual std::string_view KeysAt() const { return {}; }
     void RefreshContext() override;
     void OnFrame() override;

@@ -129,8 +129,7 @@ void FxLighting::Reset() {
     mTargets.clear();
 }
 
-// Moves a point towards a light by the distance to the nearest part of the model. The point never reaches the light
-// itself.
+// Moves a point towards a light, until `distance` is left between them. The point never reaches the light itself.
 static Vector3 Approach(const Vector3& point, const Vector3& light, float distance) {
     constexpr float NEAREST = 0.1f;
     const Vector3 way = light - point;
