@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Counts down a time of an object. The timer ends with the object. Dialogs read "duration", "cur", "rem" and "elapsed"
-// in the child `key` of the object's node. Without a key, these values are in the node itself.
+// Counts down a time for an object, and ends when the object is disposed. Dialogs can show "duration", "cur", "rem" and
+// "elapsed" of the node `key` below the object's node. Without a key, these values are in the object's node itself.
 //
 //     Countdown mRefund{*this, "refundTimer"};
 //     mRefund.Start(30, 0, Call::Make<&Module::OnRefundExpired>(this));
@@ -14,9 +14,9 @@ namespace qd {
 class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}
-    // `duration` is in seconds, `completed` is the part of it that is already over, from 0 to 1. Replaces the running
-    // timer, whose `onComplete` isn't called then. If no time is left, `onComplete` is called in the next frame. An
-    // object that is being disposed starts no timer.
+    // `duration` is in seconds. `completed` is the part of it that is already over, from 0 to 1. If a timer runs, it is
+    // replaced without calling its `onComplete`. If no time is left, `onComplete` is called in the next frame. If the
+    // object is being disposed, nothing happens.
     void Start(double duration, double completed, Ref<Call> onComplete) {
         Start(New<ProgressProcess>(), duration, completed, std::move(onComplete));
     }
@@ -31,11 +31,11 @@ public:
     template <class T> void Run(const Ref<T>& timer) {
         if (!IsEnding()) mTimer = timer;
     }
-    void End() { mTimer = nullptr; }  // ends the timer without calling `onComplete`
-    void Stop();                      // does the same, and writes zeros into the data tree
-    void HoldAt(double elapsed);      // makes the running timer stop after so many seconds
+    void End() { mTimer = nullptr; }  // ends without calling `onComplete`
+    void Stop();                      // also writes zeros into the data tree
+    void HoldAt(double elapsed);      // stops the running timer once `elapsed` seconds are over
     bool IsRunning() const { return Remaining() > 0; }
-    float Remaining() const;  // seconds; 0 when no timer runs
+    float Remaining() const;  // seconds; 0: no timer runs
 private:
     void OnDisposing() override { End(); }
     Ref<Context> Place() const;

@@ -66,13 +66,14 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     }
     if (announced && announced->IsPlacement() && line.IsPlacement
         && announced->Node().GetValueOrElse("type.type", "") == line.Type)
-        return nullptr;  // the object was announced before, and already has its place on the grid
+        return nullptr;  // the object already exists, as the server has announced it before
     if (!announced && root.Item(path) && !root.Exists(path))
         throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
     const Ref<Context> before = root.Exists(path);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    // This object may replace another one. When that one ended, a listener may have disposed the scope.
+    // This object may replace another one. When that was disposed, an event handler may have disposed this
+    // `GameController`.
     if (IsDisposed()) {
         object->Dispose();
         return nullptr;
@@ -82,12 +83,12 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     object->SetContext(path);
     object->Init();
     if (!object->IsDisposed()) PlaceOnGrid(*object, line.GridRotation);
-    // Dialogs that show the old node now show the new one.
+    // Dialogs that show the old object's node now show the new one.
     if (before && root.Exists(path) != before) before->TriggerRebind();
     return object->IsDisposed() ? nullptr : object.Get();
 }
 
-// Sets the object's size on the grid. The definition has one for each rotation: "2x3,3x2".
+// Sets the object's size on the grid. The definition has a size for each rotation: "2x3,3x2".
 void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> rotation) {
     auto* onGrid = dynamic_cast<IGridPositionableController*>(&object);
     if (!onGrid) return;
@@ -100,8 +101,8 @@ void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> ro
     const auto index = static_cast<size_t>(rotation.value_or(0));
     DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"",
         object.Kind(), "\". Grid size string: ", sizes);
-    // An unknown rotation gets the first size. Without a size, the building would be invisible, and nothing else could
-    // be built.
+    // For an unknown rotation, the first size is used. If the building had no size, players wouldn't see it, and it
+    // would block all other construction.
     const std::string_view turned = rotations[index < rotations.size() ? index : 0];
     const std::vector<std::string_view> size = Split(turned, 'x');
     Vector2 cells;
@@ -164,7 +165,7 @@ static void Write(std::string_view path, ContextValue value) {
     try {
         return root.SetItem(path, value);
     } catch (const Error&) {
-        // A value keeps its type, and a server may send another one: "2.0" where the data tree has a whole number.
+        // A value in the data tree keeps its type. The server may send another type, such as "2.0" for a whole number.
         using enum ContextValue::Kind;
         const ContextValue present = root.GetRawValue(path);
         const std::string text = ToText(value);
@@ -178,7 +179,7 @@ static void Write(std::string_view path, ContextValue value) {
     }
 }
 
-// "12;34" are the ids of two objects. If one of them can't take the value, the other one still gets it.
+// `ids` are objects that all get the value: "12;34". If one of them can't take it, the others still get it.
 template <class T> void GameController::SetProperty(Text ids, Text name, T value) {
     if (ids.empty()) throw BadLine("nobody has the property");
     std::string refused;
@@ -199,8 +200,8 @@ template <class T> void GameController::SetProperty(Text ids, Text name, T value
     if (!refused.empty()) throw BadLine(refused);
 }
 
-// If a text of the server begins with ">", it is a redirect to another object. "_inherits" of an unsaved design is one.
-// Players write names and notices, so these are never redirects.
+// If a text from the server begins with ">", it is a link to another node, such as "_inherits" of an unsaved design.
+// Names and notices are written by players, so they are always plain text.
 void GameController::SetText(Text ids, Text name, Text value) {
     const bool isWritten = name == "name" || name == "announce" || name == "notices";
     const bool isLink = !isWritten && (value.starts_with(">/") || value.starts_with(">!/"));
@@ -234,7 +235,7 @@ void GameController::DisposeObjects() {
     const std::vector<Ref<ObjectController>> objects = mAllObjects;
     for (const auto& object : objects) object->OnDisposing.Remove<&GameController::OnObjectDisposing>(this);
     for (const auto& object : objects) object->Dispose();
-    // Objects that a handler has created meanwhile are kept.
+    // An event handler may have created new objects, which are kept.
     std::erase_if(mObjects, [](const auto& held) { return held.second->IsDisposed(); });
     std::erase_if(mAllObjects, [](const auto& held) { return held->IsDisposed(); });
 }

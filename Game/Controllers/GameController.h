@@ -7,18 +7,18 @@
 
 namespace qd {
 
-// A new object, as the server's line describes it.
+// A new object, as described by a line from the server.
 struct NewInstance {
     std::string_view Id, Type;   // the type's definition is "objects.TYPE"
-    std::string_view Kind = {};  // empty: the definition's "tag", or else the type
+    std::string_view Kind = {};  // empty: the definition's "tag" is the kind, or else the type
     std::optional<int> GridRotation = {};
-    bool IsPlacement = false;  // the server has announced the object, but hasn't confirmed it yet
+    bool IsPlacement = false;  // the server has announced the object, and will confirm it later
 };
 
-// A scope: all objects of one base, map, battle or alliance. It creates a controller for each object, whose class
-// depends on the object's kind. It finds objects by their ids, passes the server's lines to them, and forgets them once
-// they are disposed. A new scope is a class with a path, a table of kinds and a table of lines;
-// `Docs/WriteAController.md` shows one. Main thread; every callback may dispose objects or the scope.
+// All objects of one base, map, battle or alliance. Subclasses call this a scope. A scope creates a controller for each
+// object, and the object's kind decides the controller's class. It finds objects by their ids, passes lines from the
+// server on to them, and removes them once they are disposed. `Docs/WriteAController.md` explains how to write a new
+// scope. Main thread; any callback may dispose objects or the scope.
 class GameController : public Disposable {
     using Text = std::string_view;
     template <class T> static constexpr bool IS_OBJECT = std::derived_from<T, ObjectController>;
@@ -27,7 +27,7 @@ public:
     virtual std::string_view ControllerTypeName() const = 0;
     virtual int MapId() const { return mMapId; }
 
-    // Where the data tree has the nodes of the scope's objects: "instances.base".
+    // The path below which the objects have their nodes, such as "instances.base".
     const std::string& InstancePath() const { return mInstancePath; }
     Context* CurrentContext() const { return mInstancesContext.Get(); }
     // Call it after the data tree was replaced.
@@ -35,15 +35,17 @@ public:
 
     // ---- Lines of the server ----
 
-    // Handles the lines that the server sends in all scopes: "t,ID,TYPE" for a new object, "n,ID,TYPE" for an announced
-    // one, "d,ID" for one that is gone, and "s,ID;ID,NAME,VALUE" for values, with "i", "f", "b", "l" and "s64" for
-    // other types. An id that isn't a number is that of a definition. A scope with lines of its own handles these
-    // first:
+    // Handles the lines that the server sends in all scopes:
+    // - "t,ID,TYPE" for a new object, "n,ID,TYPE" for an announced one, and "d,ID" for an object that was removed
+    // - "s,ID;ID,NAME,VALUE" for values that are texts, and "i", "f", "b", "l" and "s64" for values of other types
+    //
+    // An id that isn't a number is the type of a definition. A scope with lines of its own handles these first:
     //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
-    // Returns false if other code may need the line. Throws `BadLine`, and the data tree's exceptions for a value of
-    // the wrong type.
+    //
+    // Returns false if other objects may also handle the line. Throws `BadLine`, or an exception of the data tree if
+    // the value has the wrong type.
     virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
-    void DispatchText(Text lines);  // handles several lines; one that can't be read doesn't affect the others
+    void DispatchText(Text lines);  // handles several lines; an unreadable line doesn't affect the others
 
     // ---- Kinds: which class mirrors what ----
 
@@ -54,7 +56,7 @@ public:
     template <class T> void RegisterMultiple(std::span<const std::string_view> kinds) {
         for (const std::string_view kind : kinds) Register<T>(kind);
     }
-    template <class Old, class T> void RegisterOverride() {  // can't be used for kinds with `Instances::ONE`
+    template <class Old, class T> void RegisterOverride() {  // not for kinds with `Instances::ONE`
         for (auto& [kind, creator] : mKinds)
             if (creator == Creator::Of<Old>(Instances::MANY)) creator = Creator::Of<T>(Instances::MANY);
     }
@@ -62,30 +64,30 @@ public:
 
     // ---- Objects ----
 
-    // Creates an object with its node and its place on the grid, and calls its `Init`. Disposes an older object with
-    // the same id. Returns null if there is no new object: the line only confirms an announced one, its kind is
-    // unknown, or a listener has already disposed the object. Throws `BadLine` if the id or type can't be a name in the
-    // data tree.
+    // Creates an object with its node and its place on the grid, and calls its `Init`. An older object with this id is
+    // disposed. Returns null if there is no new object: the line only confirms an announced object, the kind is
+    // unknown, or an event handler has already disposed the object. Throws `BadLine` if the id or type can't be a name
+    // in the data tree.
     ObjectController* CreateInstance(const NewInstance& line);
-    // Creates the object. Scopes override this function to do more with new objects.
+    // Creates the object. Subclasses override this function to do more with new objects.
     virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
-    // removes the object and its node; the node is removed even if it has no controller
+    // Removes the object and its node. Also removes nodes that have no controller.
     virtual void RemoveInstance(Text id);
-    // Returns false if the object doesn't handle the line, or if there is no such object.
+    // Both return false if there is no such object, or if it doesn't handle the line.
     bool DispatchToObject(std::string_view id, Tokens line);
     bool DispatchEventToObject(std::string_view id, Tokens line);
-    // Tells the object that the server has set a value, which is already in the data tree.
+    // Tells the object about a value from the server, which is already in the data tree.
     void SetObjectProperty(std::string_view id, std::string_view name, const Value& value);
-    virtual void Clear();  // removes all objects without raising `OnObjectRemoved`; the scope stays usable
+    virtual void Clear();  // removes all objects without raising `OnObjectRemoved`; the scope can still be used
     void Dispose() override;
 
-    // While the scope disposes its objects, `AllObjects` still has those that are already disposed. This function
-    // doesn't find them.
+    // Finds an object that isn't disposed. `AllObjects` may still have disposed ones while the scope removes its
+    // objects.
     template <class T = ObjectController> T* FindObj(std::string_view id) const {
         const auto found = mObjects.find(id);
         return found == mObjects.end() ? nullptr : FoundAs<T>(found->second);
     }
-    // Returns the first object for which `fits` returns true, in the order in which the objects were created.
+    // Returns the first object for which `fits` returns true. The oldest object comes first.
     template <class T, class Fits>
         requires std::predicate<Fits, T&>
     T* FindObj(const Fits& fits) const {
@@ -96,7 +98,8 @@ public:
     template <class T> T* FindFirstObj() const {
         return FindObj<T>([](T&) { return true; });
     }
-    // Returns a copy of the list, so the scope's objects may change meanwhile. Skip those that are disposed.
+    // Returns a copy of the list, so objects may be created or disposed while the caller uses it. Disposed objects in
+    // it must be skipped.
     template <class T> std::vector<Ref<T>> FindAllObjectsOf() const {
         std::vector<Ref<T>> found;
         for (const auto& object : mAllObjects)
@@ -105,7 +108,7 @@ public:
     }
     const std::vector<Ref<ObjectController>>& AllObjects() const { return mAllObjects; }
 
-    // The limits of the scope's world, once the server has sent them.
+    // The limits of the area in which objects can be, once the server has sent them.
     const Rect& Bounds() const { return mBounds; }
     bool BoundsSet() const { return mBoundsSet; }
     void SetBounds(const Rect& bounds) {
@@ -118,7 +121,7 @@ public:
 
 protected:
     virtual void OnObjectDisposing(ObjectController& object);
-    // Removes an object from all lists when it was disposed or replaced.
+    // Removes a disposed or replaced object from all lists.
     virtual void Forget(ObjectController& object);
     // Throws `BadLine` for a name that can't be used in the data tree.
     static void CheckName(Text name);

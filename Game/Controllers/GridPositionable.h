@@ -4,17 +4,18 @@
 
 namespace qd {
 
-// An object on the grid of a base, be it the player's own base or one in a battle. The scope sets the object's size.
+// An object on the grid of a base, at peace or in battle. `GameController` sets the object's size.
 class IGridPositionableController {
 public:
-    // the rotation: the index of the object's present size in the definition's list of sizes
+    // The rotation, as an index into the definition's list of sizes.
     int GridRot() const { return mGridRot; }
     void SetGridRot(int rotation) { mGridRot = rotation; }
-    const Vector2& GridSize() const { return mGridSize; }  // in cells, for the present rotation
+    const Vector2& GridSize() const { return mGridSize; }  // in cells, for the current rotation
     void SetGridSize(const Vector2& size) { OnGridSizeUpdated.Raise(mGridSize = size); }
     const Vector2& GridPos() const { return mGridPos; }
     void SetGridPos(const Vector2& position) { OnPositionUpdated.Raise(mGridPos = position); }
-    virtual bool HasOneCell() const { return false; }  // true: the object takes one cell, whatever its definition says
+    // true: the object takes one cell, even if its definition has a larger size
+    virtual bool HasOneCell() const { return false; }
 
     Event<const Vector2&> OnPositionUpdated, OnGridSizeUpdated;
 protected:

@@ -28,7 +28,7 @@ float HUDNotificationItem::DisplayDuration() const {
 
 bool HUDNotificationItem::IsValidGameMode(ViewType view) const { return Contains(mGameModes, view); }
 
-// The notice is closed first, so that nothing in its callback can keep it open.
+// The notice is closed first, so it also closes if its callback fails.
 void HUDNotificationItem::OnClickClose() {
     if (mNotice.DismissAfterInteraction) End();
     if (mNotice.OnClick) mNotice.OnClick->Process();
@@ -68,7 +68,7 @@ float HUDNotificationManager::SecondsAt(int64_t unixMilliseconds) {
     return static_cast<float>(TimeManager::GetTimeSeconds() - age);
 }
 
-// Whether the player wants notices. The answer is yes until the settings are loaded and say no.
+// Whether the player wants notices. Until the settings are loaded, the answer is yes.
 bool HUDNotificationManager::ShowsNotifications() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     return !settings.HasSetting(IN_GAME_NOTIFICATIONS) || settings.GetSettingOrElse(IN_GAME_NOTIFICATIONS, true);
@@ -115,14 +115,14 @@ void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
     item.OnClose.Raise(item);
 }
 
-// Whether a notice is of this type. "Event-12" is of the type "Event", too.
+// Whether a notice is of this type. "Event-12" also has the type "Event".
 static bool IsOfType(std::string_view own, std::string_view type) {
     return own.starts_with(type) && (own.size() == type.size() || own[type.size()] == '-');
 }
 
 void HUDNotificationManager::Withdraw(std::string_view type) {
     const Ref<HUDNotificationManager> manager = Current();
-    if (!manager || type.empty()) return;  // an empty text would match all notices without data
+    if (!manager || type.empty()) return;  // an empty text would fit all notices without data
     for (const auto& item : Items(manager->mNotifications)) {
         const NoticeInit& said = item->Notice();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
@@ -134,7 +134,7 @@ void HUDNotificationManager::Withdraw(std::string_view type) {
 
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
-    // notices that the player has to close are only hidden, and come back when the setting is on again
+    // Notices that the player has to close are only hidden. They come back when the player switches notices on again.
     if (!ShowsNotifications())
         for (const auto& item : Items(mNotifications))
             if (!item->Notice().AlwaysShows && item->Notice().AutoDismiss) item->End();
@@ -150,13 +150,13 @@ void HUDNotificationManager::SetController(INoticeBar* bar) {
 
 void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
-    // notices that close by themselves end if they were read; all others stay
+    // Notices that close by themselves end here if the player has seen them. All others stay.
     for (const auto& item : Items(mDisplayed))
         if (item->Notice().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
 
-// If a listener closes or adds a notice meanwhile, the loop runs once more.
+// If an event handler adds or closes a notice meanwhile, the loop runs again.
 void HUDNotificationManager::UpdateHUD() {
     mNeedsUpdate = true;
     if (std::exchange(mIsUpdating, true)) return;
@@ -179,8 +179,8 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// If none of the shown notices closes by itself, the last row is given to the next one that does, as such notices would
-// otherwise never be seen. That happens before `mPassed` is applied, so that each notice is on one page only.
+// If no notice in the list closes by itself, the last row is given to the next notice that does. Otherwise players
+// would never see such notices. This comes before `mPassed` is applied, so that each notice is on only one page.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));
@@ -210,8 +210,7 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
     for (const auto& item : chosen)
         if (!Contains(before, item)) item->SeenFor = 0;
     for (const auto& item : before)
-        // Only these notices end when they lose their row. Others, such as offers, stay in the queue and are shown
-        // again later.
+        // Only notices that close by themselves end here. Others, such as offers, are shown again later.
         if (!Contains(chosen, item) && !item->Notice().DismissAfterInteraction && item->Notice().AutoDismiss)
             CloseItem(*item);
     if (bar) bar->ShowNotices(mDisplayed);

@@ -11,48 +11,49 @@
 namespace qd {
 
 struct NoticeInit {
-    // the priority of a fight that the player can join, so that no offer hides its notice
+    // The priority for a fight that the player can join. It is higher than that of any offer.
     static constexpr int ALARM = -1;
 
-    std::string NoteType;       // chooses the notice's picture, and is one of the names for `Withdraw`: "Research"
-    std::string ScriptId = {};  // a name by which scripts find the notice's row
+    std::string NoteType;       // decides the notice's picture; `Withdraw` finds notices by this type
+    std::string ScriptId = {};  // scripts find the notice's row by this name
     std::string Message = {}, MessageTarget = {};  // the two lines of text
-    int Priority = 20;                             // the notice with the smallest number comes first
+    int Priority = 20;                             // notices with a smaller number are shown first
     Ref<Call> OnClick = nullptr;
-    std::string GameModes = "Base,Planet,Sector";  // the views in which the notice is shown
-    bool DismissAfterInteraction = true;           // a click also ends it
-    bool AutoDismiss = true;                       // the notice also ends after some seconds
+    std::string GameModes = "Base,Planet,Sector";  // the views in which the notice can be shown
+    bool DismissAfterInteraction = true;           // the notice ends when the player taps it
+    bool AutoDismiss = true;                       // the notice ends by itself after some seconds
     bool SwipeToDismiss = true;
     bool AlwaysShows = false;  // shown even if the player has switched notices off
     bool CanDuplicate = false;
-    std::optional<float> TimeStamp = {};  // seconds; older notices come first. No value: now
+    std::optional<float> TimeStamp = {};  // seconds; older notices are shown first; no value: now
     std::string Picture = {};             // a sprite; empty: the picture of `NoteType`
-    // the id of the player whom the notice is about; their portrait is shown in place of `Picture`
+    // The id of the player whom the notice is about. Their portrait replaces `Picture`.
     std::string Person = {};
-    std::string Template = {};     // the template of the notice's row; empty: the plain one
-    std::string ContextPath = {};  // the node of the data tree that the notice's row shows
-    // the id of the object that the notice is about, by which `Withdraw` finds the notice
+    std::string Template = {};     // the layout of the notice's row; empty: the usual one
+    std::string ContextPath = {};  // the path of the node whose values the row shows
+    // The id of the object that the notice is about. `Withdraw` finds notices by this id.
     std::string FrameworkResponseData = {};
 };
 
-// A notice in the queue. The bar that shows notices calls its functions when the player has seen, tapped or closed it.
+// A notice in the queue. The bar that shows notices calls these functions when the player has seen, tapped or closed
+// the notice.
 class HUDNotificationItem : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     HUDNotificationItem(int id, NoticeInit init);
     const NoticeInit& Notice() const { return mNotice; }
-    int ID() const { return mId; }  // unique among the notices of a session
-    float DisplayDuration() const;  // how many seconds the notice is shown, if it ends by itself
+    int ID() const { return mId; }  // different for each notice of a session
+    float DisplayDuration() const;  // seconds for which the notice is shown if it ends by itself
     bool IsValidGameMode(ViewType view) const;
-    bool IsQueued() const { return mIsQueued; }  // the notice is shown, or waits to be shown
+    bool IsQueued() const { return mIsQueued; }  // the notice is shown now, or will be shown
 
     void OnClickClose();       // call it when the player has tapped the notice
-    void End();                // removes the notice from the queue for good, whether the player has seen it or not
-    bool HasBeenRead = false;  // true: the notice isn't shown again once it is closed
+    void End();                // removes the notice from the queue for good, even if the player hasn't seen it
+    bool HasBeenRead = false;  // true: the notice isn't shown again after it was closed
     bool IsMinimised = false;
-    float SeenFor = 0;  // for how many seconds the notice has been shown
+    float SeenFor = 0;  // seconds for which the notice was shown so far
 
-    Event<HUDNotificationItem&> OnClose;  // raised once, when the notice has left the queue
+    Event<HUDNotificationItem&> OnClose;  // raised once, when the notice leaves the queue
 private:
     friend class HUDNotificationManager;
     const NoticeInit mNotice;
@@ -61,43 +62,43 @@ private:
     bool mIsQueued = true;
 };
 
-// The bar that shows the queue's notices.
+// The bar that shows the notices.
 class INoticeBar {
 public:
-    // Shows these notices in the rows, from the top, and removes all others.
+    // Shows these notices in rows from the top, and no others.
     virtual void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) = 0;
 protected:
     ~INoticeBar() = default;
 };
 
 // Decides which notices are shown, and in which order. A notice that loses its row comes back later, unless the player
-// has read it. There is one such object for each session. Main thread; listeners may add and close notices.
+// has read it. Each session has one such object. Main thread; event handlers may add and close notices.
 class HUDNotificationManager : public Disposable {
 public:
-    // How many notices are shown at once. On maps there are fewer, as they cover the map.
+    // How many notices are shown at once. Maps have fewer rows, as these cover the map.
     static constexpr size_t SLOTS = 3, SLOTS_ON_MAPS = 2;
-    // Where the data tree has the number of notices that wait for a row.
+    // The path of the number of notices that have no row yet.
     static constexpr std::string_view MORE = "hud.moreNotices";
     static constexpr float NOTIFICATION_TIMEOUT_DURATION = 8, NOTIFICATION_MINIMUM_EXPOSURE = 3;  // seconds
     HUDNotificationManager();
     void Dispose() override;
-    static HUDNotificationManager* Current() { return sCurrent.Get(); }  // null between two sessions
-    static Ref<HUDNotificationItem> Tell(NoticeInit notice);  // adds a notice; null: the notice won't be shown
-    // Ends all notices with this type, script id or data.
+    static HUDNotificationManager* Current() { return sCurrent.Get(); }  // null while there is no session
+    // adds a notice; returns null if the notice won't be shown
+    static Ref<HUDNotificationItem> Tell(NoticeInit notice);
+    // Ends all notices whose type, script id or `FrameworkResponseData` is `type`.
     static void Withdraw(std::string_view type);
-    static float SecondsAt(int64_t unixMilliseconds);  // turns a server's time into a `TimeStamp`
+    static float SecondsAt(int64_t unixMilliseconds);  // turns a time from the server into a `TimeStamp`
 
-    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // does the same as `Tell`
-    // Refuses notices with this type or script id, until `ReEnableNotificationType` was called as often as this
-    // function.
+    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // see `Tell`
+    // Blocks notices with this type or script id. Each call needs a call of `ReEnableNotificationType`.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);
     bool IsCurrentDisplayFull() const { return mDisplayed.size() >= Slots(); }
-    void ShowOthers();  // shows the next notices that wait; after the last ones, shows the first ones again
+    void ShowOthers();  // shows the next notices that wait for a row; after the last ones, shows the first ones again
 
-    void SetController(INoticeBar* bar);  // without a bar, no notice is shown
+    void SetController(INoticeBar* bar);  // null: no notices are shown
     void SetGameMode(ViewType view);
-    void UpdateHUD();  // decides again which notices have a row
+    void UpdateHUD();  // decides again which notices are shown
 
 private:
     friend class HUDNotificationItem;
@@ -106,14 +107,15 @@ private:
     static bool ShowsNotifications();
     size_t Slots() const;
     bool IsDuplicate(const NoticeInit& notice) const;
-    void CloseItem(HUDNotificationItem& item);  // closes the notice; if the player has read it, it doesn't come back
+    // closes the notice; it comes back later, unless the player has read it
+    void CloseItem(HUDNotificationItem& item);
     void DisplayAppropriateNotifications();
     void KeepToSlots(Items& chosen);
     void OnSettingChanged(std::string_view key);
 
     inline static WeakRef<HUDNotificationManager> sCurrent;
-    Items mNotifications;  // in the order in which they came
-    Items mDisplayed;      // the notices that have a row, from the top
+    Items mNotifications;  // in the order in which they were added
+    Items mDisplayed;      // the notices that are shown, from the top
     std::vector<std::string> mDisabledNotifications;
     WeakRef<INoticeBar> mController;
     ViewType mCurrentGameMode = ViewType::Base;

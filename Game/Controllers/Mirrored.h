@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A value of an object that the data tree has, too, under a key of the object's node. Setting the same value again
-// raises no event.
+// A value of an object that is also written to the data tree, to a key of the object's node. Setting the old value
+// again raises no event.
 //
 //     Mirrored<int> Level{*this, "level"};
 //     Level.Set(3);
@@ -13,7 +13,7 @@ public:
     Mirrored(ObjectController& owner, std::string_view key, T value = T())
         : ObjectMember(owner), mKey(key), mValue(std::move(value)) {}
     const T& Get() const { return mValue; }
-    bool Set(T value) {  // true: the value has changed
+    bool Set(T value) {  // returns whether the value has changed
         if (value == mValue) return false;
         mValue = std::move(value);
         OnNode();

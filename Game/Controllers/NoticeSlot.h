@@ -6,10 +6,11 @@ namespace qd {
 // Holds the only notice of its kind: a new notice replaces the old one.
 class NoticeSlot {
 public:
-    // False if the notice isn't added: the player gets no such notices, or the old notice says the same and stays.
+    // Returns false if the notice isn't added: the player has switched such notices off, or the old notice says the
+    // same and stays.
     bool Show(NoticeInit notice) {
-        // The old notice has to close first: one with the same text would be refused as a duplicate, even if it is
-        // about another object.
+        // The old notice has to close first. If the new one has the same text, it would otherwise be refused as a
+        // duplicate, even if it is about another object.
         if (mItem && mItem->Notice().ContextPath != notice.ContextPath) Close();
         Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(std::move(notice));
         if (!shown) return false;
@@ -20,7 +21,7 @@ public:
     void Close() {
         if (const Ref<HUDNotificationItem> old = std::exchange(mItem, nullptr)) old->End();
     }
-    // The notice; null once it has left the queue, for any reason.
+    // The notice; null if it is no longer in the queue.
     HUDNotificationItem* Item() const { return mItem && mItem->IsQueued() ? mItem.Get() : nullptr; }
 private:
     Ref<HUDNotificationItem> mItem;

@@ -95,7 +95,7 @@ void ObjectController::ClearContextBind(std::string_view relativePath, std::stri
 void ObjectController::ClearAllContextBinds() { SafeDispose(mContextBinds); }
 
 void ObjectController::Dispose() {
-    if (std::exchange(mIsDisposing, true)) return;  // a handler may dispose the object again
+    if (std::exchange(mIsDisposing, true)) return;  // an event handler may call this function again
     for (ObjectMember* member = mMembers; member; member = member->mNext) member->OnDisposing();
     OnDisposing.Raise(*this);
     ClearAllContextBinds();

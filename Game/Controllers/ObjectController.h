@@ -12,17 +12,18 @@ namespace qd {
 class GameController;
 class ObjectMember;
 
-// Marks a class whose objects the server must not create twice. If it does, an error is reported.
+// For classes whose objects the server must not create twice. If it does, an error is reported.
 class IErrorOnRecreate {
 protected:
     virtual ~IErrorOnRecreate() = default;
 };
 
-// Mirrors one object of a server into a node of the data tree, where views and dialogs find it. The object's scope
-// creates it, finds it by its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
+// Mirrors one object of a server in a node of the data tree, where views and dialogs find its values. A
+// `GameController` creates it, finds it by its id, and removes it once it is disposed. Main thread; any callback may
+// dispose it.
 class ObjectController : public Disposable, public IAudioPropertyProvider {
 public:
-    // Events for the views that show the object.
+    // Messages for the views that show the object.
     enum class MessageForView {
         Selected,
         WeaponFire,
@@ -46,31 +47,33 @@ public:
 
     const std::string& Id() const { return mId; }
     const std::string& Kind() const { return mKind; }
-    GameController* Scope() const { return mScope.Hold().Get(); }  // null once the scope is disposed
+    // the `GameController` that has created this object; null once that is disposed
+    GameController* Scope() const { return mScope.Hold().Get(); }
 
     // ---- Its node of the data tree: there from `Init` to the end of `Dispose` ----
 
-    // Throws if the object has no node, which ends the handling of the present line or click. Code that can do without
-    // a node uses `CurrentContext`.
+    // Throws if the object has no node. This only ends the handling of the current line or click. `CurrentContext`
+    // returns null instead.
     Context& Node() const { return *mContext; }
     Context* CurrentContext() const { return mContext.Get(); }
-    // Writes several values: `Write({{"cur", 0}, {"max", 5}})`. Stops if a listener to one of them disposes the object.
+    // Writes several values: `Write({{"cur", 0}, {"max", 5}})`. Stops if an event handler disposes the object.
     void Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const;
     const std::string& FullContextStr() const { return mContextStr; }
-    std::string Path() const { return "/" + mContextStr; }  // the same path from the root, for dialogs and texts
+    // this path begins at the root, as dialogs and texts need it
+    std::string Path() const { return "/" + mContextStr; }
 
     // ---- What its scope tells it ----
 
-    // Called once the object has its node, and "type" is set there. Subclasses call the function of the base class
-    // first, and then write the first values of the object.
+    // Called when the object has its node, with "type" in it. Subclasses call the base class's `Init` first, and then
+    // write the object's first values.
     virtual void Init() {}
-    // Whether the server has only announced the object, and hasn't confirmed it yet.
+    // Whether the server has only announced the object, and will confirm it later.
     virtual bool IsPlacement() const { return mIsPlacement; }
     virtual void OnPlacementComplete() { mIsPlacement = false; }
-    // Handles a line that the server has sent to this object. True: the object has used the line. Throws `BadLine` if
-    // the line can't be read.
+    // Handles a line from the server for this object. Returns false if the class doesn't know the line. Throws
+    // `BadLine` if the line can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
-    virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // the same for lines such as "v,ID,EVENT,..."
+    virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // handles lines such as "v,ID,EVENT,..."
     // Called when the server has set a value. The node already has the new value.
     virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}
 
@@ -81,11 +84,12 @@ public:
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }
     virtual void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
-    virtual void GetInfo(std::string& text) const;  // values of the object for developers
+    virtual void GetInfo(std::string& text) const;  // adds values for developers to `text`
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
     // Calls `callback` when one of the values in `bindString` changes, such as "[cur]". `relativePath` leads from the
-    // object's node to the node that has these values, which `callback` gets. A bind with the same texts is replaced.
+    // object's node to the node with these values, which is passed to `callback`. An older bind with the same path and
+    // `bindString` is replaced.
     void RegisterContextBind(std::string_view relativePath, std::string_view bindString, Ref<ContextCall> callback);
     void ClearContextBind(std::string_view relativePath, std::string_view bindString);
     void ClearAllContextBinds();
@@ -98,7 +102,7 @@ public:
     Event<MessageForView, ObjectController&> OnMessageForView;
 
 protected:
-    void SetContext(std::string_view path);  // called by the scope; an object without a scope has to call it first
+    void SetContext(std::string_view path);  // only needed for an object that no `GameController` has created
 private:
     friend class GameController;
     friend class ObjectMember;
@@ -108,11 +112,11 @@ private:
     WeakRef<GameController> mScope;
     Ref<Context> mContext;
     std::vector<Ref<ContextBoundCallback>> mContextBinds;
-    ObjectMember* mMembers = nullptr;  // the object's members as a linked list, the last one first
+    ObjectMember* mMembers = nullptr;  // all `ObjectMember`s of this object as a linked list, the last one first
     bool mIsDisposing = false, mIsPlacement = false;
 };
 
-// A field of a controller that needs the object's node, such as `Mirrored` or `Countdown`.
+// A member of a controller that needs the object's node, such as `Mirrored` or `Countdown`.
 class ObjectMember {
 public:
     ObjectMember(const ObjectMember&) = delete;

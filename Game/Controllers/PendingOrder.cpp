@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Forgets all orders once another session has begun, as they belong to the old one.
+// When a new session has begun, all orders of the old session are removed.
 static void ForgetOldSession(std::vector<WeakRef<PendingOrder>>& orders) {
     static WeakRef<BaseGatewayConnection> session;
     const Ref<BaseGatewayConnection> current = doors::RootView::BaseComms();
@@ -66,11 +66,12 @@ static std::string ResourceAmounts() {
 }
 
 bool PendingOrder::Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd, IfLost ifLost) {
-    // the last order for each text of `changes`
+    // The last order for each value of `changes`.
     static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sLast;
     WeakRef<PendingOrder>& last = sLast[std::string(changes)];
     if (last && last->IsWaiting()) {
-        constexpr double DOUBLE_TAP = 1;  // seconds; a second tap within this time is an accident, and needs no popup
+        // seconds; a second tap within this time is an accident, so no popup is shown
+        constexpr double DOUBLE_TAP = 1;
         if (TimeManager::GetTimeSeconds() > last->mBegun + DOUBLE_TAP)
             doors::Popups::Show(
                 {.Tag = "underway", .Title = "[/s.order_underway_title]", .Message = "[/s.order_underway]"});
@@ -79,7 +80,7 @@ bool PendingOrder::Send(std::string_view changes, const std::function<void()>& s
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     const int sent = comms ? comms->CountSent() : 0, sentToMaps = maps ? maps->CountSent() : 0;
-    send();  // sent before the values are noted, as the client may change some of them itself
+    send();  // comes first, as the client itself may change some of the values
     const bool isForMap = maps && maps->CountSent() != sentToMaps;
     if (!comms || (comms->CountSent() == sent && !isForMap)) return false;
     const auto order = New<PendingOrder>();
@@ -101,7 +102,7 @@ bool PendingOrder::Send(std::string_view changes, const std::function<void()>& s
 }
 
 void PendingOrder::WaitForAck() {
-    // Not set in `Begin`, as each waiting order would then keep the connection of an old session alive.
+    // Set only here, not in `Begin`: each waiting order would otherwise keep the connection of an old session alive.
     mComms = doors::RootView::BaseComms();
     mAckNumber = mComms->RequestTutorialVersion();
     mComms->OnAck.Add<&PendingOrder::OnAck>(this);
@@ -112,8 +113,8 @@ void PendingOrder::NoteSent() {
     if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
-// If the server acknowledges an earlier order here, that order has caused all changes so far. They don't answer this
-// order.
+// If the server acknowledges an earlier order here, all changes so far come from that order. They aren't the answer to
+// this order.
 void PendingOrder::OnAck() {
     if (mComms->HasAck(mAckNumber)) return CheckAnswer();
     mIsAnswered = false;
@@ -125,7 +126,7 @@ void PendingOrder::OnServerAnswered() {
     CheckAnswer();
 }
 
-// An order to a map also needs the acknowledgement of that map, as the base's server doesn't get the order.
+// An order to a map also needs the map's acknowledgement, as the base server doesn't get the order.
 bool PendingOrder::HasArrived() const {
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     return mComms->HasAck(mAckNumber) && (mMapAckNumber == 0 || !maps || maps->HasAck(mMap, mMapAckNumber));
@@ -174,9 +175,9 @@ void PendingOrder::StopWaiting() {
     SafeDispose(mTimer);
 }
 
-// The server has answered the order, so the popup about the missing answer closes.
+// The server has answered, so the popup about a missing answer closes.
 void PendingOrder::End() {
-    // The popup may be open even if this order isn't waiting any more.
+    // the popup may still be open, even if this order no longer waits
     const bool wasShown = std::exchange(mIsNoAnswerShown, false);
     Finish();
     if (wasShown) HideNoAnswer();

@@ -5,20 +5,21 @@
 
 namespace qd {
 
-// Reports the player's achievements to the platform's games service. Only the base server knows which there are and
-// when they advance. "enabled" in this object's node says whether that works. Main thread.
+// Reports the player's achievements to the platform's games service. The base server decides which achievements there
+// are, and sends the player's progress. "enabled" in this object's node is 1 while the service can be used. Main
+// thread.
 class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled";
     static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;  // seconds
-    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // how often it is tried again
+    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // after the first attempt
 
     void Init() override;
     void OnInitialBaseDataLoaded() override;  // asks for the list of achievements, once
     // Returns true for every line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", even if the line can't be used.
     bool DispatchEvent(Tokens tokens) override;
-    void ResetAchievements();  // forgets all that is known, and asks for the list again
+    void ResetAchievements();  // forgets all achievements, and asks for their list again
 private:
     struct ReRequestData {
         std::string Id;
@@ -31,12 +32,12 @@ private:
     void Report(const PlatformAchievementDescr& progress);
     void OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id);
     void OnResendTimer(Text id);
-    int RemovePendingRetry(Text id);  // returns how often this progress was sent again, or -1 if it isn't waiting
+    int RemovePendingRetry(Text id);  // returns how often this progress was sent again; -1: it doesn't wait to be sent
     std::string AchievementIdToPlatformId(Text name) const;
     PlatformAchievementDescr* Find(Text id);
 
     bool mStartedLoadingAchievements = false;
-    // The list of the platform's service, once it has come.
+    // The achievements that the platform's service knows. No value until the service has sent them.
     std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;
     std::vector<ReRequestData> mPendingRepostData;
     RunningTimer mPendingRequestList;

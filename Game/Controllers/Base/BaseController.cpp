@@ -19,9 +19,10 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
       mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
-    // Objects that the player throws away are removed at once, without a line of the server.
+    // When the player throws an object away, the client removes the object at once. The server sends no line about it
+    // that would report the change.
     OnObjectRemoved.Add<&BaseController::NoteChange>(this);
-    // Discounts also change the base, and they begin and end by the clock, without a line of the server.
+    // Discounts change the prices in the base. They begin and end by the clock, without a line from the server.
     CostModifier::Inst().OnModifierUpdated.Add<&BaseController::NoteChange>(this);
     doors::RootView::Base.SetObject(this);
     doors::RootView::IsInitialBaseDataLoaded.Set<&BaseController::InitialDataLoaded>(this);
@@ -31,7 +32,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
 BaseController::~BaseController() = default;
 
 void BaseController::Dispose() {
-    GameController::Dispose();  // first, as the base's objects still use the members below
+    GameController::Dispose();  // must run first: the base's objects still use the members below
     mRequests->End();
     mBaseComms = nullptr;
 }
@@ -77,8 +78,8 @@ void BaseController::AddInstance(const NewInstance& line) {
     doors::RootView::OnOrderAnswered.Raise();
 }
 
-// Makes some objects easy to find by their type or kind: writes a redirect to the object into the data tree, and adds
-// the object to `mMainBaseObjects`.
+// Makes certain objects easy to find. The data tree gets a link to the object, named after its type or kind, and
+// `FindMainBaseObject` finds the object by its tag.
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
     const Text kind = object.Kind();
@@ -134,10 +135,11 @@ void BaseController::ReloadBase() {
     if (mBaseComms) mBaseComms->ViewBase(true);
 }
 
-// Asks the server for changes after the time that the server has set. If that is more than half a minute, the client
-// also asks half a minute before the end.
+// Asks the server for changes once the time that the server has set is over. If that time was longer than half a
+// minute, the client also asks half a minute before its end.
 void BaseController::CountDownRefresh(float dt) {
-    // Seconds. The last ones are counted more slowly, so that the server has finished its work before the client asks.
+    // Both in seconds. The last `SLOW` seconds are counted a little too slowly, so that the server has finished its
+    // work before the client asks.
     constexpr float EARLY = 30, SLOW = 10;
     if (mTimeToRequestedRefresh <= 0 || !mInitialDataLoaded) return;
     mTimeToRequestedRefresh -= mTimeToRequestedRefresh < SLOW ? dt * 0.98f : dt;

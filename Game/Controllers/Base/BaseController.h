@@ -13,10 +13,11 @@ class BaseRequests;
 class BuildQueues;
 class GameState;
 
-// The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view,
-// and gets the server's lines that the root view doesn't handle. `BaseObjectTypes` says which class mirrors what,
-// `BaseLines` what the server may say. Main thread; any event may dispose it. Half the game includes this header, so it
-// only declares its helper classes: include a helper's own header to use it.
+// The player's base, with one controller for each of its objects. Their nodes are at "instances.base". The class is
+// made with the session's root view, and gets those lines from the server that the root view doesn't handle.
+// `BaseObjectTypes` chooses the class for each kind of object, and `BaseLines` handles the lines that are about the
+// base as a whole. Main thread; any event may dispose the base. Half the game includes this header, so it only declares
+// its helper classes: include a helper's own header to use it.
 class BaseController : public GameController, public BaseEvents {
     using Text = std::string_view;
 public:
@@ -32,12 +33,12 @@ public:
 
     // ---- For the root view ----
 
-    void OnDataReady();              // call it once the definitions are there
+    void OnDataReady();              // call it once the game's definitions are loaded
     void RefreshInstancesContext();  // call it after the data tree was replaced
     void ReloadBase();               // asks the server for the whole base again
     void Update(float dt);           // once a frame; seconds
     bool Dispatch(Tokens line) override;
-    void NoteChange() { mHasChanged = true; }  // raises `doors::RootView::OnBaseChanged`, once a frame
+    void NoteChange() { mHasChanged = true; }  // `doors::RootView::OnBaseChanged` is raised at the end of the frame
 
     // ---- Its objects ----
 
@@ -45,7 +46,7 @@ public:
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
         return dynamic_cast<T*>(FindMainBaseObject(tag));
     }
-    // Also raises the events for the new object. If the object was announced before, it is confirmed now.
+    // Also raises the events for the new object.
     void AddInstance(const NewInstance& line) override;
     void OnAllDataSent();
 
@@ -61,14 +62,14 @@ public:
     // The value of a `GameFeatureController::Flag`; 0 until the server has sent it.
     int FeatureState(int flag) const;
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
-    bool DataRequested = false;                           // true: the next request asks only for what has changed
+    bool DataRequested = false;  // true: the next request to the server asks only for what has changed
     int PowerDistance() const { return mPowerDistance; }  // how many cells power reaches from a building
     void SetPowerDistance(int distance);
-    // Seconds until the server is asked again; 0: never.
+    // Seconds until the client asks the server for changes; 0: it doesn't ask.
     float QueryTimeRemaining() const { return mTimeToRequestedRefresh; }
     void SetTimeToRequestedRefresh(float seconds) { mTimeToRequestedRefresh = mLastTimeToRequestedRefresh = seconds; }
     BaseState CurrentBaseState = BaseState::Normal;
-    bool ShouldBlockNotifications = false;  // true: no notices of what a battle has brought
+    bool ShouldBlockNotifications = false;  // true: the player gets no notices of items won in battle
     bool ReadyForBattleCompleteSplash() const { return mReadyForBattleCompleteSplash; }
     void SetReadyForBattleCompleteSplash(bool isReady) { mReadyForBattleCompleteSplash = isReady; }
 
@@ -92,8 +93,8 @@ private:
     float mTimeToRequestedRefresh = 0, mLastTimeToRequestedRefresh = 0;
 };
 
-// Finds an object of the player's base: by its id, by a function that says what fits, or the first of its class. Null
-// also while there is no base.
+// Finds an object in the player's base: `FindInBase<T>(id)` by its id, `FindInBase<T>(function)` the first for which
+// the function returns true, and `FindInBase<T>()` the first of the class. Returns null if there is none, or no base.
 template <class T = ObjectController, class... Which> T* FindInBase(const Which&... which) {
     const Ref<BaseController> base = doors::RootView::Base();
     if constexpr (sizeof...(Which) == 0) return base ? base->FindFirstObj<T>() : nullptr;

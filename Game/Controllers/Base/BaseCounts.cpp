@@ -56,7 +56,7 @@ bool BaseCounts::CanBeBuilt(const Context& module) {
         return false;
     const std::string needed = module.GetValueOrElse("requiresGameFlag", "");
     if (needed.empty() || FlagState(Features::GetFeatureFlag(needed))) return true;
-    // A gold mine may be shown before anybody can buy it.
+    // The gold mine may be shown before players can buy it.
     return tag == BaseNames::TAG_GOLDMINE && !FlagState(Features::FLAG_HIDE_COMMERCE_MODULE)
         && FlagState(Features::FLAG_COMMERCE_MODULE_UNPURCHASABLE_STATE);
 }
@@ -88,7 +88,7 @@ int BaseCounts::CountUpgraded(const Context& module) {
     return count;
 }
 
-// Some buildings can be built only once, so their card disappears once they are built.
+// Buildings that can be built only once disappear from the list after that.
 bool BaseCounts::IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");

@@ -6,7 +6,7 @@ namespace qd {
 class Context;
 class GameState;
 
-// Numbers of the base that the heads-up display shows. They are counted again once a frame at most. Main thread.
+// Counts ships and buildings for the heads-up display, once a frame at most. Main thread.
 class BaseCounts {
 public:
     explicit BaseCounts(Ref<GameState> gameState);
@@ -16,19 +16,21 @@ public:
     void CalculateUnbuiltModuleCount() const;  // writes "hud.availabletobuild" at once
     void CalculateShipCount() const;           // writes "hud.numShips" at once
     void Update();
-    static bool HasRoomForShip();  // for one more ship: some servers limit how many a player may have
+    static bool HasRoomForShip();  // some servers limit how many ships a player may have
 
-    // Whether a building can be built. `module` is its definition.
-    static bool CanBeBuilt(const Context& module);  // the server has released it
-    static bool HasRoom(const Context& module);     // the player may have one more now
-    // Who sells the building: a server may keep the gold mine for a rank, for the coin store or for later.
+    // Whether a building can be built. `module` is the building's definition.
+    static bool CanBeBuilt(const Context& module);  // the server has released the building
+    static bool HasRoom(const Context& module);     // the player may have one more of this building now
+    // Who sells the building. A server may sell the gold mine to players of a rank only, in the coin store only, or not
+    // yet.
     enum class Seller { BASE, RANKS, COIN_STORE, NOBODY };
     static Seller SellerOf(const Context& module);
-    // the player can build one more now, and gets it from the base itself
+    // the player can build one more now, and the base sells it
     static bool CanBuild(const Context& module);
-    static bool IsOffered(const Context& module);  // it has a card in the list of buildings
-    static int FreeFor(const Context& module);     // how many more the player may have; 0: it has no card
-    // how many were upgraded to a higher level; "max" doesn't count those
+    static bool IsOffered(const Context& module);  // the list of buildings has a card for this building
+    // how many more of this building the player may have; 0: the list doesn't show it
+    static int FreeFor(const Context& module);
+    // how many buildings of this kind were upgraded to a higher level; the definition's "max" doesn't count them
     static int CountUpgraded(const Context& module);
 private:
     Ref<GameState> mGameState;

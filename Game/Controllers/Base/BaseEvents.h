@@ -33,7 +33,7 @@ struct BaseEvents {
     Event<bool> OnInitialDataLoaded;  // true: the server has sent all of the base; false: all of the maps
     Event<BaseObjectController&> OnNewBaseObject;
     Event<int> OnPowerDistanceChanged;
-    Event<> HandleOnConstructionStateChange;  // a module takes or leaves a build queue
+    Event<> HandleOnConstructionStateChange;  // work in a build queue has begun or ended
     Event<GoldMineController&, bool> OnGoldMineReadyForUpgrade;
     Event<EditModuleController&> OnNewEditModule;
     Event<BlueprintController&, Text> OnBlueprintComplete;
@@ -43,14 +43,15 @@ struct BaseEvents {
 
     // ---- Ships ----
     Event<BaseShipController&> OnNewShipController;
-    Event<BaseShipController&, Text> OnShipUpgraded;  // the ship, and the id that it had before
+    Event<BaseShipController&, Text> OnShipUpgraded;  // the ship, and the id that it had before the upgrade
     Event<Text> OnNewEditHull;                        // the id of the edited hull
-    Event<Text> OnFleetConfigurationChanged;          // the id of a ship that a fleet has just got
+    Event<Text> OnFleetConfigurationChanged;          // the id of the ship that was added to a fleet
 
     // ---- Store, boxes and offers ----
     Event<MysteryBoxController&> OnMysteryBoxReady;
-    Event<int, int, Text> OnAllMysteryBoxesOpened;  // how many boxes, how many failed, and what was in them
-    Event<Text> OnLootTableOverrideComplete;        // the id of the loot table
+    // how many boxes were opened, how many couldn't be opened, and the items from them
+    Event<int, int, Text> OnAllMysteryBoxesOpened;
+    Event<Text> OnLootTableOverrideComplete;  // the id of the loot table
     Event<bool> OnBulkPurchaseAccept;
     Event<PurchaseManagerController&> OnOfferNotifChanged;
     Event<ActiveEngagement&> OnNewEngagement;
@@ -62,13 +63,14 @@ struct BaseEvents {
     // ---- Timed encounters and campaigns; the flag says whether to play a sound ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
-    // Raised when the encounter's times have changed, or the places where it is shown. Not raised before the server has
-    // sent all of the encounter.
+    // Raised when the encounter has other times, or is shown in other places. Not raised before the server has sent the
+    // whole encounter.
     Event<TimedEncounter&> OnTimedEncounterChanged;
-    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // true: the player may have dismissed its notice
+    // true: the player may dismiss the notice
+    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;
     Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged,
         OnTLCEligibilityChanged;
-    Event<TLCRunthroughController&> OnTLCResult;  // a battle of a campaign has ended, and the player is in the base
+    Event<TLCRunthroughController&> OnTLCResult;  // the result of a campaign's battle can be shown now
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
 
     // ---- Activities: everything that goes on for a limited time, events too ----
@@ -76,17 +78,18 @@ struct BaseEvents {
     // play.
     Event<ZezuRoduActivityController&, bool> OnActivityChanged;
     Event<Text> OnActivityRemoved;    // the id of the activity
-    Event<int> OnFleetTemplatesSent;  // the number of the request that asked for them
+    Event<int> OnFleetTemplatesSent;  // the number of the client's request for them
 
     // ---- The player ----
-    Event<Text> OnDailyMission;                    // the id of a new mission; empty: there is none any more
-    Event<FWRController&, float, bool> OnFWROpen;  // seconds, and whether the prize must be taken
+    Event<Text> OnDailyMission;  // the id of a new mission; empty: there is none any more
+    // the server's time in seconds, and whether the player must take the prize
+    Event<FWRController&, float, bool> OnFWROpen;
     Event<FWRController&> OnFWRTimerUpdated, OnFWRTimerCompleted;
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;
     Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // true: only sectors are closed
     Event<int> OnTutorialVersionRecieved, OnSkipButtonStateReceived;
-    // Four times: until the session ends, until the player is warned, between two warnings, and how long players may
-    // play at most.
+    // Four times in seconds: until the session ends, until the first warning, between two warnings, and how long a
+    // player may play at most.
     Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;
 };
 

@@ -22,7 +22,7 @@ const LineTable<BaseLines> BaseLines::LINES{
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfs")},
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfd")},
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("onf")},
-    // These lines go to the object with the id that they name.
+    // These lines begin with an object's id, and that object handles them.
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("a")},
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("ac")},
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("aa")},
@@ -87,7 +87,7 @@ void BaseLines::ResponseOnNewsFeed(Tokens line) {
 // ---- Boxes that were opened, as ids or as a number ----
 
 void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, std::optional<Text> items) {
-    for (const Text id : Split(opened, ';')) {  // removes each kind of box that the player has none of any more
+    for (const Text id : Split(opened, ';')) {  // removes boxes of which the player has none left
         const Ref<BaseObjectController> box = mBase.FindObj<BaseObjectController>(id);
         if (box && box->Kind() == "MysteryBox" && box->Node().GetValueOrElse("count", 0) < 1) box->Dispose();
     }

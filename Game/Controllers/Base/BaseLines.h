@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseController;
 
-// Handles the lines of the server that only a base gets.
+// Handles the lines from the server that are about the base as a whole. `BaseController` passes them on.
 class BaseLines {
     using Text = std::string_view;
 public:
@@ -28,7 +28,7 @@ private:
     bool DispatchToObject(LineSubject object, Tokens line);
     bool DispatchEvent(LineSubject object, Tokens line);
 
-    // Events "v,-1,...", which are about no single object.
+    // Handle events "v,-1,...", which aren't about a single object.
     void ResponseOnNotificationBlock(std::optional<Text> isBlocked);
     void ResponseOnLootTableOverrideComplete(std::optional<Text> table);
     void ResponseOnAntiAddictionKick();

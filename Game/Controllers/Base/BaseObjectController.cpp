@@ -34,7 +34,8 @@ Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
 // ---- On the grid ----
 
 const LineTable<BaseGridPositionableController> BaseGridPositionableController::LINES{
-    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},  // for "p,ID,X,Y"
+    // The server sends "p,ID,X,Y".
+    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},
 };
 
 static void TurnTo(IGridPositionableController& object, int rotation) {
@@ -43,8 +44,8 @@ static void TurnTo(IGridPositionableController& object, int rotation) {
     object.SetGridSize({object.GridSize().y, object.GridSize().x});
 }
 
-// After a turn, the server sends "p,ID,X,Y,ROTATION". The client takes over the rotation only while no move of its own
-// waits for an answer: the turn was then made on another device.
+// After an object was turned, the server sends "p,ID,X,Y,ROTATION". The client uses this rotation only if it waits for
+// no answer to a move: then the player has turned the object on another device.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     int rotation = 0;
     if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);
@@ -92,7 +93,7 @@ void BaseResourceController::Init() {
     Write({{"cur", 0}, {"max", 0}, {"type.instance", ">!/" + FullContextStr()}});
 }
 
-// When the amount changes, the player may be able to pay for other things.
+// If the player has more of a resource, other things may be affordable.
 void BaseResourceController::OnPropertySet(std::string_view name, const Value&) {
     const Ref<BaseController> base = name == "cur" || name == "max" ? Controller() : nullptr;
     if (base) base->OnIngredientQuantityChanged.Raise();

@@ -8,8 +8,8 @@ namespace qd {
 class BaseController;
 class BaseGatewayConnection;
 
-// Mirrors one object of the player's base at "instances.base.ID". Kinds of objects that have no class of their own use
-// this one.
+// Mirrors one object of the player's base; its node is "instances.base.ID". Objects whose kind has no class of its own
+// use this class.
 class BaseObjectController : public ObjectController {
 public:
     static constexpr std::string_view OBJECT_TALLY_PATH = "/objectCount";
@@ -19,9 +19,10 @@ public:
     void OnPropertySet(std::string_view name, const Value& value) override { OnBaseProperty.Raise(name, value); }
     virtual void OnInitialBaseDataLoaded() {}  // called when the server has sent the whole base
 
-    // Both are null once the session has ended. Using them then throws, which ends the work on one line or click.
+    // Both functions return null once the session has ended. Using this null `Ref` throws an exception, which only ends
+    // the handling of the current line or click.
     Ref<BaseController> Controller() const;
-    Ref<BaseGatewayConnection> Comms() const;  // takes the player's orders
+    Ref<BaseGatewayConnection> Comms() const;  // sends the player's orders to the server
 
     Event<std::string_view, const Value&> OnBaseProperty;
 private:
@@ -33,12 +34,12 @@ private:
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
-    // Call it when the player has moved or turned the object. Until the server has handled that, the client ignores the
-    // places that the server sends, as they are older. Afterwards it shows the last one of them. If the server has
-    // refused a turn, the object turns back.
+    // Call it when the player has moved or turned the object. The client ignores the positions that the server sends
+    // until the server has handled this move, as they are older. Then the client shows the last position that it got.
+    // If the server has refused a turn, the object turns back.
     void AwaitPlace();
 
-    // The view keeps these values here while the player drags the object.
+    // The view that lets the player drag the object sets these values.
     bool IsRevertingLocation = false, IsInOriginalOrientation = true;
 private:
     void ResponseOnInstanceMoved(LineSubject, int x, int y);
@@ -48,13 +49,13 @@ private:
     struct Move {
         int AckNumber, Rotation;
     };
-    std::vector<Move> mMoves;  // moves that the server hasn't handled yet
+    std::vector<Move> mMoves;  // moves that the server hasn't answered yet
     int mHeldRotation = 0;     // the last rotation that the server has accepted
     std::optional<Vector2> mToldPlace;
 };
 
-// How much the player has of one resource. The resource's definition has a redirect to this object, so a text that is
-// bound to the definition finds the amount.
+// How much the player has of one resource. The resource's definition links to this object, so a text that is bound to
+// the definition can show the amount.
 class BaseResourceController : public BaseObjectController {
 public:
     static constexpr std::string_view STATIC_RESOURCE_PATH = "static.resource",

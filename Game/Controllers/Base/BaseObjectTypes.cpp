@@ -46,8 +46,8 @@
 
 namespace qd {
 
-// Says which class mirrors which objects: a line for each kind, which is the "tag" of a definition. Objects of a kind
-// without a line are plain `BaseObjectController`s.
+// Chooses the class for each kind of object in the base. The kind is the "tag" of the object's definition. Objects of
+// other kinds are plain `BaseObjectController`s.
 void BaseController::RegisterTypes() {
     SetDefaultType<BaseObjectController>();
 

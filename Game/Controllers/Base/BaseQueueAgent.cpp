@@ -56,7 +56,7 @@ void BaseQueueAgent::LoadClientSettings() {
 }
 
 void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
-    // Missions unlock queues, and some ask for the upgrade of a certain building.
+    // When missions change, queues may be unlocked, and another building may be the one to upgrade.
     if (auto* missions = dynamic_cast<MissionsController*>(&object))
         missions->OnMissionsChanged.Add<&BaseQueueAgent::Request>(this);
     auto* module = dynamic_cast<ModuleController*>(&object);
@@ -147,13 +147,13 @@ bool BaseQueueAgent::IsMissionActive(Text id) const {
     return mission && MissionsController::IsMissionUnclaimed(*mission);
 }
 
-// Whether the player knows the queue: from a lesson, from the mission that explains the queue while that mission is to
-// be done, or from the research that this mission asks for.
+// Whether the player has learnt about the queue. Lessons teach some queues. A research queue is known once a certain
+// technology was researched, or while the mission that asks for that technology is active.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
         Text Queue, Tech, Mission;
     } LESSONS[] = {{BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"},
-        // Either of these two hulls will do.
+        // For this queue, it is enough to have researched one of two hulls.
         {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_CRU_MET_01", "MIS_NAV_TEC_03"},
         {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
         {BUILD_QUEUE_RESEARCH_WEL, "objects.RES_WEA_REB_HUL_SPE_01_02", "MIS_NAV_TEC_01"}};
@@ -161,7 +161,7 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto isLearnt = [&](Text lesson) { return !triggers || triggers->IsTriggerCompleted(lesson); };
     if (queue == BUILD_QUEUE_BUILD) return isLearnt("RF1");
-    // the first mission asks for a new building, which needs the queue and the ore
+    // This mission asks for a new building. An upgrade would take the queue and the ore that the building needs.
     if (queue == CTA_UPGRADE) return isLearnt("UM1") && !IsMissionActive("MIS_CON_RES_03");
     if (queue == BUILD_QUEUE_CRAFTING)
         return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0
@@ -180,7 +180,7 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
     if (!mBase || !mBase->InitialDataLoaded() || doors::RootView::BaseInCombat()) return marks;
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto advise = [&](ModuleController* module, Text queue) {
-        // True: a lesson points at the building already.
+        // true: a lesson already points at this building
         const bool isMarked = module && triggers && triggers->HasActiveContextMenuBreadcrumb(module);
         if (module && mEnableCTA && IsPowered(*module) && !isMarked)
             marks.push_back({module, std::string(queue), false});
@@ -193,7 +193,7 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
             ModuleController* upgrade = IsQueueUnlocked(CTA_UPGRADE) && UpgradableModulesExist() == "upgrade"
                 ? RecommendUpgradeTarget(true)
                 : nullptr;
-            // The building isn't marked while the player still saves for its upgrade.
+            // The advice doesn't mark a building while the player still saves for its upgrade.
             if (upgrade && !CanAffordModule(*upgrade)) upgrade = nullptr;
             advise(upgrade, CTA_UPGRADE);
             ModuleController* outpost = IsQueueUnlocked(queue) && CanBuildModules() ? GetFirstModuleWithTag(TAG_OUTPOST)
@@ -215,15 +215,14 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
 
 // ---- Upgrades ----
 
-// Whether the upgrade can begin, by the same rules as in its dialog. The bridge's level limits how many of each
-// building the player may have.
+// Whether the upgrade can begin. The upgrade's dialog uses the same rules.
 static bool CanUpgrade(const ModuleController& module) {
     const Context* next = NodeOf(module).Exists("type.upgradesTo");
     return next && BaseCounts::HasRoom(*next)
         && BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits(module).empty();
 }
 
-// The building that a mission of the first days wants upgraded.
+// One of the first missions may ask the player to upgrade a certain building. Returns that building, or null.
 ModuleController* BaseQueueAgent::GetUpgradeMissionTarget() const {
     static constexpr Text MISSIONS[] = {"MIS_CON_RES_04", "MIS_CON_RES_03", "MIS_CON_RES_06", "MIS_CON_RES_09",
         "MIS_CON_UPG_01", "MIS_CON_UPG_02", "MIS_CON_UPG_03", "MIS_CON_UPG_04", "MIS_CON_UPG_05", "MIS_CON_UPG_09",
@@ -261,13 +260,13 @@ std::vector<std::string> BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits
     return missing;
 }
 
-// Looks at the buildings whose upgrade can begin, and remembers the best building of each kind. A building's tag says
-// its kind.
+// Looks at all buildings whose upgrade can begin, and remembers the best of each kind. The building's tag says its
+// kind.
 class UpgradeSearch {
 public:
     explicit UpgradeSearch(const BaseQueueAgent& agent) : mAgent(agent) {}
 
-    bool LookAt(ModuleController& module) {  // false: the building's tag isn't in `KINDS`
+    bool LookAt(ModuleController& module) {  // returns false if the building's tag isn't in `KINDS`
         const auto kind = std::ranges::find(KINDS, TextOf(module, "type.tag"), &Kind::Tag);
         if (kind == std::end(KINDS)) return false;
         (this->*kind->Look)({module, LevelOf(module), BaseQueueAgent::CanAffordModule(module),
@@ -295,7 +294,8 @@ private:
         ModuleController& Module;
         int Level;
         bool IsPayable;
-        std::string TooSmall;  // the storage that is too small for the upgrade's price
+        // the resource whose storage can't hold the upgrade's price, "ore" or "void"; else empty
+        std::string TooSmall;
     };
     struct Cheapest {  // keeps the building with the lowest level; among equal ones, the first
         ModuleController* Module = nullptr;
@@ -369,7 +369,7 @@ private:
 
     const BaseQueueAgent& mAgent;
     Cheapest mLowest, mFactory, mLab, mOreMine, mRadsMine, mOreStorage, mVoidStorage, mWorkshop, mMinefield;
-    std::string mTooSmall;  // the storage that is too small for an upgrade, "ore" or "void"
+    std::string mTooSmall;  // the resource whose storage can't hold an upgrade's price, "ore" or "void"; else empty
 };
 const UpgradeSearch::Kind UpgradeSearch::KINDS[] = {
     {TAG_OUTPOST, &UpgradeSearch::LookAtOutpost},
@@ -383,15 +383,15 @@ const UpgradeSearch::Kind UpgradeSearch::KINDS[] = {
     {TAG_MINEFEILD, &UpgradeSearch::LookAtMinefield},
 };
 
-// Chooses among the buildings whose upgrade can begin. The first of these that exists is the advice:
+// Chooses among the buildings whose upgrade can begin. The advice is the first of these that exists:
 //   1. the outpost, if the player can pay for it
-//   2. the building that a mission of the first days wants upgraded
+//   2. the building that one of the first missions asks for
 //   3. the lowest ship factory or repair yard that the player can pay for, then a laboratory with nothing left to
 //   research
 //   4. the storage for ore or void, if the price of an upgrade doesn't fit into it
 //   5. a mine for a resource of which little is left
-//   6. the workshop, if the player can pay for it and not for the lowest building of all
-//   7. the lowest building of all, then the minefield, then the outpost, even if the player has to save for it
+//   6. the workshop, if the player can pay for it, but not for the building with the lowest level
+//   7. the building with the lowest level, then the minefield, then the outpost, even if the player has to save for it
 ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
     if (doors::RootView::BaseInCombat()) return nullptr;
     ModuleController* outpost = GetFirstModuleWithTag(TAG_OUTPOST);
@@ -450,7 +450,7 @@ std::string BaseQueueAgent::RecommendOptimalLabItem(Text techType) const {
     return place + std::string(lab->GetCurrentStateTag());
 }
 
-// Whether the building can carry more equipment: a slot is free, and not all of its mass is used.
+// Whether the building can carry more equipment: it has a free slot, and its mass limit isn't reached.
 static bool CanCarryMore(const ModuleController& module) {
     const Context* type = NodeOf(module).Exists("type");
     const auto taken = std::ranges::count_if(
@@ -459,7 +459,7 @@ static bool CanCarryMore(const ModuleController& module) {
         && type->GetValueOrElse("maxMass", 0.0f) > NodeOf(module).GetValueOrElse("mass", 0.0f);
 }
 
-// Turrets come first, as they gain most from equipment. Among them, the one with the most room is chosen.
+// Chooses the building that can take the most equipment. Turrets are preferred, as they gain most from equipment.
 ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     ModuleController *pick = nullptr, *other = nullptr;
     float pickRoom = 0, otherRoom = 0;
@@ -482,7 +482,7 @@ ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     return pick ? pick : other;
 }
 
-// How urgently a fleet needs the repair dock: a higher number is more urgent.
+// How urgently a fleet needs repair: a higher number is more urgent.
 static int RepairRankOf(const BaseFleetController& fleet) {
     if (fleet.IsEmpty()) return 1;
     if (!fleet.IsDocked()) return 2;

@@ -14,9 +14,9 @@ class Context;
 class GameState;
 class ModuleController;
 
-// Advises the player what to begin next: which building to upgrade, which laboratory could research something. Other
-// classes show the advice. Queues are named by their keys in `BaseNames::BUILD_QUEUES`. The name "upgrade" stands for
-// upgrades, although these use the queue "build". Main thread.
+// Advises the player which work to begin next, such as an upgrade or research. Other classes show the advice. Functions
+// name a queue by its key in `BaseNames::BUILD_QUEUES`. `CTA_UPGRADE` stands for upgrades, although these use the queue
+// "build". Main thread.
 class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:
@@ -37,13 +37,13 @@ public:
         bool IsBusy;  // true: the work is running; false: the player could begin it
     };
     std::vector<Mark> Marks() const;
-    bool EnableCTA() const { return mEnableCTA; }  // whether the player wants advice
+    bool EnableCTA() const { return mEnableCTA; }  // whether the player has the advice switched on
 
     // ---- Queues ----
 
-    // Whether the queue is free for new work. A queue that isn't in the data tree is neither empty nor busy.
+    // Whether the queue is free for new work. Returns false if the data tree doesn't have the queue.
     static bool IsQueueEmpty(Text queue);
-    bool IsQueueUnlocked(Text queue) const;  // the player has learnt what the queue is for
+    bool IsQueueUnlocked(Text queue) const;  // the player has learnt about the queue
     ModuleController* GetModuleInQueue(Text queue) const;
 
     // ---- Buildings ----
@@ -58,18 +58,18 @@ public:
 
     // Whether the player can pay for the building's next level.
     static bool CanAffordModule(const ModuleController& module);
-    // The storage that is too small for the price of the next level: "ore", "void" or empty.
+    // The resource whose storage can't hold the price of the next level: "ore", "void" or empty.
     static std::string IsStorageSufficientForModuleUpgrade(const ModuleController& module);
-    // Paths in the data tree of what the player still lacks for the next level.
+    // What the player still has to build or research before the next level, as paths in the data tree.
     static std::vector<std::string> GetUnsatisfiedModuleUpgradePrerequisits(const ModuleController& module);
-    // The building to upgrade next; null: there is none. With `onlyReady` it is one whose upgrade can begin now.
+    // The building to upgrade next, or null. `onlyReady` leaves out buildings whose upgrade can't begin now.
     ModuleController* RecommendUpgradeTarget(bool onlyReady) const;
-    // Whether a building can be upgraded, or what prevents it: "upgrade", "busy", "damaged", "unpowered" or "none".
+    // "upgrade" if a building can be upgraded now. If not, the reason: "busy", "damaged", "unpowered" or "none".
     Text UpgradableModulesExist() const;
-    bool CanBuildModules() const;  // at least one building can be built now
+    bool CanBuildModules() const;  // the player can build at least one building now
     bool UnresearchedTechReadyForLabType(Text techType) const;
-    // What the laboratory for this field should do: "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none". PLACE is
-    // the path of the laboratory's node.
+    // What the laboratory for this field of research should do: "PATH,STATE", "PATH,upgradeLab", "terminate" or "none".
+    // PATH is the laboratory's node.
     std::string RecommendOptimalLabItem(Text techType) const;
     ModuleController* RecommendOptimalRefitItem() const;
     std::string RecommendOptimalRepairItem() const;  // the id of the fleet to repair next
@@ -90,7 +90,8 @@ private:
     std::vector<Ref<ModuleController>> Modules() const;
     WeakRef<BaseController> mBase;
     Ref<GameState> mGameState;
-    std::vector<std::string> mUnresearchedTech;  // the field of each technology that could be researched now
+    // one entry for each technology that can be researched now: its field of research
+    std::vector<std::string> mUnresearchedTech;
     bool mEnableCTA = false, mIsStale = true;
 };
 

@@ -54,9 +54,9 @@ static std::string ResistancePath(std::string_view key) {
 }
 
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
-    // Null if the base has ended, as a dialog may outlive it.
+    // A dialog may call this after the base has ended. `comms` is null then.
     const Ref<BaseGatewayConnection> comms = mBase.BaseComms();
-    if (!comms || Context::Root().Exists(ResistancePath(key))) {  // the base has ended, or the group is already there
+    if (!comms || Context::Root().Exists(ResistancePath(key))) {  // the base has ended, or the group is already loaded
         if (callback) callback->Process();
         return;
     }
@@ -69,7 +69,7 @@ void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
 void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
     log.Info("Received Damage Resistance with key ", key, " and data: ", data);
     const Ref<Context> group = Context::Root().Get(ResistancePath(key));
-    int place = 0;  // the entry's number; entries that are left out count, too
+    int place = 0;  // the entry's number in the list; left-out entries have numbers, too
     for (const Text entry : Split(data, ';')) {
         const size_t colon = entry.find(':');
         const std::string at = ToText(place++);

@@ -7,7 +7,7 @@ namespace qd {
 class BaseController;
 class MysteryBoxContentsLinker;
 
-// Requests of dialogs to the base server, and its answers. Main thread.
+// Sends requests of dialogs to the base server, and takes its answers. Main thread.
 class BaseRequests {
     using Text = std::string_view;
 public:
@@ -16,24 +16,24 @@ public:
     explicit BaseRequests(BaseController& base);
     ~BaseRequests();
     void End();                                       // call it when the base ends
-    void RequestMysteryBoxInfo(Text mysteryBoxType);  // `MysteryBoxUtils::OnMysteryBoxInfo` brings the answer
-    // Asks for the contents of a box whose contents the server changes while the game runs. Calls back with the box's
-    // type once "contents" of the box's definition are known.
+    void RequestMysteryBoxInfo(Text mysteryBoxType);  // `MysteryBoxUtils::OnMysteryBoxInfo` is raised with the answer
+    // Asks for the contents of a box type whose contents the server may change at any time. Once the definition's
+    // "contents" are up to date, `callback` is called with the box type.
     void RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback);
-    // Asks for those entries of the loot tables that differ from player to player.
+    // Asks for the entries of these loot tables that are different for each player.
     void RequestOwnLoot(const std::vector<std::string>& tables);
-    void RequestLootTableOverrideInfo(Text tableName);  // `OnLootTableOverrideComplete` brings the answer
-    // Asks for a group of resistances. Calls back once the group is in the data tree, or if it can't be had.
+    void RequestLootTableOverrideInfo(Text tableName);  // `OnLootTableOverrideComplete` is raised with the answer
+    // Loads a group of resistances into the data tree. `callback` is also called if the group can't be loaded.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 
-    void ResponseOnDamageResistance(Text key, Text data);  // `data` is a text such as "laser:0.5;plasma:0.2"
+    void ResponseOnDamageResistance(Text key, Text data);  // `data` is a list such as "laser:0.5;plasma:0.2"
     void ResponseOnDamageResistanceFailed(Text key);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
     void FinishDamageResistance(Text key);
     BaseController& mBase;
     Ref<MysteryBoxContentsLinker> mBoxContentsLinker;  // made for the first request
-    // The callbacks, which may be null, with the groups that they wait for.
+    // The keys of the requested groups, each with the callback of its request. Callbacks may be null.
     std::vector<std::pair<std::string, Ref<Call>>> mWaitingForResistance;
 };
 

@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// Kinds of work that players do in their base, mostly with the help of a building. `WhyNot` says whether one is
-// possible now. The buttons of the HUD, the menus of buildings, the hints for missions and the dialogs themselves ask
-// it.
+// Kinds of work that players do in their base. Most of them need a building. Buttons, menus, mission hints and dialogs
+// ask `WhyNot` before they offer the work.
 enum class BaseWork { BUILD, SHIPS, FLEETS, CRAFTING, INVENTORY };
 
-std::string WhyNot(BaseWork work);  // the reason as a text for the player, "[/…]"; empty: it is possible
-bool TellIfNot(BaseWork work);      // true: it is possible; false: the player is shown the reason
+// why the work isn't possible now, as a text for the player, "[/…]"; empty: it is possible
+std::string WhyNot(BaseWork work);
+bool TellIfNot(BaseWork work);  // returns true if the work is possible; else shows the player the reason
 
 }  // namespace qd

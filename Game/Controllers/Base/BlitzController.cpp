@@ -33,13 +33,13 @@ void BlitzController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-// Writes the price of a further attack. That is the price that the server has sent, or else the price of the fleet's
-// repair, up to a limit.
+// Writes the price of a further attack. If the server hasn't sent a price, it is what the fleet's repair costs, up to a
+// limit.
 void BlitzController::WritePrices() {
     const float repair = Node().GetValueOrElse("repairCost", -1.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
     const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
-    if (price < 0) return;  // neither value has come yet, and a price of 0 would look as if the attack were free
+    if (price < 0) return;  // The server has sent neither price. Dialogs would show a price of 0 as a free attack.
     const float saved = repair - static_cast<float>(price);
     Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)},
         {"repairDiscount", saved > 0 ? static_cast<int>(saved * 100 / repair) : 0}});
@@ -76,8 +76,8 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// The server has sent the result of an attack. Later lines may say what the attack has brought, so only `TellResult`
-// raises the event.
+// The server has sent the result of an attack. The lines after this one say what the attack has brought, so
+// `TellResult` raises the event later.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {
@@ -87,14 +87,13 @@ void BlitzController::TellResult() {
     if (!tell) return;
     tell->Process();
     if (mHasEnough || RemainingTime() <= 0) OnClose();
-    // the player closed the dialog to do something else, and may want further attacks
+    // the player has only closed the dialog for a while, and may want to buy further attacks
     else Announce(Follows::ANOTHER);
 }
 
-// When the time is over, the result of the last attack may still be on its way. If a dialog waits for that result, the
-// blitz goes on until it comes.
+// The time is over. If the result of a bought attack is still to come, the blitz goes on until then.
 void BlitzController::OnTimerComplete() {
-    constexpr double ANSWER = 15;  // seconds; if no answer comes until then, the attack was refused
+    constexpr double ANSWER = 15;  // seconds; if the server hasn't sent the result by then, it has refused the attack
     OnTimerCompleted.Raise();
     mHasEnough = true;
     if (mOnLateResult) mCurrentTimer.Start(ANSWER, 0, Call::Make<&BlitzController::OnNoAnswer>(this));

@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// A blitz: a short time in which the player can buy further attacks on an enemy that they have just beaten. The server
-// or the player ends it, which disposes this object. The blitz has a dialog that opens by itself, and reads further
-// values in this object's node.
+// A blitz: a short time in which the player can buy further attacks on an enemy who was just beaten. The server or the
+// player ends the blitz, which disposes this object. The blitz has a dialog that opens by itself.
 class BlitzController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -16,16 +15,16 @@ public:
     const std::string& BattleId() const { return mBattleId; }
     float RemainingTime() const { return mOnLateResult ? 0 : mCurrentTimer.Remaining(); }  // seconds
     enum class Follows { A_BATTLE, ANOTHER };
-    void Announce(Follows what);  // opens its dialog as soon as the player isn't busy
-    bool OnBuy(bool isMultiple);  // buys attacks; false: the blitz is over
-    void OnClose();               // the player has closed the dialog
-    // Call it if the dialog closes before the result of a bought attack has come. `tell` is called once the result is
-    // there. Until then the client doesn't end the blitz.
+    void Announce(Follows what);  // opens the blitz's dialog as soon as the player isn't busy
+    bool OnBuy(bool isMultiple);  // buys one or several attacks; false: the blitz is over
+    void OnClose();               // call it when the player has closed the dialog
+    // Call it if the dialog closes before the result of a bought attack has come. `tell` is called with the result. The
+    // blitz doesn't end before that.
     void TellLateResult(Ref<Call> tell) { mOnLateResult = std::move(tell); }
 
-    Event<> OnTimerCompleted;   // the time is over, and the blitz ends a moment later
+    Event<> OnTimerCompleted;   // the time is over; the blitz ends a moment later
     Event<> OnServerCompleted;  // the blitz ends now
-    Event<> OnGetBuyResult;     // an attack is over, and "blitzed" lists what it has brought
+    Event<> OnGetBuyResult;     // an attack is over; "blitzed" lists what the player has won
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BlitzController>();
     static const PropertyTable<BlitzController> PROPERTIES;
@@ -35,14 +34,14 @@ private:
     void ResponseOnHits(int hits);
     void TellResult();
     void WritePrices();  // writes "price" and "multiple.price", in coins, and "repairDiscount", in percent
-    // Empties a list before the server sends its new items.
+    // The server sends a list's length before its items, so the old items are removed here.
     template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }
     void OnTimerComplete();
     void OnNoAnswer();
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;
     bool mServerDone = false, mHasResult = false;
-    bool mHasEnough = false;  // the player has left, or the time is over
+    bool mHasEnough = false;  // the blitz ends after the next result: the player has left, or the time is over
     Ref<Call> mOnLateResult;
 };
 

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// Knows how many pieces of a blueprint the player has. "instance" of the blueprint's definition is a redirect to this
-// object.
+// How many pieces of a blueprint the player has. "instance" of the blueprint's definition links to this object.
 class BlueprintController : public BaseObjectController {
 public:
     // What "instance" of a blueprint's definition holds while the player has no piece of the blueprint.
@@ -34,7 +33,7 @@ void BuyBlueprint(const BaseController& base, std::string_view type);
 // Returns the path of the blueprint's definition. `path` leads to the definition itself, or to an object that the
 // player has.
 std::string GetStaticPath(std::string_view path);
-// The player's blueprint, or null.
+// The player's pieces of the blueprint whose definition is at `staticPath`; null: there are none.
 BlueprintController* GetController(const BaseController& base, std::string_view staticPath);
 }  // namespace BlueprintHelper
 

@@ -18,7 +18,7 @@ void BonusNodeController::Wait() {
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"depleted", 0}});
 }
 
-void BonusNodeController::ResponseOnUsedUp() {  // shows the deposit as used up until the server says otherwise
+void BonusNodeController::ResponseOnUsedUp() {  // Shows the deposit as used up until the server sends its next time.
     Wait();
     Node().SetItem("depleted", 1);
 }
@@ -31,7 +31,7 @@ void BonusNodeController::ResponseOnInstanceActivity(
     Dispose();
 }
 
-// `duration` is in seconds: 0 when the deposit is full again, less than 0 while nobody mines it.
+// `duration` is in seconds. It is 0 when the deposit is full again, and less than 0 while no module mines it.
 void BonusNodeController::SetDepletionTime(double duration, double completed) {
     if (duration == 0) return Wait();
     const auto power = static_cast<float>(Node().GetValueOrElse("type.power", 0)), over = static_cast<float>(completed);

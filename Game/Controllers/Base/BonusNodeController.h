@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A deposit in the base that a production module beside it mines; its node shows how far that has gone.
+// A deposit in the base. A production module beside it mines it. The deposit's node shows how much is mined already.
 class BonusNodeController : public BaseGridPositionableController {
 public:
     void Init() override;

@@ -36,7 +36,7 @@ void BaseBookmarkController::Show(std::string_view name, const Value& value) {
 }
 
 void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& value) {
-    if (name == "name") Show(name, value);  // `Show` puts blanks in place of underscores
+    if (name == "name") Show(name, value);  // the server sends "_" in place of blanks, which `Show` turns back
     for (Change& change : mChanges)
         if (change.Name == name) {
             change.Told = value;
@@ -47,7 +47,7 @@ void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& v
 
 bool BaseBookmarkController::DispatchEvent(Tokens line) {
     if (line.size() < 3 || line[2] != "d") return BaseObjectController::DispatchEvent(line);
-    Dispose();  // the player has removed it on another device
+    Dispose();  // the player has removed the bookmark on another device
     return true;
 }
 
@@ -113,7 +113,7 @@ void BookmarkTagController::Dispose() {
     Context& root = Context::Root();
     const std::string shown = std::string(BOOKMARK_HUD_PATH) + ".template";
     const Ref<BookmarkTagController> target = Target();
-    // If another bookmark of the same type is the target, the display goes on showing it.
+    // If another bookmark of this type is the target, the display keeps its text.
     const bool isOther = target && target.Get() != this;
     if (!mTypeName.empty() && !isOther && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
     BaseBookmarkController::Dispose();
@@ -133,13 +133,13 @@ void BookmarkTagController::Show(Text name, const Value& value) {
     ShowNameOfTarget();
 }
 
-// The heads-up display shows a copy of the target's name.
+// The heads-up display shows the name from its own node.
 void BookmarkTagController::ShowNameOfTarget() const {
     if (ToText(SavedTarget()) == Id())
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
 }
 
-// The server sends definitions of events' fleets only on request.
+// The server defines the fleets of events, and only sends their definitions on request.
 void BookmarkTagController::ResponseOnType(const std::string& type) {
     if (type.empty()) return;
     if (Context::Root().Exists("objects." + type)) return OnTypeKnown(type);
@@ -150,8 +150,8 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     const std::string type(known);
     const Context* definition = Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
-    // If the definition has another "type", it only stands in for the real one: the server hasn't described this fleet
-    // yet, and may still do so.
+    // If "type" of the definition names another fleet, the server hasn't described this fleet yet. The definition is a
+    // placeholder then.
     mAwaitedType = definition->GetValueOrElse("type", type) == type ? "" : type;
     if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::Refresh>(this);
     mTypeName = type;
@@ -213,8 +213,8 @@ bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     });
 }
 
-// Chooses a bookmark as the target. The best is one of this type with all the tags, then one of another type with all
-// the tags, then one of this type with the same number of tags.
+// Chooses a bookmark as the target. These are tried in turn: a bookmark of this type with all the tags, one of another
+// type with all the tags, and one of this type with the same number of tags.
 void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing) {
     const std::vector<Text> wanted = TagsOf(tags);
     Ref<BookmarkTagController> best;
@@ -233,7 +233,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    // The server answers this order with a new bookmark, not with a changed value.
+    // The answer to this order is a new bookmark, not a changed value.
     PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
         *sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));

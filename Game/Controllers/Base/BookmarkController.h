@@ -11,8 +11,8 @@ class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
     void Delete();  // removes the bookmark at once, without waiting for the server
-    // These functions show the change at once, too. Until the server has handled the change, any other value that it
-    // sends is an older one and isn't shown.
+    // These functions also show the change at once. Until the server has handled the change, other values that it sends
+    // are older ones, and aren't shown.
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
@@ -22,12 +22,12 @@ protected:
 private:
     struct Change {
         std::string Name;
-        Value Chosen{}, Told{};  // the player's value, and the one that the server has sent since then, if any
+        Value Chosen{}, Told{};  // The player's value, and the latest value from the server since then, if any.
         int AckNumber = 0;
     };
     void Set(std::string_view name, const Value& value, const Value& before);
     void OnAck();
-    std::vector<Change> mChanges;  // changes that the server has yet to handle
+    std::vector<Change> mChanges;  // changes that the server hasn't handled yet
 };
 
 // A bookmark of a place on a map.
@@ -37,10 +37,10 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }  // in the map's units
-    // The place as players read it: "MAP,X,Y". For a planet, which moves, ",PLANET" follows; for any other object,
-    // ",0,ID".
+    // The place as players see it: "MAP,X,Y". For a planet, ",PLANET" follows, as planets move. For other objects,
+    // ",0,ID" follows.
     const std::string& ClientPos() const { return mClientPos; }
-    int Planet() const;  // the planet's number; 0: the bookmark is of something else
+    int Planet() const;  // the planet's number; 0: the bookmark isn't a planet's
 
     Event<Vector2> OnPosChanged;
 private:
@@ -55,13 +55,13 @@ private:
     std::string mClientPos;
 };
 
-// A bookmark of a kind of fleet. "hud.bookmarks.lastTarget" is the bookmark whose fleets the player looks for now. It
-// is kept until the next start of the game.
+// A bookmark of a kind of fleet. The player can choose one such bookmark as the target, and the map then leads to
+// fleets of that kind. "hud.bookmarks.lastTarget" has the target, and the client saves it.
 class BookmarkTagController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
     static constexpr Text BOOKMARK_HUD_PATH = "hud.bookmarks.lastTarget";
-    enum class Where { PLANET, SECTOR };  // the server's numbers
+    enum class Where { PLANET, SECTOR };  // with the server's numbers
     enum class IfMissing { NOTHING, ADD };
 
     void Dispose() override;
@@ -71,10 +71,10 @@ public:
     enum class Save { NO, YES };
     void SetTarget(Save save);
 
-    // Makes the bookmark of this type, or with all of these tags, the current target.
+    // Makes a bookmark of this type, or else one with these tags, the current target.
     static void SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing);
     static bool BookmarkExists(Text type, Text tags);
-    static Ref<BookmarkTagController> Target();  // the current target, which is shown beside the map
+    static Ref<BookmarkTagController> Target();  // the current target; null: there is none
 private:
     static const PropertyTable<BookmarkTagController> PROPERTIES;
     void Show(Text name, const Value& value) override;
@@ -83,11 +83,11 @@ private:
     void OnTypeKnown(Text known);
     void Refresh(int requestId);
     void ResponseOnTags(const std::string& tags);
-    bool HasAll(const std::vector<Text>& tags) const;  // has all of these tags, and no others
+    bool HasAll(const std::vector<Text>& tags) const;  // whether the bookmark has exactly these tags
     static std::vector<Ref<BookmarkTagController>> All();
     std::string mTypeName, mTagNames, mAwaitedType;
-    bool mIsNamed = false;  // the bookmark has its own name; otherwise it is named after its type
-    // The type of a bookmark that was ordered. That bookmark becomes the target when the server sends it.
+    bool mIsNamed = false;  // the player has given the bookmark a name; if not, it has the name of its type
+    // The type of a bookmark that the client has ordered. The new bookmark becomes the target when the server sends it.
     inline static SessionValue<std::string> sPendingSelectedType;
 };
 

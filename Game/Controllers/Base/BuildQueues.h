@@ -13,31 +13,33 @@ class ModuleController;
 class ProgressState;
 class ProgressWithCostProcess;
 
-// The base's queues for work that takes long, such as construction and the four fields of research. Only one module can
-// use a queue at a time. The data tree shows the queue at "buildqueues.NAME". Main thread.
+// The base's queues for work that takes long, such as construction and the four fields of research. Only one building
+// at a time can use a queue. The queue's node is "buildqueues.NAME". Main thread.
 class BuildQueues {
     using Text = std::string_view;
 public:
     static constexpr Text BUILD_QUEUE = "buildqueues";
 
     explicit BuildQueues(BaseController& base);
-    void WriteDefaults() const;  // writes idle queues into the data tree
-    // Gives the queue to the module, even if another one uses it.
+    void WriteDefaults() const;  // writes nodes for idle queues into the data tree
+    // Gives the queue to `module`, even if another building uses it.
     void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);
     void OnStopConstruction(ModuleController& module, Text queue);
     // The building that uses the queue; null: the queue is idle.
     ModuleController* GetCurrentBuildingModule(Text queue) const;
-    // The work in the queue. A building that was damaged meanwhile repairs itself before it goes on with this work.
+    // The queue's current work; null: none. If a building is damaged during its work, it repairs itself first, and this
+    // function still returns the interrupted work.
     Ref<ProgressWithCostProcess> WorkIn(Text queue) const;
-    static std::string TagOfWorkIn(Text queue);  // the kind of work, such as "upgrade"; empty when the queue is idle
-    // The path of the process that ends first: "/buildqueues.build.build".
+    // the kind of the queue's current work, such as "upgrade"; empty: the queue is idle
+    static std::string TagOfWorkIn(Text queue);
+    // The path of the work that ends first in all queues: "/buildqueues.build.build".
     std::string GetShortestQueue() const;
 
-    // The repair yard can repair a fleet and do other work at the same time, but shows only one of the two. This
-    // function makes it show the work that `process` is about. Only the first call of a frame counts.
+    // The repair yard can repair a fleet and build at the same time, but shows only one of them. This function chooses
+    // what it shows: the work of the node `process`. Only the first call in a frame counts.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
-    // Returns the module that uses the queue, and makes it show the queue's work. Orders to finish or cancel always
-    // mean the work that the module shows.
+    // Returns the building that uses the queue, and makes the building show this queue's work. The server finishes or
+    // cancels whichever work a building shows.
     ModuleController* TurnTo(Text queue);
     void Update() { mActiveProcessUpdated = false; }
 

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The server's offer to sell what the player lacks for an order: "resCost" coins for "totalRes" resources. Once the
-// offer is accepted, the server carries out the order.
+// The server's offer to sell the resources that the player lacks for an order. "totalRes" resources cost "resCost"
+// coins. If the player accepts, the server carries out the order.
 class BuyBulkResourcesController : public BaseObjectController {
 public:
     void AcceptPurchase(bool isAccepted);

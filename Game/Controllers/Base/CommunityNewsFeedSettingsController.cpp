@@ -29,8 +29,10 @@ void CommunityNewsFeedSettingsController::Dispose() {
 
 void CommunityNewsFeedSettingsController::ResetUnreadCount() const { Context::Root().SetItem(UNREAD, 0); }
 
-// "cnfs,PAGE,UNREAD_COUNT" has the addresses of the news page and of the number of unread news, "cnfd" says that there
-// is no news. "onf,PAGE" or "onf" asks the client to open the page.
+// Three lines from the server:
+//   "cnfs,PAGE,UNREAD_COUNT" has the address of the news page, and the address that returns the number of unread news
+//   "cnfd" says that there is no news
+//   "onf" or "onf,PAGE" asks the client to open the news page
 void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> line) {
     if (line[0] == "onf")
         return doors::DialogScheduler::Schedule({.Id = "community",

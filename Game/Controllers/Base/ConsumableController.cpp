@@ -36,7 +36,8 @@ bool ConsumableController::IsCraftingMaterial(Text category) {
 
 void ConsumableController::SetupRedirect() {
     std::string product = Node().GetValueOrElse("type.product", "");
-    if (mConsumableObjectType == ConsumableType::Upgrade) {  // an upgrade names its product in "part1", "TYPE:COUNT"
+    // an upgrade's definition names the product in "part1", as "TYPE:COUNT"
+    if (mConsumableObjectType == ConsumableType::Upgrade) {
         const std::string part = Node().GetValueOrElse("type.part1", "");
         const size_t colon = part.find(':');
         product = colon == part.npos ? "" : part.substr(0, colon);
@@ -125,7 +126,7 @@ void ConsumableController::CalculateDisplayCount() {
     TriggerIngredientUpdate();
 }
 
-// Some items have replaced a persistent item. The data tree counts them as free ones of the replaced item, too.
+// Some of these items have replaced an older item. The data tree also counts them as free items of the older kind.
 void ConsumableController::ShowFreeReplaced(int count) const {
     if (const Ref<Context> replaced = Node().Exists("type.replacedPersistentItemRedirect"))
         replaced->SetItem("numFreeTotal", replaced->GetValueOrElse("numFree", 0) + count);

@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// A stack of items that the player holds: tokens for a module or a hull, upgrades, and materials for crafting. The
-// item's product is what it brings. "consumableContext" of the product's definition is a redirect to this stack.
+// A stack of items that the player has: tokens for a module or a hull, upgrades, and materials for crafting. The item's
+// product is the module or hull that it brings. "consumableContext" of the product's definition links to this stack.
 class ConsumableController : public BaseObjectController {
     using Text = std::string_view;
 public:
     enum class ConsumableType { Token, Upgrade, Part, Pattern, Core, Scrap, Fragment, Element };
-    // What "consumableContext" of a definition holds while the player has no such items.
+    // The value of "consumableContext" while the player has no items for that product.
     static constexpr Text STATIC_CONSUMABLE_REDIRECT = ">!/static.consumable";
 
     void Init() override;
@@ -18,16 +18,17 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     int Count() const { return mCount; }
-    int UsedCount() const { return mUsedCount; }  // how many of them are in designs that the player hasn't saved yet
+    // how many of these items are used in designs that the player hasn't saved yet
+    int UsedCount() const { return mUsedCount; }
     void SetUsedValue(int count);
     void IncrementUsedValue(int step) { SetUsedValue(mUsedCount + step); }
     ConsumableType ConsumableObjectType() const { return mConsumableObjectType; }
-    // The path of the product's definition, "objects.TYPE"; empty: there is no product.
+    // The path of the product's definition, "objects.TYPE"; empty: the item has no product.
     const std::string& ProductTypePath() const { return mProductTypeContextPath; }
     bool IsMaterial() const { return mConsumableObjectType >= ConsumableType::Part; }
     bool HaveValidAmount() const;
     bool IsNewRI() const;
-    void RefreshRedirect();  // makes "consumableContext" of the product a redirect to this stack
+    void RefreshRedirect();  // makes "consumableContext" of the product's definition link to this stack
 
     static bool HasToken(const Context& definition) {
         return definition.GetValueOrElse("consumableContext.displayCount", 0) != 0;
@@ -39,7 +40,7 @@ private:
     void SetupRedirect();
     void CalculateDisplayCount();
     void ResponseOnCount(int count);
-    void LinkAnother() const;  // makes it a redirect to another stack with the same product, if there is one
+    void LinkAnother() const;  // links "consumableContext" to another stack with this product, if there is one
     void ShowFreeReplaced(int count) const;
     void TriggerIngredientUpdate() const;
     int GetCurrentPersistentCount() const;
@@ -47,7 +48,7 @@ private:
     InstanceLink mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
     std::string mProductTypeContextPath;
     int mCount = 0, mUsedCount = 0;
-    int mPrevCount = 0;  // how many items of this stack are counted in "hud.numInventoryItems"
+    int mPrevCount = 0;  // how many of these items "hud.numInventoryItems" includes now
     ConsumableType mConsumableObjectType = ConsumableType::Token;
 };
 

@@ -23,7 +23,7 @@ struct GameFeatureController::FlagRow {
 };
 
 const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {
-    // The rows are in the order of `Flag`.
+    // in the order of `Flag`
     {"relocation", [](int value) { CloseDialogs(value, {"Relocation", "RelocationFriends", "RelocationBlocker"}); }},
     {"events", [](int value) { CloseDialogs(value, {"EventDialog"}); }},
     {"alliances", [](int value) { CloseDialogs(value, {"Alliance"}); }}, {"loot"}, {"tech"}, {"blueprint_version"},
@@ -66,7 +66,7 @@ void GameFeatureController::OnPropertySet(std::string_view name, const Value& va
     const Ref<BaseController> base = Controller();
     if (auto* missions = base && isNew && flag == FLAG_MISSIONS ? base->FindFirstObj<MissionsController>() : nullptr)
         missions->DescribeAnew();
-    // The server may have released more levels of buildings.
+    // The server may have released more levels of buildings, which changes the bridge's highest level.
     if (base && flag == FLAG_MODULE_VERSION)
         if (auto* outpost = base->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST))
             outpost->UpdateMaxLevel();

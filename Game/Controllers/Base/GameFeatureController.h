@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Features that the server has switched on for this player, and a few numbers that it sets. All are off until the
-// server has sent them.
+// The features that the server has switched on for this player, and a few numbers that it sets. All values are 0 until
+// the server has sent them.
 class GameFeatureController : public BaseObjectController {
 public:
     enum Flag {
@@ -26,13 +26,13 @@ public:
         // clang-format on
         TOTAL
     };
-    // Finds a flag by the name that the server and the definitions use; `FLAG_INVALID` if there is none.
+    // Finds a flag by its name on the server and in the definitions. Returns `FLAG_INVALID` if there is no such flag.
     static Flag GetFeatureFlag(std::string_view name);
     int GetState(Flag flag) const { return flag == FLAG_INVALID ? 0 : mFlagValues[flag]; }
     bool IsEnabled(Flag flag) const { return GetState(flag) != 0; }
     void OnPropertySet(std::string_view name, const Value& value) override;
 
-    // Also raised if the server repeats a value. Dialogs that depend on a flag handle this event.
+    // Raised for each value that the server sends, even if it is the old value.
     Event<Flag, int> OnFlagChanged;
 private:
     struct FlagRow;

@@ -3,16 +3,16 @@
 
 namespace qd {
 
-// A redirect in the data tree to the object that owns it, such as "type.instance" of the owner's definition. It stays
-// until another object replaces it, or the owner is disposed.
+// A link in the data tree to the object that owns this member, such as "type.instance" in the owner's definition. The
+// link stays until another object replaces it, or until the owner is disposed.
 class InstanceLink : ObjectMember {
 public:
     InstanceLink(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}
-    void Set(std::string path) {  // `path` begins at the owner's node, or is "/objects.X" from the root
+    void Set(std::string path) {  // `path` begins at the owner's node; "/objects.X" begins at the root
         mPath = std::move(path);
         mOwner.Node().SetItem(mPath, Self());
     }
-    bool Release() {  // true: the redirect still led to the owner
+    bool Release() {  // returns true if the link still led to the owner
         const std::string path = std::exchange(mPath, {});
         Context* node = mOwner.CurrentContext();
         if (path.empty() || !node || node->GetRawValue(path).Text() != Self()) return false;

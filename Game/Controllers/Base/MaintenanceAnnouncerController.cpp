@@ -54,7 +54,7 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
         if (active != 1) EndTimes(what);
         const Ref<NonResidentialSectorController> all = what == Of::SECTORS ? doors::Maps::EventSectors() : nullptr;
         if (all && active != 1) all->UpdateSectorMaintenance("", 0, 0, 0);
-        // The server may have sent the times before "active".
+        // The server may send the times before "active".
         if (active != 1 || TimesOf(what).End.IsRunning()) UpdateState(what);
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });
         theme != std::end(THEMES)) {
@@ -91,7 +91,7 @@ void MaintenanceAnnouncerController::EndTimes(Of what) {
     for (Countdown* timer : {&times.Announce, &times.Combat, &times.End}) timer->End();
 }
 
-// Starts all three countdowns at once, not one after the other.
+// Starts all three countdowns at once. `onEnd` is called when the last one ends.
 void MaintenanceAnnouncerController::StartTimes(Of what, float announce, float combat, float end, Ref<Call> onEnd) {
     EndTimes(what);
     Times& times = TimesOf(what);

@@ -5,12 +5,12 @@
 
 namespace qd {
 
-// Knows when the next maintenance begins, during which the servers are down or some sectors are closed, and which
-// message about it the player gets. The texts come from themes.
+// Knows when the next maintenance begins. During maintenance, the servers are down, or some sectors are closed. Decides
+// which message about it the player should see. The server chooses a theme with the texts.
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    // Once combat is disabled, no battle can begin.
+    // `CombatDisabled`: the maintenance is so near that no battle can begin.
     enum class State { Disabled, PendingAnnounce, Announced, CombatDisabled };
     enum class Of { GAME, SECTORS };
 
@@ -20,9 +20,9 @@ public:
 
     State CurrentState(Of what) const { return TimesOf(what).Current; }
     bool IsAnnounced(Of what) const { return CurrentState(what) > State::PendingAnnounce; }
-    // The message that the player should see now: "announce", "combat", "sectorAnnounce" or "sectorCombat". Its texts
-    // are in the theme at NAME + "PopupThemeData". Empty: there is none. With `Seen::COUNTS`, a message that the player
-    // has already seen isn't returned.
+    // The message that the player should see now: "announce", "combat", "sectorAnnounce" or "sectorCombat"; empty:
+    // there is none. The texts are in the theme at NAME + "PopupThemeData". With `Seen::COUNTS`, messages that the
+    // player has already seen are left out.
     enum class Seen { COUNTS, COUNTS_NOT };
     std::string PopupToShow(Of what, Seen seen) const;
     void ClearPopup(const std::string& name);  // call it when the message is shown

@@ -21,7 +21,7 @@ static double HeldBy(const ProductionModuleController& mine) {
     return std::floor(mine.Node().GetValueOrElse("prod.amount", 0.f));
 }
 
-// Returns how much the player lacks of each resource for a price.
+// What the player lacks for a price, as pairs of resource and amount.
 static std::vector<std::pair<std::string, double>> MissingFor(const Context& price) {
     std::vector<std::pair<std::string, double>> missing;
     for (const std::string_view resource : price.Keys()) {
@@ -78,7 +78,7 @@ void CollectFor(const BaseController& base, const Context& price) {
 
 bool HasRoomFor(const Context& mine) {
     const Store store(mine.GetValueOrElse("type.produces", ""));
-    return store.Most == 0 || store.FreeSpace() > 0;  // 0: the storage's size isn't known
+    return store.Most == 0 || store.FreeSpace() > 0;  // 0: the server hasn't sent the storage's size
 }
 
 }  // namespace qd::MinedResources

@@ -6,20 +6,20 @@ namespace qd {
 class BaseController;
 class Context;
 
-// Functions about what the base's mines have produced and the player hasn't collected yet. Only `CollectFor` changes
-// anything.
+// Functions about what the base's mines hold. Mines keep what they produce until the player collects it. Only
+// `CollectFor` changes anything.
 namespace MinedResources {
 
-// Seconds until the mines hold everything that the player lacks for a price. 0: they hold it now; below 0: they never
-// will.
+// Seconds until the mines hold everything that the player lacks for a price. 0: they hold it now. Less than 0: they
+// will never hold enough.
 double SecondsUntil(const BaseController& base, const Context& price);
-// Whether a mine that produces what the player lacks is full. It produces nothing more until it is emptied.
+// Whether a mine is full that produces a resource which the player lacks for the price. A full mine has stopped.
 bool IsOneFullFor(const BaseController& base, const Context& price);
-bool IsMoreThanStoragesHold(const Context& price);  // no player can save up for such a price
-// Empties the mines until the player can pay the price, the fullest mine first. The others stay full, as the storages
-// may have no room for more.
+bool IsMoreThanStoragesHold(const Context& price);  // the player's storages are too small for this price
+// Empties the fullest mines first, until the player can pay the price. It doesn't empty all mines, as the storages may
+// have no room for more.
 void CollectFor(const BaseController& base, const Context& price);
-bool HasRoomFor(const Context& mine);  // the storage has room for some of what the mine has produced
+bool HasRoomFor(const Context& mine);  // whether the storage has room for a part of what the mine holds
 
 }  // namespace MinedResources
 }  // namespace qd

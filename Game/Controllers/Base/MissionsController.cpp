@@ -31,7 +31,7 @@ void MissionsController::InformMissionChanged() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
             WriteAmber(key);
-            // empty unless set below; a mission whose time is over may still have a reward to take
+            // the loop below sets this again for missions that still run
             mission->SetItem("ends", "");
         }
     Ref<TimedMissionController> first;
@@ -40,7 +40,7 @@ void MissionsController::InformMissionChanged() {
         if (!mission) continue;
         mission->SetItem("timedMission", ">!/" + timed->FullContextStr());
         mission->SetItem("isTimedMission", 1);
-        // Daily missions show no end: they all end together, and new ones follow.
+        // Daily missions show no end, as new ones replace them.
         if (timed->Node().GetValueOrElse("oneOff", 0) == 1) mission->SetItem("ends", "[/s.missions_end]");
         if (!first || timed->TimeRemaining() < first->TimeRemaining()) first = timed;
     }
@@ -62,7 +62,7 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     }
     if (!isNews || doors::Hud::IsLoadingScreenActive()) return;
     if (const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName("uimissioncomplete")) {
-        sound->DelayIncrease += 3000;  // milliseconds; so that this sound follows that of the work that has ended
+        sound->DelayIncrease += 3000;  // milliseconds; the sound for the finished work should play first
         AudioEngine::Inst().Play(sound);
     }
 }
@@ -78,27 +78,28 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
     WriteAmber(name.substr(0, dot));
-    if (name.substr(dot + 1) == "progress")  // not every server sends this value
+    // The text for the mission's progress. Some servers never send "progress", so they don't get this text.
+    if (name.substr(dot + 1) == "progress")
         Node().SetItem(std::string(name.substr(0, dot)) + ".howFar", "[progress] / [param2]");
     if (name.substr(dot + 1) != "state") return;
     EndCollecting(name.substr(0, dot));
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
     if (base && base->InitialDataLoaded()) CountRewards();
-    // Servers also send a state that hasn't changed.
+    // The server may repeat the old state.
     const bool isNews = std::exchange(mStates[std::string(name)], state) != state;
     if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
-    // The state "visible" means that a daily mission begins anew.
+    // A daily mission with the state "visible" begins anew.
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();
     const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
-    // The mission's time may have come before the mission.
+    // The server may have sent the mission's time before the mission.
     if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();
     OnMissionsChanged.Raise();
 }
 
-// Counts the missions whose reward can be taken, for the tab of the missions dialog. The heads-up display also counts
-// them, but not while a large dialog covers it.
+// Counts the missions whose reward the player can take. The tab of the missions dialog shows the number, and so does
+// the heads-up display, unless a large dialog covers it.
 void MissionsController::CountRewards() const {
     int count = 0;
     for (const Text key : Node().Keys())
@@ -150,11 +151,11 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
         if (said.empty()) break;
         mission.SetItem(parameter, said);
     }
-    // Chooses the mission's picture: that of the item that the mission asks for. For research and kits, it is the
-    // picture of the item to which they lead.
+    // The mission's picture shows the item that the mission asks for. For research and kits, it shows the item that
+    // these bring.
     const std::string wanted = mission.GetValueOrElse("param1", "");
     const Context* item = Context::Root().Exists("objects." + wanted);
-    // "FleetTemplate" stands for any fleet
+    // "FleetTemplate" without an id means any fleet
     const bool isFleet = wanted == "FleetTemplate" || (item && item->GetValueOrElse("tag", "") == "FleetTemplate");
     if (wanted == "Recipe") mission.SetItem("iconSprite", "icon.craft");
     if (item || isFleet) {
@@ -166,7 +167,8 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
     }
 }
 
-// Describes all missions again, as the server may say which versions it has released after it has sent the missions.
+// Updates the texts of all missions. The server may say which versions of the missions it has released after it has
+// sent the missions.
 void MissionsController::DescribeAnew() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
@@ -177,7 +179,7 @@ void MissionsController::DescribeAnew() {
     InformMissionChanged();
 }
 
-// The server may raise or lower the amber that daily missions bring.
+// Writes the reward in amber. The server may change what daily missions bring.
 void MissionsController::WriteAmber(Text missionId) const {
     Context* mission = Mission(missionId);
     if (!mission) return;
@@ -198,8 +200,8 @@ bool MissionsController::IsMissionUnclaimed(const Context& mission) {
 
 // ---- Where missions lead the player ----
 
-// Whether a part is good enough for a mission. In place of the wanted gun, any other gun with at least the same level
-// or damage counts.
+// Whether `part` fulfils a mission that asks for `wanted`. A gun may be replaced by another gun with at least the same
+// level or damage.
 static bool ServesAs(const std::string& part, const std::string& wanted) {
     const Context* has = Context::Root().Exists("objects." + part);
     const Context* asked = Context::Root().Exists("objects." + wanted);
@@ -224,7 +226,7 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
         return !name.empty() && std::ranges::find(names, name) != names.end();
     };
     const std::string wanted = mission->GetValueOrElse("param1", "");
-    // a building that already has the wanted equipment; it is only the target if there is no other
+    // a building that already has the wanted equipment; only used if there is no other
     ModuleController* fitted = nullptr;
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
         const Context& node = module->Node();

@@ -6,8 +6,8 @@ namespace qd {
 
 class ModuleController;
 
-// The player's missions: what they ask for, and what they bring. Each is a container of this object's node,
-// "instances.base.ID.MIS_CON_RES_03", with the server's values, its definition as "type" and its texts.
+// The player's missions, with their tasks and rewards. Each mission has a node "instances.base.ID.MIS_CON_RES_03" with
+// the server's values, the mission's texts, and its definition as "type".
 class MissionsController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -15,10 +15,11 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     static bool IsMission(Text key) { return key.find("MIS_") != key.npos || key.find("SCRIPT_") != key.npos; }
-    static bool IsMissionUnclaimed(const Context& mission);  // the player still has to do it
-    static bool IsShown(const Context& mission);             // the player still has to do it, or to take its reward
-    static Text GiverOf(int characterIdx);                   // the character who gives the mission; empty: nobody
-    // The path of the definition in the version that the server has released: "missions.MIS_CON_RES_03.1".
+    static bool IsMissionUnclaimed(const Context& mission);  // the player hasn't done the mission yet
+    static bool IsShown(const Context& mission);  // the player hasn't done the mission yet, or hasn't taken its reward
+    static Text GiverOf(int characterIdx);  // the character who gives the player this mission; empty: there is none
+    // The path of the mission's definition, "missions.MIS_CON_RES_03.1". The last number is the version that the server
+    // has released.
     static std::string GetMissionContextString(const BaseController& base, Text missionId);
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
@@ -28,23 +29,24 @@ public:
 
     // ---- Where a mission leads the player ----
 
-    // The building to which the mission leads the player; null: none.
+    // The building that the player needs for the mission; null: there is none.
     ModuleController* FindShowModuleTargetController(Text missionId) const;
-    // the template of the dialog to which the mission leads; empty: none
+    // The dialog that the mission leads to, as the id of the dialog's layout; empty: there is none.
     std::string DialogTarget(Text missionId) const;
-    void UpdateTargets(Text missionId) const;  // writes "hasModuleTarget" and "hasDialogTarget" into the mission's node
+    void UpdateTargets(Text missionId) const;  // writes whether the mission leads to a building or a dialog
 
     // ---- Orders ----
 
     void TriggerMissionScript(Text missionId) const;
     void CancelMissionScript(Text missionId) const;
     enum class IfFull { WARN, COLLECT_ANYWAY };
-    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);  // takes the reward; a second tap does nothing
-    void EndCollecting(Text missionId);                                 // call it when the server has answered
+    // takes the reward; does nothing while an earlier call waits for the server
+    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);
+    void EndCollecting(Text missionId);  // call it when the server has answered `CollectMission`
     void MarkAsRead(Text missionId) const;
 
     Event<> OnMissionsChanged;
-    Event<Text> OnRewardClaimed;  // the player has just got the reward of this mission
+    Event<Text> OnRewardClaimed;  // the player can take this mission's reward now
 private:
     static const LineTable<MissionsController> EVENTS;
     void ResponseOnMissionsCompleted(Tokens line);
@@ -53,8 +55,10 @@ private:
     void WriteAmber(Text missionId) const;
     void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
-    std::map<std::string, std::string> mStates;                         // the last state of each mission
-    std::map<std::string, Ref<PendingOrder>, std::less<>> mCollecting;  // by the mission's id
+    // the last state that the server has sent, by the mission's id and ".state"
+    std::map<std::string, std::string> mStates;
+    // orders to take a reward that wait for an answer, by the mission's id
+    std::map<std::string, Ref<PendingOrder>, std::less<>> mCollecting;
 };
 
 }  // namespace qd

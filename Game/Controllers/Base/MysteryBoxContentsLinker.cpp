@@ -41,7 +41,8 @@ void MysteryBoxContentsLinker::Wait(double seconds) {
 
 void MysteryBoxContentsLinker::StartNextQuery() {
     mTimer = nullptr;
-    if (!mCurrentQuery.empty()) {  // the last query got no answer; the code that needs the contents has to ask again
+    // The last query got no answer. The dialog that needs the contents has to ask again.
+    if (!mCurrentQuery.empty()) {
         log.Warn("The server doesn't say what is in ", mCurrentQuery);
         std::erase_if(mPendingBoxes, [this](const PendingBoxData& box) { return box.BoxType == mCurrentQuery; });
         mCurrentQuery.clear();
@@ -60,7 +61,7 @@ void MysteryBoxContentsLinker::ResponseOnMysteryBoxInfo(const MysteryBoxData& da
     }
     const Ref<Context> box = Context::Root().Exists("objects." + data.Name);
     if (!box || box->GetValueOrElse("adminPanelBox", 0) != 1) return;
-    box->SetItem("adminPanelBox", 0);  // so that the server isn't asked again
+    box->SetItem("adminPanelBox", 0);  // the contents are known now, so no further query is needed
     const Ref<ContextList> contents = box->Get<ContextList>("contents");
     for (const auto* items : {&data.RandomItems, &data.AlwaysItems})
         for (const MysteryBoxItemData& item : *items)

@@ -7,19 +7,19 @@ namespace qd {
 
 class BaseController;
 
-// Finds out the contents of boxes that the server changes while the game runs ("adminPanelBox"), as the definitions
-// don't have them. It asks the server for one box after another, and writes the answer to "contents" of the box's
-// definition. The base makes this object; main thread.
+// Finds out the contents of boxes that have "adminPanelBox". The server may change these contents at any time, so the
+// definitions don't have them. This class asks the server for one box after another, and writes the answer to
+// "contents" of the box's definition. The base makes this object. Main thread.
 class MysteryBoxContentsLinker : public Disposable {
     using Text = std::string_view;
 public:
-    // seconds; `MAX_WAIT` is for the server's answer
+    // Both in seconds. `MAX_WAIT` is the time within which the server has to answer.
     static constexpr double DELAY_BETWEEN_QUERIES = 1, MAX_WAIT = 10;
 
     explicit MysteryBoxContentsLinker(BaseController& base);
     void Dispose() override;
-    // Calls back with the type once its contents are known. It never calls back for types that the server isn't asked
-    // for.
+    // `callback` is called with the box type once its contents are known. It is never called for types whose contents
+    // don't have to be requested.
     void RequestUpdateBoxContents(Text boxType, Ref<CallWith<Text>> callback);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MysteryBoxContentsLinker>();
@@ -31,9 +31,9 @@ private:
     void Wait(double seconds);
     void ResponseOnMysteryBoxInfo(const MysteryBoxData& data);
     WeakRef<BaseController> mBaseController;
-    std::vector<PendingBoxData> mPendingBoxes;  // the first one is the box for which the server was asked
+    std::vector<PendingBoxData> mPendingBoxes;  // the query for the first one was sent
     std::string mCurrentQuery;
-    // Runs until the next query may be sent, or until the client stops waiting for an answer.
+    // Ends when the next query may be sent, or when the server's answer is overdue.
     RunningTimer mTimer;
 };
 

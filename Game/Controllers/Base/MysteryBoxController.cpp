@@ -39,16 +39,15 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
 }
 
-// Keeps a notice about a new box. In a new session, the server also repeats the notices of boxes that are gone, so no
-// more notices are kept than there are boxes. That is only done if boxes were counted, as a notice may come before its
-// box.
+// Keeps a notice about a new box. In a new session, the server repeats old notices, even if their boxes were opened. So
+// notices are removed until there are no more notices than boxes. Without any box, the notices stay, as a notice may
+// come before its box.
 void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isHistory) {
     mNotices.emplace_back(&notice);
     if (isHistory && mCount > 0) KeepNotices(mCount);
 }
 
-// Ends the oldest notices if there are more notices than boxes, as the player may open boxes without using their
-// notices.
+// Ends the oldest notices until only `most` are left. Players can open boxes without using the notices.
 void MysteryBoxController::KeepNotices(int most) {
     std::erase_if(mNotices, [](const auto& notice) { return !notice || !notice->IsQueued(); });
     while (static_cast<int>(mNotices.size()) > most) {
@@ -58,7 +57,7 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// How many boxes of this type another object has. The server may have sent that object before this one ends.
+// How many boxes of this type are in another object. The server may send that object before this one is disposed.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -86,8 +85,9 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        doors::RootView::OnOrderAnswered.Raise();  // needed because no value changes if the last box had as many items
-        return false;                              // false: other objects may need this line, too
+        // If the last box had as many items as this one, no value changes, so waiting dialogs need this event.
+        doors::RootView::OnOrderAnswered.Raise();
+        return false;  // false: other objects also handle this line
     }
     log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", problem);
     log.Error("BOX FAILED : ", type);
@@ -101,7 +101,7 @@ bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
     for (const Text entry : Split(items, ';')) {
         const std::vector<Text> fields = Split(entry, ':');
         int quantity = 0;
-        // The player also gets items that can't be read. They are only missing in the dialog.
+        // The player also gets items that the client can't read. They are only missing in the dialog.
         if (fields.size() < 2) log.Error("Invalid Item in Strongbox: ", entry);
         else if (!DefinitionOf(fields[0])) {
             log.Error("Client missing data for strongbox item: ", fields[0]);
@@ -176,15 +176,16 @@ void MysteryBoxController::ForgetTaken() {
 
 static SessionValue<WeakRef<PendingOrder>> sTaking;
 
-// The server answers in order: every item that comes before the acknowledgement was in the box.
+// Whether the server still has to acknowledge that the items of the last box were taken. All items that come until then
+// are from that box.
 bool MysteryBoxController::IsTaking() { return *sTaking && (*sTaking)->IsWaiting(); }
 
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
     mNumUnclaimedItems = 0;
-    Write({{"why", ""}, {"giver", ""}});  // empty, as the next box comes for another reason
+    Write({{"why", ""}, {"giver", ""}});  // the next box may have another reason and sender
     Comms()->ClaimAllMysteryBoxItems(Id());
-    // the box's dialog closes, so no button has to wait for the answer
+    // the box's dialog closes at once, so none of its buttons waits for the answer
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     if (order->BeginWithAck(Id())) *sTaking = order.Get();
     if (mCount == 0) return Dispose();
@@ -225,7 +226,7 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
-    // This object's boxes are gone. If they were still counted, new boxes would have no room.
+    // This object's boxes are gone. New boxes would have no room if these were still counted.
     if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// All boxes of one kind that the player has. When a box is opened, the server chooses its contents, and the player has
-// to take them. Until then "contents" has a row for each item.
+// All boxes of one kind that the player has. When the player opens a box, the server chooses its contents. Then the
+// player has to take the items. Until then, "contents" has a row for each item.
 class MysteryBoxController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -18,35 +18,36 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     int Count() const { return mCount; }
-    int NumItems() const { return mNumUnclaimedItems; }  // how many items are in the open box; -1: none was opened yet
-    bool HaveBoxData() const { return mHaveBoxData; }    // a box is open
-    bool Displayed = false;                              // the player has seen what is in the open box
-    // Keeps the notice about a new box, to end it when there are fewer boxes than notices.
+    // how many items are in the open box; -1: no box was opened yet
+    int NumItems() const { return mNumUnclaimedItems; }
+    bool HaveBoxData() const { return mHaveBoxData; }  // a box is open, and its items weren't taken yet
+    bool Displayed = false;                            // the player has seen the contents of the open box
+    // Keeps the notice about a new box. The notice ends when there are fewer boxes than notices.
     void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----
 
     void RequestOpen();
-    void ForgetTaken();      // forgets the open box if its items were taken together with others, or on another device
+    void ForgetTaken();      // call it when the open box's items were taken by another order or on another device
     void RequestClaim();     // takes all items of the open box
-    static bool IsTaking();  // true until the server has sent the items that were taken last
+    static bool IsTaking();  // true until the server has sent the items of the box that was taken last
     void RequestDestroy();
-    // These functions open `count` boxes of this kind, or all boxes, and take their contents. They return how many
-    // boxes that will be. `OnAllMysteryBoxesOpened` is raised with the result.
+    // Open `count` boxes of this kind, or all boxes of all kinds, and take their contents. Return how many boxes are
+    // opened. `OnAllMysteryBoxesOpened` is raised with the result.
     int RequestOpenMultipleBoxes(int count);
     static int RequestOpenAll();
-    void RequestPropBoxTest(int count);  // for developers: asks the server what `count` boxes would contain
+    void RequestPropBoxTest(int count);  // for developers: asks the server for the contents of `count` random boxes
 
     // ---- The items in the open box, and whether there is room for them ----
 
-    // marks the items for which the player has no room; there is always room for resources
+    // Marks the items for which the player has no room. Resources always have room.
     void UpdateItemQuantities();
     bool CanClaimAllItems() const;
-    int GetClaimableItemCount() const;  // how many items the player has room for, not counting resources
+    int GetClaimableItemCount() const;  // how many items the player has room for, without resources
 
     Event<> OnMysteryBoxOpened, OnAllItemsClaimed;
     Event<int> OnBoxCountUpdate;
-    static inline Event<> OnMysteryBoxUpdated;  // raised for any kind of box
+    static inline Event<> OnMysteryBoxUpdated;  // also raised when boxes of another kind change
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MysteryBoxController>();
     static const LineTable<MysteryBoxController> EVENTS;
@@ -60,7 +61,7 @@ private:
     std::vector<WeakRef<HUDNotificationItem>> mNotices;  // the oldest first
     int mNumUnclaimedItems = -1, mCount = 0;
     int mCountWhenOpened = 0;
-    int mCounted = 0;  // how many boxes of this kind are counted in "hud.numInventoryItems"
+    int mCounted = 0;  // how many of these boxes "hud.numInventoryItems" includes now
     bool mHaveBoxData = false;
 };
 

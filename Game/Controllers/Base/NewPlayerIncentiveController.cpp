@@ -13,7 +13,7 @@ const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVEN
 
 void NewPlayerIncentiveController::Init() {
     BaseObjectController::Init();
-    // made as a text, as a text can take either form that the server sends, a text or a number
+    // an empty text, as the server may send a text or a number
     Node().SetItem("enabled", "");
 }
 

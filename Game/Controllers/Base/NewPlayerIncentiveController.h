@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Discounts and shorter times for a new player. The server lists them under "inc.mods". They apply until "timer" ends.
+// Discounts and shorter waiting times for new players. The server lists them in "inc.mods". They end with "timer".
 class NewPlayerIncentiveController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "NewPlayerIncentive";
@@ -20,7 +20,8 @@ private:
     static const LineTable<NewPlayerIncentiveController> EVENTS;
     Countdown mTimer{*this, "timer"};
     ActivityDiscounts mIncentives{COST_MODIFIER_TYPE};
-    bool mHasBegun = false;  // whether the first list has come; values that come before it change nothing
+    // True once the server has sent the first list. Before that, new values don't change the discounts.
+    bool mHasBegun = false;
 };
 
 }  // namespace qd

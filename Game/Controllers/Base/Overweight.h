@@ -3,10 +3,12 @@
 
 namespace qd {
 
-// Remembers that the player was told that a ship, building or fleet is too heavy, so that they are told only once.
+// A ship, building or fleet is too heavy. The player is told this only once, until its mass has been within the limit
+// again.
 class OverweightFlag {
 public:
-    // True if the player has to be told now. `hasListeners` is false if no dialog or view could show the message.
+    // Returns true if the player should be told now. `hasListeners` is false if no dialog or view could show the
+    // message.
     bool MustTell(bool isOverweight, bool hasListeners = true) {
         if (!isOverweight) mIsTold = false;
         return isOverweight && hasListeners && !std::exchange(mIsTold, true);
@@ -15,7 +17,7 @@ private:
     bool mIsTold = false;
 };
 
-// Whether the "mass" of a ship or building is known and no more than its type allows.
+// Returns false if the server hasn't sent the "mass" yet.
 inline bool IsMassWithinLimit(const Context* object) {
     const int mass = object ? object->GetValueOrElse("mass", -1) : -1;
     return mass >= 0 && mass <= object->GetValueOrElse("type.maxMass", -1);

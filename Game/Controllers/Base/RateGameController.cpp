@@ -5,7 +5,8 @@ namespace qd {
 
 const LineTable<RateGameController> RateGameController::EVENTS(
     {
-        {decltype(EVENTS)::On<&RateGameController::StartTimerEvent>("rgp")},  // for "v,ID,rgp,SECONDS,CODE"
+        // The server sends "v,ID,rgp,SECONDS,CODE".
+        {decltype(EVENTS)::On<&RateGameController::StartTimerEvent>("rgp")},
     },
     2);
 
@@ -21,7 +22,7 @@ void RateGameController::StartTimerEvent(LineSubject, float delay, Text response
 }
 
 void RateGameController::TriggerRateGame(Text responseCode) {
-    // without a listener nothing is shown, so a later reason may ask
+    // Without an event handler the player sees no question, so a later request may still ask.
     if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;
     mHasTriggered = true;
     const std::string code(responseCode);

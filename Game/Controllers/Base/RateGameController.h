@@ -5,17 +5,17 @@
 
 namespace qd {
 
-// The server's request to ask the player for a rating of the game. The server may send several, each with its reason
-// and a delay. The first one that is due is used, and the others are ignored.
+// The server asks the client to let the player rate the game. It may send several requests, each with a reason and a
+// delay. Only the first request whose delay is over is used.
 class RateGameController : public BaseObjectController {
     using Text = std::string_view;
 public:
     bool DispatchEvent(Tokens line) override;
 
-    void MarkEventRead(Text responseCode) const;  // call it when the player sees the question
+    void MarkEventRead(Text responseCode) const;  // call it when the player has seen the question
     void MarkComplete() const;                    // call it when the player shouldn't be asked again
 
-    Event<Text> OnTriggerRateGame;  // the code of the reason for which the player is asked
+    Event<Text> OnTriggerRateGame;  // the code of the reason that the server has sent
 private:
     static const LineTable<RateGameController> EVENTS;
     void StartTimerEvent(LineSubject, float delay, Text responseCode);

@@ -19,7 +19,7 @@ namespace qd {
 
 static constexpr Logger inviteLog = Log::GetLoggerForClass<SocialInviteSystemController>();
 
-static constexpr std::string_view NO_CODE = "0000";  // shown until the real code has come
+static constexpr std::string_view NO_CODE = "0000";  // shown until the server has sent the player's code
 
 void SocialInviteSystemController::Init() {
     BaseObjectController::Init();
@@ -28,8 +28,8 @@ void SocialInviteSystemController::Init() {
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    // The points grow when a friend joins. If a dialog shows the prizes, this asks the server which of them are ready,
-    // as not every server sends that by itself.
+    // The player gets points when a friend joins, and may then claim another prize. Some servers don't send the prize's
+    // new state, so this asks for it while a dialog shows the prizes.
     if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
         if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;
@@ -87,7 +87,8 @@ void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const {
 bool SocialInviteSystemController::DispatchEvent(Tokens line) {
     if (line.size() < 3 || line[2] != "fsp") return BaseObjectController::DispatchEvent(line);
     OnPrizesReceived.Raise();
-    doors::RootView::OnOrderAnswered.Raise();  // a prize may have been taken, which was an order
+    // ends the waiting for an answer, in case the player has claimed a prize
+    doors::RootView::OnOrderAnswered.Raise();
     return true;
 }
 
@@ -100,7 +101,7 @@ void SocialInviteSystemController::OpenSocialDialog() {
     OpenDialog<SocialCodeInitData>();
 }
 
-// `sAsked` is empty if the player was asked meanwhile, after linking another account, and has answered.
+// `sAsked` is empty if the player has already answered the question, after linking another account.
 void SocialInviteSystemController::AskUnlessAnswered() {
     if (!sAsked.empty()) OpenSocialDialog();
 }

@@ -4,29 +4,29 @@
 
 namespace qd {
 
-// The player's invitations to friends: what they bring, and whether the player has said who has invited them. The
-// node's "code" is the one that the player gives to friends. "prizes" has a node for each prize: its "type",
-// "quantity", how many "friends" it takes, and "state" (open, ready or claimed).
+// The player's invitations to friends. "code" is the player's own code, which friends enter. "prizes" has a node for
+// each prize that the player can get, with "type", "quantity", the number of "friends" that it takes, and "state"
+// (open, ready or claimed). This class also asks players who has invited them.
 class SocialInviteSystemController : public BaseObjectController {
     using Text = std::string_view;
 public:
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
     bool DispatchEvent(Tokens line) override;
-    void RequestCode();          // asks the server for the player's code, unless it is known
-    Event<bool> OnCodeAnswered;  // true: the code is there
+    void RequestCode();          // asks the server for the player's code if it isn't known yet
+    Event<bool> OnCodeAnswered;  // true: `Code` has the player's code now
     std::string Code() const { return Node().GetValueOrElse("code", ""); }
-    bool ShareCode() const;  // opens the phone's own menu for sharing; false: the phone has none
+    bool ShareCode() const;  // opens the phone's own menu for sharing; false: the device has no such menu
     void CopyToClipboardCode() const;
 
-    void RequestPrizes() const;  // `OnPrizesReceived` brings the answer
+    void RequestPrizes() const;  // `OnPrizesReceived` is raised with the answer
     Event<> OnPrizesReceived;
     void ClaimSocialInvitePrize(Text prizeId) const;
     int Points() const { return mPoints; }
 
-    // Asks the player who has invited them, after they have linked an account. Players who have already answered aren't
-    // asked. Right after a change of accounts, the client doesn't know whether they have, so the question waits. If the
-    // connection is lost meanwhile, the question comes again.
+    // Asks the player who has invited them. Called after the player has linked an account. Players are asked only once.
+    // After a change of accounts, the client first has to find out whether the player was asked before, so the question
+    // comes later. If the connection is lost before the player answers, the question is repeated.
     void OpenSocialDialog();
     void CallbackAccountSwitchComplete();
     static void NoteAnswered() { sAsked.clear(); }
@@ -36,7 +36,7 @@ private:
     void AskUnlessAnswered();
     static constexpr int UNKNOWN = -1;
     int mPoints = 0, mReedemed = UNKNOWN;
-    // the id of a player who was asked who has invited them, and hasn't answered yet
+    // The id of the player who is being asked who has invited them. Empty once they have answered.
     static inline std::string sAsked;
 };
 

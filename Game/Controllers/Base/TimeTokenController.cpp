@@ -5,7 +5,8 @@ namespace qd {
 
 const LineTable<TimeTokenController> TimeTokenController::EVENTS(
     {
-        {decltype(EVENTS)::On<&TimeTokenController::ResponseOnTimes>("ttt")},  // for "v,ID,ttt,…,…,SECONDS"
+        // The server sends "v,ID,ttt,…,…,SECONDS".
+        {decltype(EVENTS)::On<&TimeTokenController::ResponseOnTimes>("ttt")},
         {decltype(EVENTS)::On<&TimeTokenController::Dispose>("d")},
     },
     2);

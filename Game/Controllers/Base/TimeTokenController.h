@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// A time token: an item that shortens the work of a building. If it expires, "timer" shows how much time is left.
+// A time token: an item that shortens the work of a building. "timer" shows how much time is left to use it, if this is
+// limited.
 class TimeTokenController : public BaseObjectController {
 public:
     void Init() override;

@@ -22,8 +22,8 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPa
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 
-// Whether a token can be used for a product. Each condition of the token names a key of the product, and the values
-// that it may have. For a ship, the values are those of its hull.
+// Whether a token can be used for a product. Each condition is a key of the product and its allowed values. For a ship,
+// these are the keys of its hull.
 static bool DoesMeet(const Context& conditions, const Context& product) {
     for (const Text key : conditions.Keys()) {
         const std::string required = conditions.GetValueOrElse(key, ""), own = product.GetValueOrElse(key, ""),
@@ -70,11 +70,12 @@ std::vector<std::string> GetTimeTokensForQueue(
     return {};
 }
 
-// The product of one kind of work in a building. A repair yard may do two kinds at once, but shows only one of them.
+// What a building works on, for one kind of work. A repair yard can do two kinds at once, but its node only shows one
+// of them.
 static const Context* ProductOf(const Context& building, Text work) {
     const std::string shown = building.GetValueOrElse("activeProcess.tag", "");
     if (shown == work) return building.Exists("product");
-    if (shown == "repair" || shown == "unpow") return nullptr;  // the building has to repair itself first
+    if (shown == "repair" || shown == "unpow") return nullptr;  // the building must first be repaired or get power
     return building.Exists(work == "repairfleet" ? "repairing" : "type");
 }
 
@@ -83,7 +84,7 @@ bool HasTokenFor(const BaseController& base, const Context& building, Text work)
     return product && !GetTimeTokensForQueue(base, work, product, {}).empty();
 }
 
-// The building whose work the token would shorten. If there are several, it is the one whose work takes longest, as the
+// The building whose work the token would shorten. Among several, it is the building with the most time left, as the
 // token saves most there.
 static const Context* FindBusyBuilding(const Context& tokenType) {
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
@@ -138,7 +139,7 @@ bool HasPlayerGoneOn() {
     return !doors::RootView::IsBattleShown() && sViewAtWish->HasPlayerLeft(BASE);
 }
 
-static SessionValue<std::string> sQueuedModuleType;  // the type of module for which the popup has to open
+static SessionValue<std::string> sQueuedModuleType;  // when a building of this type is created, the popup opens
 
 void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { *sQueuedModuleType = moduleType; }
 

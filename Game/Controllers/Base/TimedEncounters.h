@@ -1,4 +1,4 @@
-// Finds a timed event of the base by its class `T`.
+// Finds timed events of the base by their class.
 #pragma once
 #include "Game/Controllers/Base/BaseController.h"
 
@@ -8,8 +8,8 @@ struct Any {
     template <class T> bool operator()(const T&) const { return true; }
 };
 
-// Finds the event that is announced and whose shop hasn't closed. If there are several, it is the one that goes on now,
-// or else the first that was announced, as its prizes may not have been taken yet.
+// Finds an event of class `T` that is announced and whose shop is still open. Among several, it prefers an event that
+// runs now. If none runs, it returns the event that was announced first, as the player may still claim its prizes.
 template <class T, class Fits = Any> T* FindAnnounced(const BaseController& base, const Fits& fits = {}) {
     const auto isAnnounced = [&](T& event) { return event.EventAnnounced() && !event.ShopClosed() && fits(event); };
     T* running = base.FindObj<T>([&](T& event) { return event.IsEventInRunningState() && isAnnounced(event); });

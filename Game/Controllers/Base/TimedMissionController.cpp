@@ -6,7 +6,7 @@ namespace qd {
 
 void TimedMissionController::Init() {
     BaseObjectController::Init();
-    mTimer.Stop();  // shows zeros until the server has sent the mission's time
+    mTimer.Stop();  // shows 0 until the server has sent the mission's time
 }
 
 bool TimedMissionController::DispatchEvent(Tokens line) {

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The time in which the player can do a mission. "timer" counts it down, and this object is removed when it ends. The
-// player gets a notice about each new one.
+// The time in which the player can do a mission. "timer" counts down, and this object is removed at the end. The player
+// gets a notice about each new object.
 class TimedMissionController : public BaseObjectController {
 public:
     void Init() override;

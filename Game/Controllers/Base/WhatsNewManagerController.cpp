@@ -61,7 +61,7 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
         values.emplace_back(field->ContextName, std::move(value));
     }
     const std::string id(noteId);
-    const bool isKnown = Note(id) != nullptr;  // a server may send a note twice
+    const bool isKnown = Note(id) != nullptr;  // the server may send a note twice
     const Ref<Context> note = Node().Get(id);
     note->SetPlainText("prev", previous);
     note->SetPlainText("next", next);

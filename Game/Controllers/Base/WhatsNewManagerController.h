@@ -5,32 +5,32 @@
 
 namespace qd {
 
-// Notes on what is new in the game, page by page. The server sends each note on request. It stays at "ID.NOTE" of the
-// object's node. "prev" and "next" are the notes before and after it; "0" means that there is none.
+// Notes about new things in the game. The server sends each note on request, and its node is "ID.NOTE" below this
+// object's node. "prev" and "next" are the ids of the notes before and after it; "0": there is none.
 class WhatsNewManagerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    static WhatsNewManagerController* Current();  // the object in the player's base; null during a tutorial
+    static WhatsNewManagerController* Current();  // null during a tutorial
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
-    // Whether there is a note that the player hasn't seen.
+    // Whether there is a note that the player hasn't read.
     bool RequestLatestWhatsNew() const { return mLatestNews != mLatestSeen; }
     // Asks for the note before (`dir` -1) or after (1) the note `index`. With "0" as `index`, asks for the newest note.
     enum class AskedBy { GAME, FEED, PLAYER, OPEN_PAGE };  // `FEED`: the news feed lists the note without opening it
     void RequestWhatsNew(Text index, int dir, AskedBy askedBy);
     Context* Note(Text noteId) const { return CurrentContext() ? CurrentContext()->Exists(noteId) : nullptr; }
 
-    Event<Text> OnNewDataRecieved;  // a note has come
-    Event<Text, bool> OnShowNote;   // a note should be shown; true: the player has asked for it
+    Event<Text> OnNewDataRecieved;  // the id of a note that has come from the server
+    Event<Text, bool> OnShowNote;   // the id of the note to show; true: the player has asked for it
 private:
     static const LineTable<WhatsNewManagerController> EVENTS;
     void ProcessData(LineSubject, Text noteId, Text previous, Text next, Text data);
     const Ref<PendingOrder> mAsking = New<PendingOrder>();  // runs while the player waits for a note
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
-    bool mIsForFeed = false;  // one of the expected answers is for the news feed
-    // the dialog that was in front when the player asked for a note, if there was one
+    bool mIsForFeed = false;  // one of the notes that were requested is for the news feed
+    // the top dialog when the player asked for a note; no value: there was none
     std::optional<WeakRef<DialogController>> mAskedIn;
 };
 

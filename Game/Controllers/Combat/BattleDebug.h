@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// What the server sends to developers about a ship or building.
+// Values about a ship or building that the server sends only to developers.
 class BattleDebug {
 public:
     float Health = 0, ShieldHealth = 0, DPS = 0, PhasicDPS = 0, RotateSpeed = 0, MoveSpeed = 0, Acceleration = 0;

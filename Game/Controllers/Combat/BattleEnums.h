@@ -1,4 +1,4 @@
-// The kinds and states of a battle and of its ships. The server and the interface use the same numbers.
+// The kinds and states of a battle and of its ships. The server and the data tree use these numbers.
 #pragma once
 
 namespace qd {
@@ -6,10 +6,10 @@ namespace qd {
 enum class CombatState { Init, CountDown, Begun, WaveStartCountDown, End };
 enum class CombatType { Fleet2Fleet, Fleet2Base, BaseEncounter };
 
-// What a ship is to the player. Decides the colours of its bar and marks.
+// A ship's relation to the player. The colours of its bar and marks depend on it.
 enum class CombatEntityType { Player, Enemy, Friend, Spawned, PlayerSpawned };
 
-// The map shows one common range for all weapons of a group.
+// Weapons of one group share a fire arc: the view shows one range for all of them.
 enum class FireArcGroup { INVALID = -1, WEAPON, DRONE, SPAWNER, CONDITIONAL_WEAPON, ABILITY };
 
 enum class ShieldState { None, Shield, LifeStealArmor, PhaseScreen };  // buildings have no phase screen

@@ -36,14 +36,14 @@ CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& obj
     return dynamic_cast<CombatObjectController*>(mBattle.CreateInstance(object));
 }
 
-// Some servers send a player's side only in the first state.
+// Some servers only send a player's side in the first state.
 uint32_t BattleObjects::SideOf(const comms::PlayerState& player) const {
     const auto* known = player.side.Specified() ? nullptr : mBattle.Participants().Find(player.userid);
     return known ? known->Side() : player.side;
 }
 
 void BattleObjects::ProcessPlayerStates(const IncomingBattleState& state) {
-    // a handler may restart the battle and process its first states, so the outer round is restored below
+    // An event handler may restart the battle, which calls this function again. So the outer round is restored below.
     const int outer = std::exchange(mRound, mBattle.Round());
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         if (player.fleetstate) ProcessFleetStates(state, player);
@@ -54,7 +54,7 @@ void BattleObjects::ProcessPlayerStates(const IncomingBattleState& state) {
         ForEach(player.projectilestates, [&](const auto& shot) { ProcessProjectileState(player, shot); });
         ForEach(player.strikersstates, [&](const auto& striker) { ProcessStrikerState(state, player, striker); });
     });
-    // Beams are processed last, because the ships and buildings that fire them must exist.
+    // Beams come last, as the ships and buildings that fire them must exist.
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         ForEach(player.beamstates, [&](const auto& beam) { ProcessBeamState(state, player, beam); });
     });
@@ -78,7 +78,7 @@ void BattleObjects::ProcessShipState(
     const comms::PhaseScreen* fleetScreen = player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr;
     auto* ship = mBattle.FindByServerIndex<CombatShipController>(state.entity->serverInd);
     if (ship) return ship->ProcessState(arrived, state, fleetScreen);
-    // the state that described the ship was lost, so the ship is created when the server sends that again
+    // The state that described the ship was lost. The ship is created when the server sends its description again.
     if (!state.entity->typeId.Specified()) return;
     ship = CreateShip(player, state);
     if (!ship) return;

@@ -9,13 +9,13 @@ class CombatObjectController;
 class CombatShipController;
 struct NewInstance;
 
-// Creates the objects of a battle when a state first mentions them, and passes each object its part of every state. An
+// Creates an object of the battle when a state first contains it, and passes each object its part of every state. An
 // object that can't be created or read is skipped and logged once.
 class BattleObjects {
 public:
     explicit BattleObjects(CombatController& battle) : mBattle(battle) {}
     void ProcessPlayerStates(const IncomingBattleState& state);
-    // Shots that hit at or before this server time are skipped, because the player would see them too late.
+    // Skips shots that hit at or before this server time, as the player would see them too late.
     void SkipProjectilesUntil(uint32_t serverTime) { mSkipProjectilesTime = serverTime; }
     void Clear() { mVoiceActorCounter = 1; }
 private:
@@ -36,7 +36,7 @@ private:
     int NextVoiceActor(const CombatShipController& ship);
     void Report(std::string_view problem);
     CombatController& mBattle;
-    int mRound = 0;              // the round of the battle to which the current state belongs
+    int mRound = 0;              // the round of the battle that the current state belongs to
     int mVoiceActorCounter = 1;  // the voice of the player's next ship: 1 to 6 in turn
     uint32_t mSkipProjectilesTime = 0;
     std::set<std::string, std::less<>> mReported;

@@ -6,8 +6,9 @@
 
 namespace qd {
 
-// The participants of a battle. The player has slot 0, their first opponent slot 1, an ally or another opponent slot 2.
-// For a spectator, the slots hold up to three fighters. Further participants fight, too, but their names aren't shown.
+// The participants of a battle whose names the player sees. Slot 0 is the player, slot 1 their first opponent, and slot
+// 2 an ally or another opponent. For a spectator, the slots are for the first three participants. More participants can
+// fight, but they have no slot.
 class BattleParticipants {
 public:
     static constexpr int LIMIT = 3, NONE = -1;
@@ -20,14 +21,14 @@ public:
     const CombatBattleParticipantInfo* At(int slot) const { return const_cast<BattleParticipants*>(this)->At(slot); }
     int IndexOf(int userId) const;  // `NONE` for players without a slot
     CombatBattleParticipantInfo* Find(int userId) { return At(IndexOf(userId)); }
-    bool AreAllPlayers() const;                                          // none of them is played by the computer
+    bool AreAllPlayers() const;                                          // no participant is a computer player
     CombatBattleParticipantInfo* Add(const comms::PlayerState& player);  // returns null when no slot is left
     void Clear();
 private:
     int FindSlot(const comms::PlayerState& player) const;
     const Role mRole;
     std::array<std::optional<CombatBattleParticipantInfo>, LIMIT> mSlots;
-    // Ids of participants without a slot. Each is logged once.
+    // the ids of participants without a slot, as each is logged only once
     std::set<int> mRefused;
 };
 

@@ -40,10 +40,10 @@ bool BattleStates::TakeEnd(const comms::BattleState& state) {
     const bool hasLeft = state.battleLeave || (state.mapId.Specified() && state.battleLog.Specified());
     if (!hasLeft && !state.battleEnd) return false;
     mBattle.NoteFinalState();
-    // a replay stays open, so that the player can watch it again
+    // A recorded battle stays open, so that the player can watch it again.
     if (mBattle.IsReplay() && mBattle.HasReceivedFullState()) return true;
     const Ref<IBattleComms> comms = mBattle.Comms();
-    if (!hasLeft && comms && comms->IsTutorial()) {  // the tutorial continues after its battle
+    if (!hasLeft && comms && comms->IsTutorial()) {  // the tutorial goes on after its battle
         comms->DisconnectExpected();
         comms->DisposeUDPConnection();
     } else if (mBattle.CurrentState() != CombatState::End) DoBattleEnd(state);
@@ -56,7 +56,7 @@ void BattleStates::DoBattleEnd(const comms::BattleState& state) {
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
 }
 
-// Shows spectators who has won. Fighters get a battle report instead.
+// Shows spectators who has won. Players who took part get a battle report instead.
 void BattleStates::TellWatcherWhoWon() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
@@ -103,8 +103,8 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
 
 // ---- Who fights and who watches ----
 
-// Adds the player first, even in a replay of an attack on the player, because the other participants' slots depend on
-// the player's side. For spectators, one slot is kept for a participant that is played by the computer.
+// Adds the player's own side first, as the slots of the other participants depend on it. This also holds for a recorded
+// attack on the player. For spectators, one slot is kept for a computer player.
 void BattleStates::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;
@@ -185,7 +185,8 @@ void BattleStates::TakePhase(const comms::BattleState& state) {
     if (state.battleTime.Specified() || !wasTold) mBattle.SetCurrentState(CombatState::Begun);
 }
 
-// Finds out whether an enemy is an alien. Battles against aliens have their own music and sky, and show no fire arcs.
+// Finds out whether an enemy is an alien. Battles against aliens have other music and another sky, and show no fire
+// arcs.
 void BattleStates::CheckForAIFaction() {
     BattleFacts& facts = mBattle.mFacts;
     const Context* factions = Context::Root().Exists("factions");

@@ -6,15 +6,15 @@ namespace qd {
 class CombatBattleParticipantInfo;
 class CombatController;
 
-// Processes what a state says about the battle as a whole: its phase and kind, participants, spectators and end.
-// `BattleObjects` processes the rest. Until the first complete state has arrived, only the end of the battle is
+// Processes what a battle state says about the battle as a whole: its phase and kind, its participants and spectators,
+// and its end. `BattleObjects` processes the rest. Before the first complete state, only the end of the battle is
 // processed.
 class BattleStates {
 public:
     explicit BattleStates(CombatController& battle) : mBattle(battle) {}
     void ProcessState(const IncomingBattleState& state);
-    // Whether the player's state describes an attacked base. The server uses the same field for moving clouds, which
-    // belong to nobody.
+    // Whether the state describes a player with an attacked base. If not, it describes moving clouds, for which the
+    // server uses the same message.
     static bool IsLegitimateBaseState(const comms::PlayerState& player);
 private:
     bool TakeEnd(const comms::BattleState& state);
@@ -29,7 +29,7 @@ private:
     void TakePhase(const comms::BattleState& state);
     void CheckForAIFaction();
     CombatController& mBattle;
-    int mWinner = 0;  // the id of the first player whom the server has named as a winner
+    int mWinner = 0;  // the id of the first winner that the server has sent
 };
 
 }  // namespace qd

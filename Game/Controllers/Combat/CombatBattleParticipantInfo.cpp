@@ -23,10 +23,10 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     mContext->SetItem("level", mLevel);
     mContext->SetItem("health", mHealthPerc);
     mContext->SetItem("isBaseDef", 0);
-    std::string name = "IVRA";  // until the server sends a name
+    std::string name = "IVRA";  // shown until the server sends a name
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
-    else mMayGetHelp = false;  // the maximum health of an enemy may already include the ships of later waves
+    else mMayGetHelp = false;  // the maximum health of an enemy may already include ships that come later
     SetName(name);
     UpdateFrom(player);
 }
@@ -42,7 +42,7 @@ void CombatBattleParticipantInfo::UpdateFrom(const comms::PlayerState& player) {
     mContext->SetItem("isBaseDef", BattleStates::IsLegitimateBaseState(player) ? 1 : 0);
 }
 
-// A fleet that belongs to no player gets its name and level from its definition.
+// A computer player's fleet gets its name and level from its definition.
 void CombatBattleParticipantInfo::TakeLevel(const comms::PlayerState& player) {
     const bool isNameless = player.playerName->empty() && !player.fleetTemplate->empty();
     if (const Context* fleet = isNameless ? Context::Root().Exists("objects." + std::string(player.fleetTemplate))
@@ -73,10 +73,10 @@ void CombatBattleParticipantInfo::ShowName() {
 }
 
 void CombatBattleParticipantInfo::SetHealth(float points, float most) {
-    mMostSeen = std::max(mMostSeen, most);  // keeps the highest value, so that lost ships still count
+    mMostSeen = std::max(mMostSeen, most);  // the highest value so far, so that lost ships still count
     const float full = mFleetMaxHealth > 0 && !mMayGetHelp ? mFleetMaxHealth : std::max(mFleetMaxHealth, mMostSeen);
     if (full <= 0) return;
-    // rounded up, so that 0 is only shown when nothing is left
+    // rounded up, so that players see 0 only if nothing is left
     const float percent = std::min(std::ceil(points / full * 100) / 100, 1.f);
     if (std::exchange(mHealthPerc, percent) != percent) mContext->SetItem("health", percent);
 }

@@ -5,11 +5,11 @@
 
 namespace qd {
 
-// A participant of a battle, either a player or the computer. The interface reads all values from
+// A participant of a battle: a player or a computer player. The interface shows the values at
 // "instances.combat.participants.SLOT".
 class CombatBattleParticipantInfo {
 public:
-    static constexpr int FIRST_PLAYER = 1000;  // participants with lower ids are played by the computer
+    static constexpr int FIRST_PLAYER = 1000;  // participants with lower ids are computer players
     CombatBattleParticipantInfo(int slot, const comms::PlayerState& player);
 
     int UserId() const { return mUserId; }
@@ -19,19 +19,19 @@ public:
     const std::string& Name() const { return mName; }
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
 
-    void SetMaxHealth(float points) {  // `points` include the ships of the new wave
+    void SetMaxHealth(float points) {  // `points` includes the ships of the new wave
         mFleetMaxHealth = points;
         mMayGetHelp = false;
     }
-    // `points` is the remaining health of all ships or buildings. `most` is their maximum, used if the server hasn't
-    // sent one.
+    // `points` is the remaining health of all ships or buildings. `most` is their maximum health, which is used until
+    // the server sends the participant's own maximum.
     void SetHealth(float points, float most);
-    // For the tutorial, which shows other names and levels than the server sends.
+    // The tutorial replaces the names and levels that the server sends.
     void SetName(std::string_view name);
     void SetLevel(int level);
 
-    BattleCountdown JoinTime;  // runs until this participant may fight
-    bool HasJoinTime = false;  // this participant has joined a running battle
+    BattleCountdown JoinTime;  // runs until the participant can fight
+    bool HasJoinTime = false;  // the participant has joined after the battle had begun
 private:
     void UpdateFrom(const comms::PlayerState& player);
     void TakeLevel(const comms::PlayerState& player);
@@ -43,7 +43,7 @@ private:
     int mLevel = -1;
     bool mHasLevelOfTemplate = false;
     float mFleetMaxHealth = -1, mMostSeen = 0, mHealthPerc = 1;
-    bool mMayGetHelp = true;  // ships may join that the server's maximum doesn't include
+    bool mMayGetHelp = true;  // ships may still join that the maximum health from the server doesn't include
 };
 
 }  // namespace qd

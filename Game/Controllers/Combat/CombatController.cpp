@@ -80,7 +80,7 @@ void CombatController::Update(float dt) {
     if (IsRound(round)) CountDown(frame);
 }
 
-// After a stall, processes all queued states at once, except those of the last second.
+// After the game has stalled, this processes all waiting states at once, except those of the last second.
 uint32_t CombatController::CatchUp(uint32_t frame) const {
     constexpr uint32_t MAX_QUEUED_TIME = 1000;
     constexpr int BACKLOG = 3;
@@ -110,7 +110,7 @@ uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> stat
     return advance;
 }
 
-// Ships that wait to join the battle are moved by real time, because the battle's time stands still before it begins.
+// Ships that wait to join the battle move by real time, as the battle's own time doesn't run before it begins.
 void CombatController::MoveObjects(uint32_t frame, uint32_t step) {
     const int round = mRound;
     const bool hasBegun = mCurrentState == CombatState::Begun;
@@ -182,7 +182,8 @@ void CombatController::CountDown(uint32_t frame) {
 // ---- The connection ----
 
 bool CombatController::IsBadInternetConnection() const {
-    constexpr int64_t BATTLE_NETWORK_WARNING = 2100;  // milliseconds
+    // milliseconds without a battle state after which the player gets a warning
+    constexpr int64_t BATTLE_NETWORK_WARNING = 2100;
     const IBattleStateListener* states = mBattleStateListener.Get();
     return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && states->NumQueuedStates() == 0
         && states->NumStatesInSocketBuffer() == 0

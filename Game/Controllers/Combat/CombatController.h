@@ -22,7 +22,8 @@ struct BattleStart {
     bool IsSpectator = false, IsReplay = false;
 };
 
-// What the server has sent about the battle as a whole. Times are milliseconds, and below 0 while they are unknown.
+// What the server has sent about the battle as a whole. Times are in milliseconds; less than 0: the server hasn't sent
+// them.
 struct BattleFacts {
     CombatType Type = CombatType::Fleet2Fleet;
     bool CanEscape = false;
@@ -34,24 +35,24 @@ struct BattleFacts {
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
     std::vector<comms::CombatModifier> OwnModifiers;
-    std::vector<comms::BarrierConnection> Walls;  // energy walls between buildings; each is on or off
+    // energy walls between buildings; the server switches each on and off
+    std::vector<comms::BarrierConnection> Walls;
 };
 
-// One battle as the player sees it. Processes the server's states when the battle's clock reaches them, and moves the
-// objects. The server makes all decisions, including when the battle ends. The handler of any event may dispose this
-// object; then the rest of the frame is skipped. Main thread.
+// One battle as the player sees it. Processes each battle state when the client's clock reaches its time, and moves the
+// objects. The server decides everything, including the end of the battle. Any event handler may dispose this object;
+// the rest of the frame is then skipped. Main thread.
 class CombatController : public GameController {
 public:
     static constexpr std::string_view BATTLE_INSTANCE_CONTEXT_STR = "instances.combat";
 
-    // `comms` sends the player's commands, and `states` provides the server's states. In most cases one connection does
-    // both.
+    // `comms` sends the player's commands, and `states` receives the battle states. Mostly, both are one connection.
     CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start = {});
     std::string_view ControllerTypeName() const override { return "CombatController"; }
-    void SetScene(IBattleScene* scene) { mScene = scene; }  // null when no scene shows the battle
+    void SetScene(IBattleScene* scene) { mScene = scene; }  // null: no view shows the battle
     IBattleScene& Scene() const;
-    virtual void Update(float dt);  // `dt` is in seconds; call this once a frame, after the connection's `Update`
-    void Clear() override;          // the battle restarts
+    virtual void Update(float dt);  // Call it once a frame, after the connection's `Update`. `dt` is in seconds.
+    void Clear() override;          // called when the battle restarts
     void Dispose() override;
 
     const Ref<IBattleComms>& Comms() const { return mBattleComms; }
@@ -68,7 +69,7 @@ public:
     bool HasReceivedFullState() const { return mHasReceivedFullState; }
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
-    bool IsServerSilent() const { return mIsSilent; }  // no battle state has arrived for too long
+    bool IsServerSilent() const { return mIsSilent; }  // the server has sent no battle state for too long
     // whether ships show the charge of their abilities
     bool IsInSkillMode = true;
     bool IsReplay() const { return mStart.IsReplay; }
@@ -77,35 +78,35 @@ public:
     BattleParticipants& Participants() { return mParticipants; }
     const BattleParticipants& Participants() const { return mParticipants; }
     uint32_t GetPlayerSide() const { return mSide; }
-    // Whether `side` is the player's own. For spectators: whether it is that of the first participant.
+    // Whether `side` is the player's own side. For spectators, this is the side of the first participant.
     bool IsFriendlySide(uint32_t side) const;
     bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
 
     const std::vector<Ref<CombatShipController>>& Ships() const { return mShips; }
     const std::vector<Ref<CombatModuleController>>& Modules() const { return mModules; }
-    // Finds an object by the server's index. Ships, buildings and squadrons share one sequence of numbers.
+    // Finds an object by its number on the server. Ships, buildings and squadrons share these numbers.
     template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const {
         return FindObj<T>(ToText(index));
     }
 
     // ---- What happens ----
 
-    Event<CombatObjectController&> OnNewObject;  // raised when a new object has processed its first state
-    Event<> OnReceivedFullState;                 // raised when all participants, ships and buildings exist
-    // the battle's log, which may be empty, and the battle's id
+    Event<CombatObjectController&> OnNewObject;  // a new object has processed its first state
+    Event<> OnReceivedFullState;                 // all participants, ships and buildings exist now
+    // the battle's log, which may be empty; and the battle's id
     Event<std::string_view, std::string_view> OnBattleEnded;
-    Event<> OnStarWon;  // "stars.num" of the battle's node says how many were won
+    Event<> OnStarWon;  // "stars.num" in the battle's node is the number of stars
 
 protected:
-    // Processes the states of one frame, which lasts `frame` milliseconds.
+    // Processes the waiting battle states. `frame` is the length of the frame in milliseconds.
     virtual void ProcessNextBattleState(uint32_t frame);
-    // returns how far the server's time has advanced
+    // Returns by how much the server's time has advanced.
     uint32_t ProcessBattleState(Ref<const comms::BattleState> state);
     virtual bool IsBadInternetConnection() const;
     void Forget(ObjectController& object) override;
     void WriteSetup(std::string_view name, bool value) const;
-    // A new round begins each time the battle restarts. Loops check `IsRound`, and stop if a handler has restarted the
-    // battle.
+    // The number of the round; each restart of the battle begins a new one. Event handlers may restart the battle, so
+    // loops stop as soon as `IsRound` returns false.
     int Round() const { return mRound; }
     bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
     BattleClock mClock;
@@ -123,7 +124,7 @@ private:
     void UpdateParticipants();
     void StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds);
     void ShowJoinTime(const CombatBattleParticipantInfo& participant) const;
-    void WinStar(uint32_t star);  // stars are numbered from 1, and each is won once
+    void WinStar(uint32_t star);  // stars have numbers from 1 on; each can be won once
     void SetReceivedFullState();
     void NoteFinalState() { mIsEnding = true; }
     void End(std::string log);
@@ -139,16 +140,16 @@ private:
     BattleFacts mFacts;
     BattleCountdown mStartCountdown, mWaveCountdown;
     CombatState mCurrentState = CombatState::Init;
-    uint32_t mSide = 0;  // the player's own side; 0: none yet
+    uint32_t mSide = 0;  // the player's own side; 0: not known yet
     std::string mBattleLog;
     std::bitset<3> mStars;
     bool mHasReceivedFullState = false;
-    // The end was announced, so missing states don't mean that the connection is bad.
+    // The server has announced the end of the battle, so missing states don't mean that the connection is bad.
     bool mIsEnding = false;
     bool mIsSilent = false;
-    int64_t mQuietUntil = 0;  // Unix milliseconds: no state is expected until then
+    int64_t mQuietUntil = 0;  // the server sends no states until then; in milliseconds since 1970
     int mRound = 0;
-    // the objects in these lists are in the order in which they were created
+    // both in the order of creation
     std::vector<Ref<CombatShipController>> mShips;
     std::vector<Ref<CombatModuleController>> mModules;
     std::vector<Ref<CombatBeamWeaponController>> mBeamWeapons;

@@ -22,8 +22,8 @@ bool CombatReplayController::IsFinished() const { return mFramePos >= mReplayStr
 
 void CombatReplayController::Update(float dt) { CombatController::Update(dt * TimeManager::TimeScale); }
 
-// Processes as many states as are needed to keep the server's time a little ahead of the real time that has passed.
-// After a long frame, the next frames process the rest.
+// Processes the recorded states up to a time that is slightly ahead of real time. After a long frame, the rest is
+// processed in the next frames.
 void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
     constexpr int MAX_FRAMES_PROCESSED = 10;
     const int round = Round();
@@ -42,8 +42,8 @@ void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
 
 // ---- Pause, speed and restart ----
 
-// At the end of a replay, it counts as paused, but the time scale is 1 instead of 0: the last shots still hit and
-// explosions burn out, as in the battle.
+// At its end, the recording counts as paused, but the game's time goes on: the last shots still hit, and explosions
+// end, as in a real battle.
 void CombatReplayController::SetPauseState(bool isPaused) {
     isPaused |= IsFinished();
     if (std::exchange(mIsPaused, isPaused) == isPaused) return;

@@ -5,8 +5,8 @@ namespace qd {
 
 class BattleReplayStream;
 
-// A stored battle, played in real time. It can be paused, sped up and restarted, and stops at its end. While it plays,
-// it sets the game's time scale.
+// A recorded battle, played in real time. The player can pause it, speed it up and restart it. While it plays, it sets
+// the speed of the game's time.
 class CombatReplayController : public CombatController {
 public:
     explicit CombatReplayController(Ref<BattleReplayStream> recording);
@@ -17,21 +17,20 @@ public:
     const std::string& ReplayId() const;
     bool IsPaused() const { return mIsPaused; }
     bool IsFinished() const;
-    void SetPauseState(bool isPaused);  // a finished replay can't be resumed
+    void SetPauseState(bool isPaused);  // has no effect at the recording's end
     void TogglePause() { SetPauseState(!mIsPaused); }
-    void FastForward();  // plays 2, 4, 8, then 16 times as fast, and then at normal speed again
+    void FastForward();  // each call doubles the speed, up to 16 times; the next call sets it back to normal
     void Restart();
 
 protected:
     void ProcessNextBattleState(uint32_t frame) override;
 private:
     const Ref<BattleReplayStream> mReplayStream;
-    int mFramePos = 0;  // the index of the next state in the recording
+    int mFramePos = 0;  // the index of the next recorded state
     bool mIsPaused = false;
 };
 
-// The battle of the tutorial. When the server ends the battle, the tutorial continues. A lost connection causes no
-// warning.
+// The battle of the tutorial. At its end, the tutorial goes on. A lost connection causes no warning.
 class CombatTutorialController : public CombatController {
 public:
     CombatTutorialController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start);

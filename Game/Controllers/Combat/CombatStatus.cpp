@@ -10,7 +10,7 @@ void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
     for (const comms::BuffSwitch& buff : entity.buffs) Show(buff.iconId, buff.on ? NO_TIME : SWITCH_OFF);
 }
 
-// Each state names the effects that still last. An effect ends soon after the last state that names it.
+// Each battle state has the effects that still last. An effect ends soon after the last state that has it.
 void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::EffectMessage& icon : entity.effectIcons) {
         if (icon.iconId->empty() || TakeSpecial(icon, entity)) continue;

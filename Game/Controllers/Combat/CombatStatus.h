@@ -7,7 +7,7 @@ namespace qd {
 
 class CombatShipController;
 
-// The icons of a ship or building that show which effects help or harm it. They follow the server's states.
+// The icons that show which effects help or harm a ship or building. The battle states say which effects there are.
 class CombatStatus : public StatusModifiers {
 public:
     void TakeBuffs(const comms::CombatEntityState& entity);
@@ -15,20 +15,20 @@ public:
     void Update(uint32_t milliseconds);
 protected:
     ~CombatStatus() = default;
-    // Handles an icon that needs more than a name and a grade. Returns false if the icon isn't of that kind.
+    // Handles an icon that needs more than a name and a grade. Returns false if the icon needs nothing more.
     virtual bool TakeSpecial(const comms::EffectMessage& /*icon*/, const comms::CombatEntityState& /*entity*/) {
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // Whether this command also starts to show damage over time that isn't shown yet. The client may have missed the
-    // command that began the damage.
+    // Whether this command also shows damage over time that isn't shown yet, in case the client has missed the command
+    // that began it.
     virtual bool BeginsWith(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);
     }
 private:
     void TakeStack(const comms::DotStack& stack);
-    std::string mCurrentWeaponJammingIcon;  // shown until a state reports the end of the jamming
+    std::string mCurrentWeaponJammingIcon;  // shown until a state says that the jamming is over
 };
 
 class ModuleStatus final : public CombatStatus {
@@ -36,7 +36,7 @@ class ModuleStatus final : public CombatStatus {
     bool BeginsWith(uint32_t command) const override;
 };
 
-// The icons of a ship. A ship can also be under mind control, and then fights for the other side for a while.
+// The icons of a ship. A ship can also be under mind control: it then fights for the other side for a while.
 class ShipStatus final : public CombatStatus {
 public:
     explicit ShipStatus(CombatShipController& ship) : mShip(ship) {}
@@ -44,7 +44,7 @@ public:
     void Update(uint32_t milliseconds);
     bool IsInMindControlEffect() const { return mIsInMindControlEffect; }
     CombatEntityType EntityType() const;  // decides the colour of the ship's bar
-    // Shows the effects that the ship's player has for the whole battle, such as a pack's bonus.
+    // Shows effects that the ship's owner has for the whole battle, such as the bonus of a pack.
     void ApplyCombatModifier(const std::vector<comms::CombatModifier>& modifiers);
     Event<CombatEntityType> OnMindControlUpdate;
 private:

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Smaller steps can't be seen, so no event is raised for them.
+// Players can't see smaller changes, so these raise no event.
 static bool IsSame(const Vector2& a, const Vector2& b) { return dot(a - b, a - b) < 1e-10f; }
 
 void CombatWorldPositionable::SetPosition(const Vector2& position) {
@@ -31,8 +31,7 @@ void CombatWorldPositionable::SnapToInterpolationTarget() {
     SetPosition(mTarget.Position);
 }
 
-// The part of the remaining way that the object moves in this frame. The result is 1 if the object must arrive within
-// this frame.
+// The part of the remaining way that the object moves in this frame. 1: it arrives in this frame.
 static float PartOf(uint32_t due, const BattleFrame& frame) {
     const uint32_t left = due > frame.Time ? due - frame.Time : 0;
     return left > frame.Step ? static_cast<float>(frame.Step) / static_cast<float>(left) : 1;

@@ -4,8 +4,8 @@
 namespace qd {
 
 // An object that moves freely, such as a ship. The server says where the object will be at a later time of the battle,
-// and each frame moves it so that it arrives there in time. Positions are in the server's units, angles in radians,
-// `Direction` in degrees from 0 to below 360.
+// and each frame moves it so that it arrives in time. Positions are in the server's units, and angles in radians,
+// except `Direction`: degrees from 0 to below 360.
 class CombatWorldPositionable : public CombatObjectController {
 public:
     const Vector2& Position() const { return mPosition; }
@@ -23,12 +23,12 @@ protected:
     struct Target {
         Vector2 Position{0};
         float Rotation = 0;
-        // the battle's times at which the object reaches `Position` and `Rotation`
+        // The battle's times at which the object reaches `Position` and `Rotation`.
         uint32_t PositionTime = 0, RotationTime = 0;
     };
-    void Place(const Vector2& position, float rotation);  // sets the first position and rotation
+    void Place(const Vector2& position, float rotation);  // sets the first position and rotation, without moving there
     void Interpolate(const BattleFrame& frame);
-    void Face(float rotation);  // turns the object at once
+    void Face(float rotation);
     Target mTarget;
 private:
     void SetRotation(const Vector2& rotation);

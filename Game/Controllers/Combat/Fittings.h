@@ -7,16 +7,16 @@ class CombatBeamWeaponController;
 class CombatComponentController;
 class CombatStrickerController;
 
-// The parts in the slots of a ship or building, its beams and its squadrons.
+// The parts in the slots of a ship or building, such as weapons, and its beams and squadrons.
 class Fittings {
 public:
     explicit Fittings(CombatObjectController& owner) : mOwner(owner) {}
-    // creates the parts that this state mentions for the first time
+    // Creates the parts that are new in this state.
     void UpdateFrom(const comms::CombatEntityState& entity);
     void Update(const BattleFrame& frame);
-    void Dispose();  // disposes the parts as well
+    void Dispose();  // also disposes the parts
 
-    // In the order in which the parts were created.
+    // In the order of creation.
     const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }
     CombatComponentController* Find(uint32_t index) const;  // null if there is no such part
     const std::vector<WeakRef<CombatBeamWeaponController>>& BeamWeapons() const { return mBeamWeapons; }

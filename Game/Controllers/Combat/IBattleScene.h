@@ -5,15 +5,15 @@
 
 namespace qd {
 
-// What a battle needs from the scene that shows it. Everything else reaches the scene by events and by values in the
-// data tree. The default functions are for a battle without a scene. Main thread.
+// What a battle needs from the view that shows it. The view finds everything else in the data tree, or gets it by
+// events. The functions do nothing here, for battles without a view. Main thread.
 class IBattleScene {
 public:
     virtual ~IBattleScene() = default;
 
     // ---- Who takes part ----
 
-    // Marks the ships of a participant who can't fight yet.
+    // Marks the ships of a participant who can't fight yet. `slot` is the participant's slot in `BattleParticipants`.
     virtual void SetParticipantShipsHighlightState(int /*slot*/, bool /*isHighlighted*/) {}
     virtual bool IsJoiningFleetHighlighted(int /*slot*/) const { return false; }
 
@@ -21,12 +21,12 @@ public:
 
     virtual void Restart() {}  // removes the shots and explosions that are still shown
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
-    // Shots have no controllers, so the scene gets their states.
+    // Shots have no controllers, so their states go directly to the view.
     virtual void ProcessProjectileState(const comms::ProjectileState&, ShooterSide) {}
 
     // ---- What it knows ----
 
-    // Whether the first ships have flown in already. If so, later ships fly in as well.
+    // Whether the first ships have already flown into the battle. Later ships then also fly in.
     virtual bool InitShipWarped() const { return false; }
 };
 

@@ -3,14 +3,13 @@
 
 namespace qd {
 
-// A battle state from the server, while `CombatController` processes it. A part of the state can be kept for later:
-// `arrived.Keep(shipState)`.
+// A battle state from the server while `CombatController` processes it. `Keep` keeps a part of the state for later.
 struct IncomingBattleState {
     template <class Part> Ref<const Part> Keep(const Part& part) const { return {&part, StrongCount(State.Header())}; }
     const comms::BattleState& operator*() const { return *State; }
     const comms::BattleState* operator->() const { return &*State; }
     Ref<const comms::BattleState> State;
-    uint32_t Due = 0;  // the battle's time at which the player is to see this state
+    uint32_t Due = 0;  // the battle's time at which the player sees this state
 };
 
 }  // namespace qd

@@ -18,7 +18,7 @@ bool StatusModifiers::Set(std::string_view name, float time) {
 void StatusModifiers::Remove(std::string_view name) {
     const auto found = Find(name);
     if (found == mModifiers.end()) return;
-    const std::string removed = found->Name;  // a copy, because `name` may refer to the text that is removed below
+    const std::string removed = found->Name;  // a copy, as `name` may be a part of the modifier that is removed here
     mModifiers.erase(found);
     OnStatusModifiersUpdate.Raise(removed, 0);
 }

@@ -7,19 +7,20 @@
 
 namespace qd {
 
-// The effects that help or harm a ship or building: their icons with the remaining times, and commands to the views
-// that show the effects. The ship or building exists until the frame ends, so handlers may dispose the battle.
+// The effects that help or harm a ship or building. Each effect is a modifier, with an icon and the time that is left.
+// `OnProcessStatusCommand` also tells the views which effects to show. The ship or building exists until the end of the
+// frame, even if an event handler disposes the battle.
 class StatusModifiers {
 public:
-    static constexpr float NO_TIME = -1;  // the modifier stays until it is switched off
-    // `SWITCH_OFF` removes a modifier without a time, `END` one with a time
+    static constexpr float NO_TIME = -1;  // the modifier stays until `SWITCH_OFF`
+    // `SWITCH_OFF` ends a modifier that has `NO_TIME`, and `END` ends any other modifier
     static constexpr float SWITCH_OFF = -2, END = 0;
-    // the time is unknown: the icon is shown as full, and disappears a second after the last `Set`
+    // The remaining time isn't known. The icon is shown as full, and disappears a second after the last `Set`.
     static constexpr float WHILE_NAMED = -3;
     using Parameters = std::vector<std::string>;
 
-    // Adds a modifier that lasts `time` seconds. If it exists already, its time starts again, unless it has no time.
-    // Returns whether the modifier is new.
+    // Adds a modifier that lasts `time` seconds. If the effect is already there, its time starts again, unless it has
+    // `NO_TIME`. Returns whether the modifier is new.
     bool Set(std::string_view name, float time);
     void Remove(std::string_view name);
     bool Has(std::string_view name) const { return Find(name) != mModifiers.end(); }
@@ -29,20 +30,19 @@ public:
         size_t index = 0;
         ((command.Texts[index].clear(), AppendText(command.Texts[index++], parameters)), ...);
     }
-    // Raises the event for each modifier's first command again, for listeners that were added later.
+    // Raises the event for the first command of each modifier again, for views that were created later.
     void RepeatFirstCommands();
     void Update(uint32_t milliseconds);
 
-    // Raised each frame with the modifier and the remaining part of its time, which is 0 once the modifier has ended.
+    // Raised each frame with the modifier and the part of its time that is left. The last value is 0.
     Event<std::string_view, float> OnStatusModifiersUpdate;
-    // the parameters are only valid during the call
     Event<std::string_view, const Parameters&> OnProcessStatusCommand;
 private:
     struct Modifier {
         bool HasTime() const { return Total != NO_TIME; }
         std::string Name;
         float Total, Left;
-        Parameters Begin = {};  // the modifier's first command, for `RepeatFirstCommands`; empty before there is one
+        Parameters Begin = {};  // the modifier's first command, for `RepeatFirstCommands`; empty: there was none
     };
     struct Command {
         std::string Name;
@@ -52,8 +52,8 @@ private:
         return std::ranges::find(mModifiers, name, &Modifier::Name);
     }
     Command& NextCommand(std::string_view name, size_t parameters);
-    std::vector<Modifier> mModifiers;  // in the order in which the modifiers were added
-    // the entries are reused; only the first `mWaiting` commands haven't been raised yet
+    std::vector<Modifier> mModifiers;
+    // Only the first `mWaiting` entries are commands to raise. The others are kept to be used again.
     std::deque<Command> mCommands;
     size_t mWaiting = 0;
 };

@@ -17,8 +17,8 @@ static bool UseUniformGlobalXPGatingRules() {
 
 // ---- Levels ----
 
-// The greatest allowed difference between two levels, which is the same for all levels. If the other set of rules is
-// on, `RangeOf` has the limits for each level instead.
+// The greatest allowed difference between two levels. There are two sets of rules: this one has the same difference for
+// all levels, and `RangeOf` has limits for each level.
 static std::optional<int> Threshold(std::string_view key) {
     const std::string text = Context::Root().GetValueOrElse("attackThresholds." + std::string(key), "");
     int value = 0;
@@ -61,8 +61,7 @@ TargetLevel CanFleetAttackBase(int attacker, int base) {
                                            : Compare(RangeOf("gamelevels", attacker), base);
 }
 
-// An escort may have to follow the fleet to both kinds of maps, planets and sectors, so the stricter rule of the two
-// applies.
+// The escort may follow the fleet to planets and sectors. These have different rules, so the stricter one counts.
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", escort), target);
     const auto planet = Threshold("fleetVsFleetPlanet"), planetFFA = Threshold("fleetVsFleetPlanetFFA");
@@ -90,7 +89,7 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     if (fleetLevel < 0) return "unknown";
     TargetLevel level = TargetLevel::OK;
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
-    if (fleet && fleet->IsThief()) return "normal";  // everybody may fight a thief to get the stolen cargo back
+    if (fleet && fleet->IsThief()) return "normal";  // any player may fight a thief, to get the stolen cargo back
     if (IsBase(target)) level = CanFleetAttackBase(fleetLevel, target.PlayerLevel());
     else if (!target.IsOwnedByLocalPlayer() && (!target.IsOwnedByNoPlayer() || target.UsePVPGatingRules()))
         level = CanFleetAttackFleet(
@@ -99,7 +98,7 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     return level == TargetLevel::TOO_HIGH ? "toohigh" : "toolow";
 }
 
-// The XP that the fleet's commander would gain from a victory.
+// The experience that the fleet's commander would gain from a victory.
 static int64_t CommanderXPGain(const Context& commander, const MetaObjectController& target) {
     using namespace FleetCommanderXP;
     constexpr float ROUNDING = 0.00001f;

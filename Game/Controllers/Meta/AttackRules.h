@@ -6,29 +6,30 @@ namespace qd {
 class MetaObjectController;
 class ProxyFleet;
 
-// Decides by levels whom a fleet may attack, guard or escort. Menus and marks use it to show beforehand what the server
-// will allow. Where the definitions set no limit, everything is allowed.
+// Whom a fleet may attack, guard or escort. This depends on the levels of both. Menus and marks show the result before
+// the player gives an order. The server has the same rules. Without limits in the definitions, everything is allowed.
 namespace AttackRules {
 enum class TargetLevel { TOO_LOW = -1, OK, TOO_HIGH };
 
-// `threshold` is the greatest difference between the levels. Two fleets of at least the level `freeForAll` may always
-// fight.
+// `threshold` is the greatest allowed difference between the levels. If both fleets have at least the level
+// `freeForAll`, they may always fight.
 TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int freeForAll);
-// `hasDreadnought` says whether one of the two fleets has a dreadnought.
+// `hasDreadnought` is true if one of the two fleets has a dreadnought.
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);
-TargetLevel CanFleetAttackBase(int attacker, int base);  // also decides whether the fleet may guard the base
+TargetLevel CanFleetAttackBase(int attacker, int base);  // the same rule applies to guarding a base
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
-// Whether the levels are so close that the map marks the fleet as a target.
+// Whether the map marks the other fleet as a target, as the levels are close enough.
 bool IsSafeFleetTarget(int fleet, int target);
 
-// The reason why a fleet can't attack a target, whatever their levels are.
+// Why a fleet may never attack a target, at any level.
 enum class Spared { NO, FLAGSHIP_AND_ALLY = -1, ESCORT = -2 };
 Spared IsSpared(const ProxyFleet& fleet, const MetaObjectController& target);
 
-// Whether the target's level suits the fleet, in the words that menus use: "normal", "toohigh", "toolow", "unknown".
+// Compares the target's level with the fleet's level: "normal", "toohigh", "toolow" or "unknown". Menus use these
+// words.
 std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectController& target, bool hasDreadnought);
 // Both functions write to "meta.contextMenu", for the menu that is open on `target`. `selected` is the player's fleet.
-// Either pointer may be null.
+// Both pointers may be null.
 void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectController* target);
 void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target);
 }  // namespace AttackRules

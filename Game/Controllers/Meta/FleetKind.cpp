@@ -11,7 +11,7 @@ static std::string_view OwnedBy(const FleetKind::Facts& fleet) {
 
 std::string_view FleetKind::TypeOf(const Facts& fleet) {
     if (const std::string_view owned = OwnedBy(fleet); !owned.empty()) return owned;
-    // The type without the two digits at its end.
+    // without the two digits at the end
     const std::string_view name = fleet.Type.substr(0, fleet.Type.size() - std::min<size_t>(fleet.Type.size(), 2));
     if (name == "FleetIRSEC") return CONTEXT_IRSEC_FLEET;
     if (name == "FleetCraft") return CONTEXT_CRAFT_FLEET;

@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// Sorts the fleets on a map into kinds, by what is known of each fleet. A fleet's look, voice and menu depend on its
-// kind.
+// Sorts the fleets on a map into kinds. A fleet's looks, voice and menu depend on its kind.
 namespace FleetKind {
 inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_ENEMY_FLEET = "EnemyFleet",
                                   CONTEXT_IRSEC_FLEET = "IRSECFleet", CONTEXT_CRAFT_FLEET = "CraftFleet",
@@ -12,22 +11,22 @@ inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_
                                   CONTEXT_SECTOR_IVRA = "SectorIvra", CONTEXT_ELITE_IVRA = "IvraElite",
                                   CONTEXT_PROSPECTOR_IVRA = "IvraProspector",
                                   CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
-// Fleets that belong to no player have one of these two kinds in menus.
+// In menus, all fleets of the game itself have one of these two kinds.
 inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
 constexpr bool IsMenuOfTheGame(std::string_view tag) { return tag == CONTEXT_IVRA || tag == CONTEXT_STATIC_FLEET; }
 
 struct Facts {
     bool IsOwn = false, IsStatic = false;
     int Owner = 1, Level = 0;
-    std::string_view Type = {};  // the name of the fleet's definition, such as "FleetIRSEC03"
+    std::string_view Type = {};  // the fleet's definition, such as "FleetIRSEC03"
 };
 std::string_view TypeOf(const Facts& fleet);
 std::string_view MenuOf(const Facts& fleet);
-std::string_view NameOf(const Facts& fleet);  // the fleet's kind, as maps and menus read it from the fleet's node
+std::string_view NameOf(const Facts& fleet);  // the fleet's kind, which is written to its node for maps and menus
 bool HasVoiceOfFaction(std::string_view type);
-std::string_view SizeOf(int level);  // from "small" to "huge"
+std::string_view SizeOf(int level);  // "small", for example; the largest is "huge"
 
-// The facts that decide which buttons the fleet's menu shows.
+// What the fleet's menu needs to know, to decide which buttons it shows.
 struct Situation {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;

@@ -23,7 +23,7 @@ namespace qd {
 
 static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
 
-// The key of a time, in seconds since the start. Until then, the server isn't asked again for fleets of this type.
+// The key of the time at which the server may be asked again for fleets of this type, in seconds since the start.
 static std::string BackKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::IsGone(Text type) {
@@ -61,10 +61,10 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 void FleetLocator::Dispose() {
     Disposable::Dispose();
     mFinding->Dispose();
-    ShowFinding(false);  // so that the next session doesn't begin with a running search
+    ShowFinding(false);  // the data tree outlives this session, so the next one would begin with a running search
 }
 
-// Whether the map on the screen is the right one, and shows such a fleet now.
+// Whether the shown map is the right one and has such a fleet now.
 bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector) {
     IShownMap* shown = doors::Maps::Shown();
     if (!shown) return false;
@@ -107,7 +107,7 @@ int FleetLocator::SectorOfActivity(Text id) {
 }
 
 void FleetLocator::LocatePeakFleet(Text lookup) {
-    const std::string type(lookup.substr(lookup.find(':') + 1));  // `lookup` is "EVENT:TYPE" or only the type
+    const std::string type(lookup.substr(lookup.find(':') + 1));  // `lookup` is "EVENT:TYPE", or only the type
     const Context* definition = DefinitionOf(type);
     int rank = 0;
     if (!definition || !definition->TryGetValue("rank", rank)) return;
@@ -120,7 +120,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
 
 bool FleetLocator::IsFinding() const { return mWaitForMetaFindFleetResponse || mFinding->IsWaiting(); }
 
-// Only the result of the latest search is shown. Answers to earlier searches are ignored.
+// Gives up the current search. Its answer is ignored if it still comes.
 void FleetLocator::GiveUpFinding() {
     mDescribed.clear();
     if (!IsFinding()) return;
@@ -153,14 +153,15 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
 
-// The server has received the search. From now on its answer is due soon, however slow the connection is.
+// The server has received the search, so its answer should come soon, even if the connection is slow.
 void FleetLocator::OnAck() {
-    constexpr double TIME_TO_FIND = 3;  // seconds
+    // seconds for the server's answer; after that, the player is told that there is no such fleet
+    constexpr double TIME_TO_FIND = 3;
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms || !comms->HasAck(mAckNumber)) return;
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     if (!mFinding->IsWaiting()) return;
-    mFinding->End();  // the server has answered, so no popup is needed that says that it doesn't
+    mFinding->End();  // the server has answered, so the popup about a missing answer isn't needed
     ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
@@ -178,19 +179,19 @@ void FleetLocator::StopWaiting() {
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
-    constexpr double A_WHILE = 180;  // seconds for which the server isn't asked again for fleets of this type
+    constexpr double A_WHILE = 180;  // Seconds. The server isn't asked again for fleets of this type before that.
     Context::Root().SetItem(BackKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
     DisplayErrorIfFleetNotFound(mSought, false);
 }
 
-// The line "ftf,MAP,TYPE,...": the server has found a fleet.
+// The server sends "ftf,MAP,TYPE,..." when it has found a fleet.
 void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
     if (mGivenUp.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
-    if (doors::RootView::IsBattleShown()) return;  // a battle isn't interrupted
+    if (doors::RootView::IsBattleShown()) return;  // the fleet isn't shown during a battle
     if (mViewAtRequest.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
@@ -200,12 +201,12 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
 void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     if (sectors && MetaUtils::IsSectorMap(mapId) && sectors->MissingBridge(mapId) > 0)
-        return OpenDialog<DeepSpaceInitData>(mapId);  // the star chart says what the player needs to go there
+        return OpenDialog<DeepSpaceInitData>(mapId);  // the star chart tells the player what they need to fly there
     mShown = target;
     mMapToShow = mapId;
     const IShownMap* shown = doors::Maps::Shown();
     if (!shown || shown->ShownController().MapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
-    // if the loading screen is still shown, the fleet is looked for when all fleets are there
+    // under the loading screen, the map may not have all its fleets yet
     else if (!doors::Hud::IsLoadingScreenActive()) FindOnShownMap();
 }
 
@@ -214,7 +215,7 @@ void FleetLocator::FindOnShownMap() {
     const int mapId = std::exchange(mMapToShow, 0);
     if (!shown || shown->ShownController().MapId() != mapId) return;  // the player has opened another map
     if (shown->FindTarget(mShown)) return;
-    // Some targets of an event don't fly in the event's sector, so the server is asked for one.
+    // Some targets of an event aren't in the event's sector. The server then looks for one.
     if (mShown.SoughtBy == FleetTarget::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))
         LocateSpecificFleetFromType(mShown.Type, {});
     else DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));

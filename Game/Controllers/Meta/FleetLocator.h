@@ -10,28 +10,29 @@ namespace qd {
 
 class MetaConnections;
 
-// Shows the player a fleet that belongs to no player. It looks on the shown map first, then on the map where such
-// fleets are, and then asks the server. If there is none, a message says so. The root view owns this object, and
-// `doors::Maps::LocateFleet` calls it. Main thread.
+// Shows the player a fleet of the game itself. First, it looks on the shown map, then on the map where such fleets
+// usually are. Then it asks the server. If there is no such fleet, a message says so. The root view owns this object,
+// and `doors::Maps::LocateFleet` calls it. Main thread.
 class FleetLocator : public Disposable {
     using Text = std::string_view;
 public:
     explicit FleetLocator(MetaConnections& connections);
     void Dispose() override;
-    // If `targetSector` is below 1, the fleet may be on any map.
+    // If `targetSector` is less than 1, the fleet may be on any map.
     void LocateMissionFleet(const FleetTarget& target, int targetSector);
     // Shows the target of an activity on its map, and marks it as the player's target.
     void LocatePeakFleet(Text lookup);
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
-    static int SectorOfActivity(Text id);  // the sector where an activity takes place; 0: the player's home sector
-    // Whether the server has found no such fleet a short while ago. Destroyed fleets take some time to come back.
+    static int SectorOfActivity(Text id);  // the sector where the activity takes place; 0: the player's home sector
+    // Whether the server has recently found no fleet of this type. Destroyed fleets come back after some time.
     static bool IsGone(Text type);
 private:
-    void ShowFleet(int mapId, const FleetTarget& target);  // shows the fleet on that map, if the player may go there
+    // shows the fleet on that map, if the player may see the map
+    void ShowFleet(int mapId, const FleetTarget& target);
     void FindOnShownMap();
-    // asks the server for one fleet of this type; only one search runs at a time
+    // Asks the server for a fleet of this type. Only one search runs at a time.
     void LocateSpecificFleetFromType(Text type, Text tags);
-    bool IsFinding() const;  // whether the server hasn't answered the search yet
+    bool IsFinding() const;  // the server hasn't answered the search yet
     void GiveUpFinding();
     void OnFleetTemplateLoadedForFind(Text type);
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
@@ -40,13 +41,13 @@ private:
     void StopWaiting();
     void OnAck();
     const Ref<PendingOrder> mFinding = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
-    RunningTimer mWaitForMetaFindFleetResponse;  // runs from the moment at which the server has received the search
-    FleetTarget mSought;                         // the fleet that the server is looking for now
-    std::set<std::string> mGivenUp;              // the types of cancelled searches, whose answers may still arrive
-    std::string mDescribed;  // the type to search for as soon as the server has sent the type's definition
+    RunningTimer mWaitForMetaFindFleetResponse;  // starts when the server has received the search
+    FleetTarget mSought;                         // what the server searches for now
+    std::set<std::string> mGivenUp;              // the types of cancelled searches, which the server may still answer
+    std::string mDescribed;  // The type to search for once the server has sent its definition; empty: none.
     ViewSnapshot mViewAtRequest;
-    int mAckNumber = 0;  // the number of the acknowledgement for the search
-    FleetTarget mShown;  // the fleet to show once the map `mMapToShow` has loaded
+    int mAckNumber = 0;  // the search was received once the server has acknowledged this number
+    FleetTarget mShown;  // the fleet to show when the map `mMapToShow` has loaded
     int mMapToShow = 0;
 };
 

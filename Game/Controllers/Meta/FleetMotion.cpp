@@ -15,8 +15,9 @@ Vector2 FleetMotion::PosAt(double now) const {
         now >= mLagEnd ? place : place + mLag * static_cast<float>((mLagEnd - now) / (mLagEnd - mLagStart)));
 }
 
-// Lets the fleet catch up smoothly if it's a little behind or ahead. If the difference is more than a second's flight,
-// the server has moved the fleet to another place, and it appears there at once.
+// Call it when the server has sent a position. If the fleet is shown slightly behind or ahead, it reaches the right
+// place smoothly. If the difference is more than a second's flight, the server has moved the fleet elsewhere, and the
+// fleet is shown there at once.
 void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
     mLag = mSpace.ShortestWay(OnCourse(now), shown);
     mLagStart = now;

@@ -3,44 +3,45 @@
 
 namespace qd {
 
-// Calculates where a fleet is and which way it faces at any time. The server describes each flight once. If a later
-// position from the server differs a little, the fleet catches up on its way instead of jumping. Times are seconds of
-// one clock, angles are degrees from 0 up to 360.
+// Calculates a fleet's position and direction at any time. The server describes each flight only once. If a later
+// position from the server differs a little, the fleet flies there instead of jumping. Times are seconds of one clock.
+// Angles are degrees, from 0 to below 360.
 class FleetMotion {
 public:
     static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees per second
 
     void Stand(Vector2 place);  // puts the fleet there at once
     void Stop(double now) { Stand(PosAt(now)); }
-    void Arrive(Vector2 place, double now);  // ends the flight, but lets the fleet fly the short rest of its way
-    // Starts a flight. On the map of a planet, the fleet flies round the planet on the shorter side. `progress` is the
-    // part of the way that the fleet has flown already.
+    void Arrive(Vector2 place, double now);  // ends the flight; the fleet still flies a short rest of the way
+    // Starts a flight. On a planet's map, the fleet flies round the planet on the shorter side. `progress` is the part
+    // of the way that is already behind the fleet, from 0 to 1.
     void Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now);
     Vector2 PosAt(double now) const;
     Vector2 End() const { return mSpace.Wrapped(mTo); }
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
-    void Face(float degrees) { Turn(degrees, degrees, 0); }  // turns the fleet at once
-    // Turns the fleet over some time. A new fleet faces the direction at once.
+    void Face(float degrees) { Turn(degrees, degrees, 0); }  // without a visible turn
+    // Turns the fleet over some time. A new fleet has the direction at once.
     void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }
-    void Drift(double now);  // a destroyed fleet turns slowly and never stops
+    void Drift(double now);  // a destroyed fleet turns slowly for ever
     bool IsDrifting() const { return mIsDrifting; }
     float FacingAt(double now) const;
     bool IsStill(double now) const {
         return IsOver(now) && !mIsDrifting && now >= mTurnStart + static_cast<double>(std::abs(mTurn) / TURN_SPEED);
     }
 private:
-    static constexpr double CATCH_UP = 0.5;  // seconds
+    static constexpr double CATCH_UP = 0.5;  // seconds in which the fleet reaches its right position
     Vector2 OnCourse(double now) const;
     void CatchUp(Vector2 shown, float speed, double now, double end);
     float Speed() const { return mEnd > mStart ? glm::length(mWay) / static_cast<float>(mEnd - mStart) : 0; }
     void Turn(float from, float to, double now);
 
     MapSpace mSpace;
-    // the end of the flight, the way there, and the difference that the fleet catches up with until `mLagEnd`
+    // `mTo` is the end of the flight and `mWay` the way there. `mLag` is the distance to the right position, which
+    // becomes 0 at `mLagEnd`.
     Vector2 mTo{}, mWay{}, mLag{};
     double mStart = 0, mEnd = 0, mLagStart = 0, mLagEnd = 0, mTurnStart = 0;
-    float mFacing = 0, mTurn = 0;  // the angle at which the turn began, and how far the turn goes
+    float mFacing = 0, mTurn = 0;  // the angle before the turn, and the size of the turn
     bool mIsPlaced = false, mIsDrifting = false;
 };
 

@@ -3,23 +3,24 @@
 
 namespace qd {
 
-// Describes a fleet that the player wants to find. Such fleets belong to no player.
+// A fleet that the player wants to find. Such fleets belong to the game itself, not to a player.
 struct FleetTarget {
-    // Whether any fleet of a template, any fleet of a mission's kind, or one certain fleet is looked for. A certain
-    // fleet is found by its type and tags.
+    // What is searched for: any fleet of a type, any fleet that counts for a mission, or one certain fleet with this
+    // type and these tags.
     enum class By { TEMPLATE, MISSION, ITSELF };
     By SoughtBy = By::TEMPLATE;
-    std::string Type = {};                  // a template, defined in "objects.TYPE"
-    int Level = 0;                          // below 1: any level
-    std::string MissionId = {}, Tags = {};  // `Tags` are separated by semicolons: "elite;ore"
+    std::string Type = {};                  // the fleet's definition is "objects.TYPE"
+    int Level = 0;                          // less than 1: any level
+    std::string MissionId = {}, Tags = {};  // `Tags` is a list such as "elite;ore"
 
-    // A certain fleet. Its level and mission come from its definition.
+    // One certain fleet. Its definition has its level and mission.
     static FleetTarget OfType(std::string_view type, std::string_view tags = {});
-    // A fleet that the player has chosen from the targets of an activity.
+    // A fleet from the list of an activity's targets.
     static FleetTarget OfActivity(const std::string& type, int level) {
         return {.Type = type, .Level = level, .MissionId = "PP:" + type};
     }
-    // Whether such fleets are on maps of sectors, not of planets. `mapId` is the fleet's map, if that is known.
+    // Whether such fleets are on maps of sectors, and not on those of planets. `mapId` is the fleet's map; -1: not
+    // known.
     bool IsOnSector(int mapId = -1) const;
 };
 

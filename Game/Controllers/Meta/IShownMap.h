@@ -8,18 +8,20 @@ class MetaObjectController;
 class ProxyFleet;
 struct FleetTarget;
 
-// What the fleets need from the map on the screen. `MetaView` implements it, and sets `doors::Maps::Shown`.
+// What the fleets need from the map on the screen. `MetaView` implements this class, and `doors::Maps::Shown` returns
+// it.
 class IShownMap {
 public:
     virtual ~IShownMap() = default;
     virtual MetaController& ShownController() const = 0;
-    virtual void Follow(MetaObjectController* object) = 0;  // the camera follows the object; null: it follows nothing
+    virtual void Follow(MetaObjectController* object) = 0;  // the camera follows this object; null: it follows nothing
     virtual void OnNoFleetSelected() = 0;
-    // Finds such a fleet and shows it. Returns false if the map has none.
+    // Shows a fleet that fits `target`. Returns false if the map has none.
     virtual bool FindTarget(const FleetTarget& target) = 0;
-    // Marks the place to which the fleet will fly, until the server confirms the order.
+    // Marks where the fleet will fly, until the server confirms the order.
     virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;
-    // The position of the player's base, in the map's units. The sound of a launch comes from there.
+    // The position of the player's base, in the map's units. The sound of a fleet that leaves the base comes from
+    // there.
     virtual Vector2 HomePos() const = 0;
 };
 

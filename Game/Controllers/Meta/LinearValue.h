@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// A number that changes at a constant speed, such as an angle on an orbit. All times must come from the same clock.
+// A number that changes at a constant speed, such as the angle on an orbit. All times must be from the same clock.
 class LinearValue {
 public:
     double At(double now) const { return mValue + mSpeed * (now - mSince); }
@@ -11,7 +11,7 @@ public:
         mValue = value;
         mSince = now;
     }
-    void SetSpeed(double speed, double now) {  // `speed` is per second; the current value is kept
+    void SetSpeed(double speed, double now) {  // `speed` is per second; the value changes on from where it is now
         Set(At(now), now);
         mSpeed = speed;
     }

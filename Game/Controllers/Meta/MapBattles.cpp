@@ -74,7 +74,7 @@ void MapBattles::Leave(Battles::iterator battle, const MetaObjectController& obj
     Context& node = NodeOf(battle->first);
     Context::Root().ClearData(mMap.InstancePath() + "." + battle->first + ".participants." + object.Id());
     node.SetItem("numParticipants", static_cast<int>(battle->second.size()));
-    if (object.IsOwnedByLocalPlayer()) {  // another object of the player may still fight in this battle
+    if (object.IsOwnedByLocalPlayer()) {  // another object of the player may still be in this battle
         const auto own = std::ranges::find_if(
             battle->second, &MetaObjectController::IsOwnedByLocalPlayer, &Ref<MetaObjectController>::Get);
         node.SetItem(

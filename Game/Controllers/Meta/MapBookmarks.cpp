@@ -53,8 +53,8 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// Returns an addition to the place in a bookmark, by which an object that circles a star is found again. It contains
-// the number of a planet's map, or the id of another object. Empty for objects that don't move.
+// Returns an addition to the bookmark's place, to find an object that circles a star. It is the number of a planet's
+// map, or the id of another object. Empty for objects that don't move.
 static std::string MarkOf(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
@@ -77,35 +77,35 @@ static void Keep(
         return;
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
-    std::ranges::replace(clean, ',', ' ');  // in the command to the server, a comma would end the name
+    std::ranges::replace(clean, ',', ' ');  // a comma would end the name in the command to the server
     const auto [from, to] = std::ranges::unique(clean, [](char a, char b) { return a == ' ' && b == ' '; });
-    clean.erase(from, to);  // removes repeated blanks, which the replaced characters leave
+    clean.erase(from, to);  // replaced characters may leave several blanks in a row
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        // only the new bookmark itself counts as the answer
+        // only the new bookmark itself is the answer to this order
         PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
 
 void Add(const MetaObjectController& object) {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object);
-    // The name of a closed gate says that it's closed, which may change. So the bookmark gets the name of the gate's
-    // type.
+    // A closed gate is called so in its name, but it may open again. So the bookmark gets the name of the gate's type.
     const bool isClosed = gate && gate->IsLocked();
     std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
-    // The alliance's tag in brackets is removed from the name. `Keep` would replace the brackets, and the tag would
-    // look like a part of the name.
+    // Removes the alliance's tag from the name. `Keep` would remove its brackets, so the tag would look like a part of
+    // the name.
     const std::string tag = AllianceInfo{.Tag = object.AllianceTag()}.Before("");
     if (const size_t at = name.find(tag); at != name.npos) name.erase(at, tag.size());
     Keep(name, *object.Controller(), object.Pos(), &object);
 }
 
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
-    // a bookmark keeps the place, and a fleet only passes it
+    // a bookmark is for a place, and fleets don't stay
     if (dynamic_cast<const MetaFleetController*>(&object)) return false;
     const std::string mark = MarkOf(object);
     return mark == MarkOf(bookmark)
-        && bookmark.MapId() == object.Controller()->MapId()  // some servers use the same ids on each map
+        // on some servers, objects on different maps can have the same id
+        && bookmark.MapId() == object.Controller()->MapId()
         && (!mark.empty() || bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos()));
 }
 
@@ -125,8 +125,8 @@ MetaObjectController* ThingAt(const BookmarkController& bookmark) {
                : nullptr;
 }
 
-// Whether the place of a bookmark can be visited now. Bookmarks in a closed sector are kept, because the sector will
-// open again.
+// Whether the player can visit the bookmark's place now. Bookmarks in a closed sector are kept, as the sector may open
+// again.
 bool IsThere(const BookmarkController& bookmark) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !MetaUtils::IsNonResidentialSector(bookmark.MapId())

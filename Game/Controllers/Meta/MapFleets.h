@@ -4,25 +4,25 @@
 
 namespace qd {
 
-// Lists the fleets of one map that belong to no player, to find targets among them. Also knows which fleets escort
-// which. Main thread.
+// The fleets on one map that belong to the game itself. Finds targets for the player among them. Also knows which
+// fleets escort which others. Main thread.
 class MapFleets {
     using Text = std::string_view;
 public:
     using Fleets = std::vector<Ref<MetaFleetController>>;
     explicit MapFleets(const MetaController& map) : mMap(map) {}
-    void Forget(const ObjectController& object);  // the object has left the map
+    void Forget(const ObjectController& object);
     void Clear();
 
     // ---- Fleets of the game ----
 
-    void AddIvraFleet(MetaFleetController& fleet);  // called once the fleet's data is complete
+    void AddIvraFleet(MetaFleetController& fleet);  // call it when the server has sent all of the fleet
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
-    // The nearest fleet that can be attacked. If the level is below 1, any level fits. If the mission is "_" or about
-    // cargo, any mission fits.
+    // The nearest of these fleets that can be attacked. If `level` is less than 1, all levels fit. If `missionType` is
+    // "_" or about cargo, all missions fit.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
-    // The nearest fleet of a template. If `tags` are given, fleets with most of these tags are preferred, whatever
-    // their template.
+    // The nearest fleet with the definition `fleetTemplate`. With `tags`, fleets with most of these tags are preferred,
+    // even if they have another definition.
     MetaFleetController* FindClosestFleetTemplate(
         const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
 
@@ -30,10 +30,10 @@ public:
 
     void AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort);
     void RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort);
-    const Fleets* GetEscorts(Text escortIdentifier) const;  // null if the fleet has no escorts
+    const Fleets* GetEscorts(Text escortIdentifier) const;  // null: no fleet escorts this one
     bool FleetHasIdleEscorts(const MetaFleetController& fleet) const;
 private:
-    const MetaController& mMap;  // the owner of this object
+    const MetaController& mMap;
     Fleets mIvraFleetList;
     std::map<std::string, Fleets, std::less<>> mEscortParticipants;
 };

@@ -1,4 +1,4 @@
-// Objects of maps that need little code of their own. To add a new kind of object, copy the class of the star.
+// Objects on maps that need little code. To add a new kind of object, copy the class for the star.
 #pragma once
 #include "Game/Controllers/Meta/LinearValue.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
@@ -20,13 +20,13 @@ private:
     bool mStarPositioned = false;
 };
 
-// A comet. It flies on an ellipse, and its sun is in one focus.
+// A comet. It flies on an ellipse, with its sun in one of the two focuses.
 class PlanetCometController : public MetaObjectController {
 public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
     Vector2 Pos() const override;
     bool IsMoving() const override { return mAngle.Speed() != 0; }
-    double Angle() const;  // radians, measured from the focus
+    double Angle() const;  // radians, as seen from the sun
     Vector2 EvaluatePosition(double angle) const;
 private:
     static const LineTable<PlanetCometController> LINES;
@@ -38,7 +38,7 @@ private:
     LinearValue mAngle;
 };
 
-// A place where new bases may appear.
+// A place where bases of new players appear.
 class SectorBaseSpawnerController : public MetaObjectController {
 public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
@@ -47,7 +47,7 @@ private:
     void ResponseOnConstAttr(LineSubject, std::optional<int> x, std::optional<int> y);
 };
 
-// An artifact, which stays on the map for some time.
+// An artifact, which leaves the map after some time.
 class PlanetArtifactController : public MetaObjectController {
 public:
     void Init() override;

@@ -11,7 +11,7 @@ class MapWarps;
 class MetaController;
 class ObjectController;
 
-// The arrival or departure of a fleet on a map, which is seen and heard for some seconds. The map may not have the
+// A fleet that arrives on a map or leaves it. Players see and hear this for some seconds. The map may not have the
 // fleet's object yet, or no longer have it.
 class MetaWarpController : public Disposable {
 public:
@@ -20,32 +20,32 @@ public:
         WarpType Type;
         std::string FleetId;
         Vector2 Pos;
-        float Progress, Duration;  // `Progress` is from 0 to 1, `Duration` in seconds
+        float Progress, Duration;  // `Progress` is from 0 to 1; `Duration` is in seconds
         MetaWarp::WarpDetails Look;
-        Ref<MetaFleetController> Fleet = nullptr;  // only set when a fleet leaves the map
+        Ref<MetaFleetController> Fleet = nullptr;  // only set if the fleet leaves the map
     };
     MetaWarpController(MapWarps& warps, int id, Beginning beginning);
     int Id() const { return mId; }
     WarpType Type() const { return mIs.Type; }
     const std::string& MetaFleetId() const { return mIs.FleetId; }
     const MetaWarp::WarpDetails& WarpURL() const { return mIs.Look; }
-    float Duration() const { return mIs.Duration; }  // seconds
-    float Progress() const;                          // 0 at the start, 1 at the end
+    float Duration() const { return mIs.Duration; }
+    float Progress() const;  // 0 at the start, 1 at the end
     Vector2 Pos() const;
-    bool IsWarpAlive() const;  // false once the fleet that leaves has been disposed
-    bool Displayed = false;    // whether a view has shown this warp
+    bool IsWarpAlive() const;  // false if the fleet that leaves was disposed
+    bool Displayed = false;    // a view has shown this warp
 
 private:
     friend class MapWarps;
     void OnWarpComplete();
-    void OnFleetDisposed() { Displayed = true; }  // the warp needn't be shown any more
-    MapWarps& mWarps;                             // the owner of this object
+    void OnFleetDisposed() { Displayed = true; }  // the warp is no longer shown
+    MapWarps& mWarps;
     const int mId;
     Beginning mIs;
-    const double mStartTime;  // real time in seconds since the game was started
+    const double mStartTime;  // seconds since the start of the game, in real time
 };
 
-// The warps of one map. Main thread; the handler of any event may dispose the map.
+// The fleets that arrive on a map or leave it now. Main thread; any event handler may dispose the map.
 class MapWarps {
 public:
     explicit MapWarps(MetaController& map) : mMap(map) {}
@@ -53,15 +53,15 @@ public:
     void OnFleetWarpOut(MetaFleetController& fleet, float progress, float duration, int look, bool isUninterruptable);
     void Clear();
 
-    // The keys are the ids of the warps, which are never used again.
+    // The key is the warp's id. Ids aren't used again.
     const std::map<int, Ref<MetaWarpController>>& All() const { return mWarps; }
-    // Raised for each new warp. A view that is created later must also read `All`.
+    // Raised for each new warp. A view that is created later finds the current warps in `All`.
     Event<MetaWarpController&> OnWarp;
     Event<std::string_view> OnWarpCancel;  // the id of an object whose warp effects must end
 private:
     friend class MetaWarpController;
     void Add(MetaWarpController::Beginning beginning);
-    MetaController& mMap;  // the owner of this object
+    MetaController& mMap;
     std::map<int, Ref<MetaWarpController>> mWarps;
     int mWarpCount = 0;
 };

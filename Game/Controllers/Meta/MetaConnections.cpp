@@ -59,7 +59,7 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
     return handle;
 }
 
-// Requests a map from the server, which then sends everything on the map.
+// Requests a map. The server then sends everything on it.
 void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
@@ -70,7 +70,7 @@ void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType 
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
     }
-    map->PrepareForServerReload();  // comes last, because its listeners may connect to maps or release them
+    map->PrepareForServerReload();  // comes last, as its event handlers may open or close other maps
 }
 
 void MetaConnections::SetStaged(int mapId) {
@@ -78,7 +78,7 @@ void MetaConnections::SetStaged(int mapId) {
 }
 
 void MetaConnections::AskForUnsent() {
-    std::vector<int> unsent;  // collected first, because listeners may release other maps
+    std::vector<int> unsent;  // collected first, as event handlers may close other maps
     for (const auto& [mapId, connection] : mConnections)
         if (connection.IsUnsent) unsent.push_back(mapId);
     for (const int mapId : unsent)
@@ -86,13 +86,13 @@ void MetaConnections::AskForUnsent() {
             Ask(mapId, found->second, found->second.Type);
 }
 
-// Seconds after which no answer is expected any more: the server never sends a map that has closed.
+// Seconds. After that, no answer is expected any more, as the server never sends a map that was closed.
 static constexpr double MAX_WAIT = 15;
 
 static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + MAX_WAIT; }
 
 // Returns true if this "eof" ends the answer to an earlier request for the map. The server will then send the whole map
-// again, so it isn't complete yet.
+// again, so the map isn't complete yet.
 bool MetaConnections::IsSentOnceMore(int mapId) {
     std::vector<double>& asked = mAsked[mapId];
     std::erase_if(asked, &IsInVain);
@@ -102,8 +102,8 @@ bool MetaConnections::IsSentOnceMore(int mapId) {
     return true;
 }
 
-// Called when the last expected answer hasn't arrived. The map then counts as complete, unless it was sent or requested
-// again in the meantime.
+// The last expected answer hasn't come. The map counts as complete now, unless it was requested or sent again
+// meanwhile.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
     std::vector<double>& asked = mAsked[mapId];

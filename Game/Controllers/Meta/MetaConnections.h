@@ -7,18 +7,18 @@ class MetaConnections;
 
 // How much the server sends about a map. Each type includes the types before it.
 enum class MetaConnectionType {
-    Fleet,          // what the player's fleets on this map can see
-    FleetExtended,  // for a sector, if the map of one of its planets is connected as well
-    Spectator,      // the whole map, for players who look at it
+    Fleet,          // only what the player's fleets on this map can see
+    FleetExtended,  // for a sector while the map of one of its planets is open
+    Spectator,      // everything on the map, for players who look at it
 };
 
-// Keeps the connection to a map. The map stays connected until all of its handles are disposed or released.
+// Keeps a map connected. The server sends the map until all its handles are disposed.
 class MetaConnectionHandle : public Disposable {
 public:
     MetaConnectionHandle(MetaConnections& connections, MetaController& map, MetaConnectionType type);
     ~MetaConnectionHandle() override;
     void Dispose() override;
-    // Also true once the map itself has been disposed.
+    // Also true if the map itself was disposed.
     bool IsDisposed() const override { return Disposable::IsDisposed() || !Controller(); }
     MetaController* Controller() const;
     MetaConnectionType Type() const { return mType; }
@@ -28,37 +28,38 @@ private:
     const MetaConnectionType mType;
 };
 
-// The maps to which the client is connected. The lines of their servers go to the map itself, and to listeners that
-// were added with `On`. The root view owns this object; `doors::Maps::Connect` and `doors::Maps::Find` call it. Main
-// thread.
+// The maps that the server sends to this client. A line about a map goes first to the handlers that were added with
+// `On`, and then to the map itself. The root view owns this object; `doors::Maps::Connect` and `doors::Maps::Find` call
+// it. Main thread.
 class MetaConnections : public Disposable {
     using Text = std::string_view;
 public:
     MetaConnections();
     void Dispose() override;
 
-    // Returns null while there is no connection for maps. The map stays connected as long as the handle is kept.
+    // Returns null if there is no connection for maps. The map stays connected while the caller keeps the handle.
     Ref<MetaConnectionHandle> ConnectMeta(int mapId, MetaConnectionType type);
-    Ref<MetaController> Find(int mapId) const;                          // null when the map isn't connected
-    std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // sorted by their ids
-    void DisconnectAllMetaMaps();                                       // also disposes the handles of all maps
-    void SetStaged(int mapId);  // from now on a script fills this map instead of the server
-    // Requests maps from the server that a script has filled, or that were needed while there was no connection.
+    Ref<MetaController> Find(int mapId) const;                          // null: the map isn't connected
+    std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // sorted by id
+    void DisconnectAllMetaMaps();                                       // also disposes all handles
+    void SetStaged(int mapId);  // from now on, a script fills this map, and not the server
+    // Requests maps that the server hasn't sent yet: a script has filled them, or there was no connection when they
+    // were opened.
     void AskForUnsent();
     void SendMetaKeepAlive() const;
 
-    // The event for lines that begin with this code. It's raised with the line and the map's id, before the map itself
-    // gets the line: `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
+    // The event for all lines that begin with `code`. Its values are the line and the map's id:
+    // `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
     Event<Tokens, int>& On(Text code) { return mListeners[std::string(code)]; }
-    // Returns false if nothing has handled the line; the view may then handle it. Throws `BadLine`.
+    // Returns false if the line still needs to be handled. Throws `BadLine`.
     bool Dispatch(Tokens line, int mapId);
 private:
     friend class MetaConnectionHandle;
     struct Connection {
         Ref<MetaController> Map;
-        MetaConnectionType Type;          // the type that was last requested from the server
-        std::array<int, 3> Handles = {};  // how many handles of each type there are
-        bool IsUnsent = false;            // the map's content doesn't come from the server
+        MetaConnectionType Type;          // the type in the last request to the server
+        std::array<int, 3> Handles = {};  // the number of handles of each type
+        bool IsUnsent = false;            // the server hasn't sent this map
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
     void Ask(int mapId, Connection& connection, MetaConnectionType type);
@@ -66,7 +67,7 @@ private:
     void EndWaiting(int mapId);
     void Release(int mapId, const MetaController* map, MetaConnectionType type);
     std::map<int, Connection> mConnections;
-    // For each map, the times of the requests that the server hasn't answered yet.
+    // For each map, the times of the requests that have no answer yet.
     std::map<int, std::vector<double>> mAsked;
     std::map<std::string, Event<Tokens, int>, std::less<>> mListeners;
 };

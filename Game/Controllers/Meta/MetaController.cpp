@@ -5,7 +5,8 @@
 namespace qd {
 
 const LineTable<MetaController> MetaController::LINES{
-    {decltype(LINES)::On<&MetaController::ResponseOnInstanceCreated>("t")},  // "t,ID,TYPE,SECONDARY_TYPE"
+    // The server sends "t,ID,TYPE,SECONDARY_TYPE".
+    {decltype(LINES)::On<&MetaController::ResponseOnInstanceCreated>("t")},
     {decltype(LINES)::On<&MetaController::ResponseOnAllDataSent>("eof")},
     {decltype(LINES)::On<&MetaController::ResponseOnWarpIn>("wi")},
     {decltype(LINES)::On<&MetaController::ResponseOnWarpInCancel>("wic")},
@@ -30,7 +31,7 @@ void MetaController::Dispose() {
     if (IsDisposed()) return;
     mWarps.Clear();
     mBattles.Clear();
-    GameController::Dispose();  // comes first, because the map's objects still use the members below
+    GameController::Dispose();  // must run first: the map's objects still use the members below
     mFleets.Clear();
     mWaiting.clear();
     Scheduler::Inst().Unregister(mTimers);
@@ -60,7 +61,7 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
 
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
 
-// The picture of a planet's background extends below the x axis, while positions on the planet's map count upwards.
+// The picture behind a planet is placed below the x axis, while positions on the planet's map count upwards.
 void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
     if (background) mPlanetBackground = std::move(background);
     Context::Root().SetItem("meta.contextMenu.destId", MetaUtils::GetSectorMap(MapId()));
@@ -82,7 +83,8 @@ void MetaController::ResponseOnWarpInCancel(Text id) { mWarps.OnWarpCancel.Raise
 
 // ---- Objects ----
 
-// Returns which kind of object a type is. If the type has no definition, a similar type decides.
+// Returns which kind of object a type is. If the type has no definition, the kind is that of `secondaryType` or of a
+// similar type.
 std::string MetaController::KindOf(Text id, Text type, Text secondaryType) {
     static constexpr struct {
         Text Secondary, Type;

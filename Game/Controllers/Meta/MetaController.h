@@ -11,9 +11,9 @@ namespace qd {
 
 class MetaEscalationController;
 
-// One map to which the client is connected, either a sector's or a planet's. It has a controller for each object on the
-// map, at "instances.meta.MAP". It lasts as long as there is a `MetaConnectionHandle` for it. `MetaObjectTypes.cpp`
-// lists the class for each kind of object. Main thread; the handler of any event may dispose it.
+// A map of a sector or planet that the server sends to this client. It has a controller for each object on the map,
+// with nodes below "instances.meta.MAP". It exists while there is a `MetaConnectionHandle` for it.
+// `MetaObjectTypes.cpp` chooses the class for each kind of object. Main thread; any event handler may dispose it.
 class MetaController : public GameController {
 protected:
     using Text = std::string_view;
@@ -22,14 +22,13 @@ public:
                           CONTEXT_META_CONTEXT_MENU_MAPTYPE = "meta.contextMenu.mapType",
                           CONTEXT_META_CONTEXT_MENU_MAPID = "meta.contextMenu.mapId";
 
-    // creates a controller for a sector or a planet
     static Ref<MetaController> Make(Ref<SectorGatewayConnection> comms, int mapId);
     void Dispose() override;
     virtual bool IsSectorMap() const = 0;
     const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }  // null once the map is disposed
 
-    // Handles a line from the map's server. The first line contains the map's size. It comes again whenever the server
-    // sends the whole map anew.
+    // Handles a line from the map's server. The first line has the map's size. It is repeated when the server sends the
+    // whole map again.
     bool Dispatch(Tokens line) override;
     void Clear() override;
     void PrepareForServerReload() { Clear(); }
@@ -42,21 +41,21 @@ public:
     MapBattles& Battles() { return mBattles; }
     MapFleets& Fleets() { return mFleets; }
     MapWarps& Warps() { return mWarps; }
-    // Timers that needn't be exact: they are updated only once a second.
+    // For timers that needn't be exact: they are updated once a second.
     MultiProgressProcess& Timers() { return *mTimers; }
 
-    // The server may mention an object before it sends the object. `ProcessPendingDependency` of `waiting` is called
-    // once the object exists.
+    // If an object needs another object that the server hasn't sent yet, it waits here.
+    // `waiting.ProcessPendingDependency` is called when the object `id` exists.
     void AddObjectDependencyPending(Text id, MetaObjectController& waiting);
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
     void AddInstance(const NewInstance& line) override;
-    // Throws `BadLine` if an object has this name, because the nodes of battles and of objects have the same parent.
+    // Nodes of battles and of objects have the same parent. Throws `BadLine` if an object has this name.
     void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;
     Event<> OnInitialDataLoaded;                         // raised each time the server has sent the whole map
-    Event<MetaFleetController&> OnFleetControllerReady;  // the server has sent all data of the fleet
+    Event<MetaFleetController&> OnFleetControllerReady;  // the server has sent the whole fleet
     Event<MetaEscalationController&> OnMetaEscalationReady;
 
 protected:
@@ -89,7 +88,7 @@ public:
     Text ControllerTypeName() const override { return "SectorController"; }
     bool IsSectorMap() const override { return true; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    WeakRef<MetaObjectController> PlayerPlanetController;  // the planet where the player's base is
+    WeakRef<MetaObjectController> PlayerPlanetController;  // the planet with the player's base
 private:
     static const LineTable<SectorController> SIZE;
     void RegisterTypes();
@@ -102,7 +101,7 @@ public:
     Text ControllerTypeName() const override { return "PlanetController"; }
     bool IsSectorMap() const override { return false; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    // Empty until the server has sent the background.
+    // No value until the server has sent the background.
     const std::optional<PlanetBackgroundHelper>& PlanetBackground() const { return mPlanetBackground; }
     WeakRef<MetaObjectController> PlayerBaseController;
 private:

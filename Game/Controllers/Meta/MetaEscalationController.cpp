@@ -23,7 +23,7 @@ void MetaEscalationController::ResponseOnConstAttr(LineSubject, Text scheduler, 
     Node().SetPlainText("schId", scheduler);
     Node().SetPlainText("catId", category);
     if (FindInfo()) return;
-    // The event's data belongs to the base, and may arrive later than the map.
+    // The base has the event's data, which may come later than the map.
     if (const Ref<BaseController> base = doors::RootView::Base()) {
         base->OnNewBaseObject.Add<&MetaEscalationController::AwaitInfo>(this);
         for (const auto& each : base->FindAllObjectsOf<BaseMetaEscalationController>()) AwaitInfo(*each);

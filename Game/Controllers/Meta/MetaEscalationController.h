@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseObjectController;
 
-// An event on a map that gets harder in phases. Knows the current phase and how long it lasts.
+// An event on a map that gets harder from phase to phase. This object has the current phase and its timer.
 class MetaEscalationController : public MetaObjectController {
 public:
     using Phase = MetaEscalationUtils::Phase;

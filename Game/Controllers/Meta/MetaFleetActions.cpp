@@ -1,4 +1,4 @@
-// What a fleet does with other objects: targets, battles, escorts, destroyed fleets and markets.
+// What fleets do with other objects: targets, fights, escorts, destroyed fleets and markets.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -84,7 +84,7 @@ void MetaFleetController::OnCompleteJoin() {
 }
 
 void MetaFleetController::ResponseOnBattleCancelled() {
-    ForgetTarget();  // the battle with the target is over
+    ForgetTarget();  // the fight with the target is over
     if (mJoin.IsRunning()) mJoin.Stop();
     Node().SetItem("battle.battleInstance", ">/static.emptyCombatInstance");
     MetaObjectController::ResponseOnBattleCancelled();
@@ -94,7 +94,7 @@ void MetaFleetController::ResponseOnBattleResolved(Text /*result*/) { ResponseOn
 
 // ---- Escorts ----
 
-// Turns "OWNER;TARGET;FLEET;TARGET_OWNER" into the `EscortIdentifier` of the escorted fleet.
+// Takes the text "OWNER;TARGET;FLEET;TARGET_OWNER", and returns the `EscortIdentifier` of the escorted fleet.
 static std::string TargetOf(std::string_view pair) {
     const std::vector<std::string_view> parts = Split(pair, ';');
     if (parts.size() < 4) throw BadLine("an escort has four parts");
@@ -157,7 +157,7 @@ void MetaFleetController::ResponseOnFleetDestroyed(LineSubject, Text destroyer, 
     if (IsOwnedByNobody() && AreThereThieves()) {
         mIsSharedCargo = isShared == 1;
         Node().SetItem("shared", isShared);
-        Classify();  // the fleet's label names the alliance that owns the cargo
+        Classify();  // the fleet's label has the alliance to which the cargo belongs
         if (mIsSharedCargo) OnPlayShareCargo.Raise();
         OnUpdateRelation.Raise();
     }

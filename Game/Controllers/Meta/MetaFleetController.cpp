@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// The values of a new fleet until the server sends them.
+// A new fleet has these values until the server sends others.
 static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
     // clang-format off
     {"playerbattle", 0}, {"playerId", MetaObjectController::OWNER_NONE_STR}, {"isLocalPlayer", 0}, {"typeName", ""}, {"player", ""}, {"playerLevel", 1},
@@ -74,7 +74,7 @@ bool MetaFleetController::Dispatch(Tokens line) {
 void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet,
     Text fleetTemplate, std::optional<Text> activity, std::optional<Text> tags) {
     mFleetId = fleetId;
-    if (activity)  // the text is "NAME/TEMPLATE"
+    if (activity)  // the text is "NAME/DEFINITION"
         if (const std::vector<Text> parts = Split(*activity, '/');
             parts.size() == 2 && !parts[0].empty() && !parts[1].empty()) {
             mActivityName = parts[0];
@@ -131,7 +131,7 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
     OnNameAttrSet.Raise();
 }
 
-// Decides which kind of fleet this is. That depends on several lines, which arrive in any order.
+// Decides which kind of fleet this is. The server sends what this depends on in several lines, in any order.
 void MetaFleetController::Classify() {
     if (PlayerId().empty() || mFleetName.empty()) return;
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -159,8 +159,8 @@ static std::string FilledText(const Context& node, std::string_view path) {
     return node.Process(node.GetValueOrElse(path, ""));
 }
 
-// Returns the label below the fleet. Players choose names, so names are filled in last and placeholders in them aren't
-// replaced.
+// Returns the label below the fleet. Names are inserted last, as plain text: players choose them, so they could contain
+// placeholders.
 std::string MetaFleetController::Label() {
     const std::string level = " (" + ToText(Level.Get()) + ")";
     if (IsOwnedByLocalPlayer()) return Node().GetValueOrElse("name", "") + level;
@@ -168,7 +168,7 @@ std::string MetaFleetController::Label() {
         return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
 
     const Context& root = Context::Root();
-    // other fleets without an owner have the name of their faction
+    // other fleets of the game itself have the name of their faction
     const bool hasCargo = IsOwnedByNobody() && mFleetName != NAMELESS;
     std::string type = mPlayerName;
     if (hasCargo) type = FilledText(root, "objects." + mFleetName + ".name");
@@ -183,7 +183,7 @@ std::string MetaFleetController::Label() {
     if (const std::string theme = hasTheme ? FilledText(root, "objects." + mFleetTemplate + ".theme.name") : "";
         !theme.empty())
         label = theme;
-    // the tag of the alliance to which the cargo belongs
+    // adds the tag of the alliance to which the cargo belongs
     return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);
 }
 
@@ -275,7 +275,7 @@ const Context* MetaFleetController::HasAbility(Text name) const {
                                                                                                             : nullptr;
 }
 
-// Called after each line that can force the fleet to return to its base.
+// Call it after each line that may force the fleet to return to its base.
 void MetaFleetController::UpdateForcedRecall() {
     const bool isLeaderless = mFlagship.RequiresCaptaincy && !mHasCaptain;
     const bool isForced = mFlagship.IsOfAlliance && (isLeaderless || Health() == 0);
@@ -292,8 +292,7 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
 
 // ---- How it looks and sounds ----
 
-// For the player's own fleets, `ProxyFleet` knows more: for example whom they escort, and whether they are about to
-// leave.
+// For the player's own fleets, `ProxyFleet` knows more, such as whom they escort.
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {
     if (const ProxyFleet* own = OwnFleetOnMap(Id())) return own->GetCurrentContextMenuState();
     const Ref<PlayerRelations> relations = doors::RootView::Relations();

@@ -6,10 +6,10 @@ namespace qd {
 
 class MetaMarketController;
 
-enum class PeaceState { Peace, Combat };  // whether one of the player's fleets is about to fight
+enum class PeaceState { Peace, Combat };  // whether a fleet of the player is about to fight
 
-// A fleet on a map that belongs to this player, to another player or to nobody. Its position is calculated on request.
-// Its name and kind change with the server's lines. Main thread; the handler of any event may dispose it.
+// A fleet on a map. It may belong to this player, to another player, or to the game itself. Its position is calculated
+// when it is needed. Lines from the server can change its name and kind. Main thread; any event handler may dispose it.
 class MetaFleetController : public MetaObjectController {
 public:
     static constexpr int IRSEC_STATE_PASSIVE = 0, IRSEC_STATE_PATROL = 1, IRSEC_STATE_AGGRESSIVE = 2,
@@ -21,18 +21,19 @@ public:
 
     // ---- Which one it is ----
 
-    int FleetId() const { return mFleetId; }  // the fleet's number among its owner's fleets
+    int FleetId() const { return mFleetId; }  // the number that the fleet has among its owner's fleets
     std::string EscortIdentifier() const { return PlayerId() + ":" + ToText(mFleetId); }
     int PlayerLevel() const override { return mPlayerLevel; }
     std::string PlayerName() const override { return mPlayerName; }
     int HomeSector() const override { return mHomeSector; }
-    const std::string& FleetTemplate() const { return mFleetTemplate; }  // "p" for fleets that belong to players
-    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }      // the fleet is a target of an activity
-    std::string FleetMissionType() const;                                // "_" if the fleet belongs to no mission
-    std::string FleetTags() const;  // words by which the fleet can be found, such as "elite;ore"
+    // the fleet's definition; "p" for fleets of players
+    const std::string& FleetTemplate() const { return mFleetTemplate; }
+    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }  // the fleet is a target of an activity
+    std::string FleetMissionType() const;                            // "_": the fleet belongs to no mission
+    std::string FleetTags() const;  // a list such as "elite;ore"; players can search for fleets by these words
     int MatchAllFleetTags(std::span<const Text> tags) const;  // how many of these tags the fleet has
-    bool FleetControllerReady() const { return mIsReady; }    // the server has sent all data of the fleet
-    // called when the client has the definition of the fleet's template
+    bool FleetControllerReady() const { return mIsReady; }    // the server has sent the whole fleet
+    // Call it when the client has the fleet's definition.
     void OnFleetTemplateLoaded(Text fleetTemplate);
 
     // ---- How it looks and sounds ----
@@ -40,9 +41,9 @@ public:
     Text FleetType() const { return mFleetType; }  // one of the names in `FleetKind`
     std::string GetContextMenuTag() const override { return std::string(mContextMenuType); }
     Text GetCurrentContextMenuState() const override;
-    // the last part of the name of the file that describes how the fleet looks
+    // The end of the name of the file that describes the fleet's looks.
     Text FleetDescriptorURL() const { return mLook; }
-    // the look of the fleet's flagship, or `url` if the flagship has no look of its own
+    // The looks of the fleet's flagship. If the flagship has none of its own, returns `url`.
     std::string GetFlagshipOverrideURL(Text url) const;
     Text GetSizeCategory() const;
     bool HasAudioProperty(Text key, Text value) const override;
@@ -52,14 +53,14 @@ public:
     // ---- Where it is ----
 
     Vector2 Pos() const override;
-    Vector2 PosIn(float seconds) const;  // the fleet's position after this time, if it stays on its course
+    Vector2 PosIn(float seconds) const;  // where the fleet will be in `seconds` if it doesn't change its course
     void SetPos(Vector2 pos) override;
     float DisplayRotation() const override;
     bool IsMoving() const override;
     bool OnUpdate(float deltaTime) override;
-    Vector2 EndPos() const { return mMotion.End(); }  // where the fleet's flight ends
-    bool FliesHome() const;                           // whether the fleet flies to the player's base
-    Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which the fleet is about to warp; 0 if there is none
+    Vector2 EndPos() const { return mMotion.End(); }  // where the flight ends
+    bool FliesHome() const;                           // the fleet flies to the player's base
+    Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which the fleet is about to warp; 0: none
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 
     // ---- What it has ----
@@ -77,9 +78,9 @@ public:
     };
     const Flagship& GetFlagship() const { return mFlagship; }
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
-    // the part that gives the ability; null if the fleet doesn't have the ability
+    // The part with this ability; null: the fleet doesn't have the ability.
     const Context* HasAbility(Text name) const;
-    // the fleet must return to its base, because its alliance's flagship can't stay out
+    // The fleet must return to the base, as its alliance's flagship has lost what it needs to stay out.
     bool ForcedRecall() const { return mForcedRecall; }
     const std::string& ModifierCache() const { return mModifierCache; }
 
@@ -94,11 +95,11 @@ public:
     }
     bool IsSelected() const { return mIsSelected; }
     void SetIsSelected(bool isSelected);
-    // the fleet's last target, even if the fleet has given it up
+    // The fleet's last target, even if the fleet no longer follows it.
     const std::string& TargetId() const { return mTargetId; }
-    // Null if the fleet has no target, or the map doesn't have the target's object yet.
+    // Null if the fleet has no target, or if the server hasn't sent the target's object yet.
     MetaObjectController* Target() const;
-    // 3 if the fleet escorts another one, or is escorted
+    // 3: the fleet escorts another one, or is escorted itself
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
     bool IsEscortPinned() const {
@@ -109,29 +110,29 @@ public:
     std::string AggressionTarget() const { return Node().GetValueOrElse("aggressionTarget", ""); }
     bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }  // the fleet carries stolen cargo
     bool IsBlitzable() const { return Node().GetValueOrElse("isBlitzable", 0) == 1; }
-    // Whether cargo can be stolen. If not, everybody may take the cargo of any destroyed fleet.
+    // Whether taking cargo can make a fleet a thief. If not, all players may take the cargo of any destroyed fleet.
     static bool AreThereThieves();
-    bool IsShared() const { return mIsSharedCargo; }  // a destroyed fleet whose cargo everybody may take
+    bool IsShared() const { return mIsSharedCargo; }  // a destroyed fleet whose cargo all players may take
     const std::string& DestroyerPlayerId() const { return mDestroyerPlayerId; }
     const AllianceInfo& DestroyerAlliance() const { return mDestroyerAlliance; }
     void RequestShareCargo() const;
 
-    // Whether the fleet is in a warp that can no longer be cancelled.
+    // Whether the fleet is in a warp that can't be cancelled.
     bool IsBeyondRecall() const { return mIsWarpUninterruptable && ActivityState() == ACTIVITY_WARP; }
     bool IsDockedToBlackMarket() const { return Node().GetValueOrElse("blackMarketDock", 0) != 0; }
     std::string DockedMarketType() const { return Node().GetValueOrElse("blackMarketType", ""); }
-    MetaMarketController* GetAttachedBlackedMarket() const;  // null while the fleet isn't docked at a market
+    MetaMarketController* GetAttachedBlackedMarket() const;  // null: the fleet isn't docked at a market
     void RequestLeaveBlackMarket() const;
 
-    // Whether several players may fight together against this fleet.
+    // Whether several players can fight this fleet together.
     bool IsCoopFleet() const { return Node().GetValueOrElse("fleetTemplate.maxAssistingPlayers", 0) > 0; }
 
     // ---- What it tells ----
 
-    Event<> OnTold;  // raised when the server has sent a line about the fleet
-    // `OnFleetStatusUpdate` is raised when the fleet may warp or jump again.
+    Event<> OnTold;  // the server has sent a line about the fleet
+    // `OnFleetStatusUpdate`: the fleet may be able to warp or jump again.
     Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
-    Event<Vector2, Vector2> OnMove;  // the start and the end of the flight
+    Event<Vector2, Vector2> OnMove;  // where the flight starts and ends
     Event<> OnTarget;
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;
@@ -140,10 +141,10 @@ public:
     Event<bool> OnFlagshipFleetForceRecall, OnThiefStateChange, OnDockedToBlackMarket;
     Event<int> OnEscortStateChange, OnFreeBattleSlotsChanged;
     Event<Text> OnGuardBase, OnModifiersRecieved;
-    Event<int, int, Text> OnAggressionStateChange;  // the old state, the new one, and the id of the fleet's target
-    // Only raised for the player's own fleets. The values are the new state, and the number of seconds until it begins.
+    Event<int, int, Text> OnAggressionStateChange;  // the old state, the new state, and the id of the fleet's target
+    // Only for the player's own fleets: the new state, and the seconds until it begins.
     Event<PeaceState, float> OnPeaceStateChange;
-    // each asks the view to play a sound
+    // Each makes the view play a sound.
     Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;
 
 protected:
@@ -156,7 +157,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaFleetController>();
     static const LineTable<MetaFleetController> LINES;
 
-    // What the fleet is. Implemented in `MetaFleetController.cpp`.
+    // What the fleet is; see `MetaFleetController.cpp`.
     void ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate,
         std::optional<Text> activity, std::optional<Text> tags);
     void ResponseOnVarAttr(LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth);
@@ -171,7 +172,7 @@ private:
     std::string Label();
     void OnBattleParticipantChange(Context& /*battle*/) { OnFreeBattleSlotsChanged.Raise(FreeBattleSlots()); }
 
-    // The fleet's flights and warps. Implemented in `MetaFleetMoves.cpp`.
+    // The fleet's flights and warps; see `MetaFleetMoves.cpp`.
     void ResponseOnFleetMoved(LineSubject, int x, int y, float facing);
     void ResponseOnFleetIdle(LineSubject, int x, int y, float facing);
     void ResponseOnInstanceMove(
@@ -199,7 +200,7 @@ private:
     void ResetState();
     void CalculateCanJump() const;
 
-    // What the fleet does with other objects. Implemented in `MetaFleetActions.cpp`.
+    // What the fleet does with other objects; see `MetaFleetActions.cpp`.
     void ResponseOnEscort(LineSubject, Text pair, int state);
     void ResponseOnEscortInformation(LineSubject, std::optional<int> remaining, std::optional<int> pinned);
     void ResponseOnInstanceGuardBase(LineSubject, Text base);
@@ -227,12 +228,12 @@ private:
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;  // these refer to constant texts
+    Text mFleetType, mContextMenuType, mLook;  // all three refer to constant texts
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;
     bool mHasCaptain = true;        // the fleet's owner is a captain of their alliance
-    bool mIsTargetPending = false;  // the map doesn't have the target's object yet
+    bool mIsTargetPending = false;  // the server hasn't sent the target's object yet
     bool mIsWarpUninterruptable = false;
     // the next line about cargo only repeats the old amount, so it isn't shown as newly collected
     bool mHasNewName = false;

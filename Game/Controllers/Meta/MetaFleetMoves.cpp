@@ -38,8 +38,7 @@ bool MetaFleetController::OnUpdate(float deltaTime) {
     return IsDisposed() || mMotion.IsStill(TimeManager::GetTimeSeconds());
 }
 
-// Writes to the node whether the fleet can jump to the place that the player has tapped: the place must be far enough
-// away.
+// Writes whether the fleet can jump to the place that the player has tapped. The place must be far enough away.
 void MetaFleetController::CalculateCanJump() const {
     if (!IsOwnedByLocalPlayer() || doors::RootView::CurrentViewType() != ViewType::Sector
         || !Controller()->IsSectorMap())
@@ -63,7 +62,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     DriftIfWreck();
     EndWay();
     OnPosChanged.Raise(Pos());
-    // A fleet that has reached an enemy begins to fight within two seconds, or doesn't fight.
+    // If the fleet has reached an enemy, the fight begins within two seconds, or not at all.
     if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);
@@ -72,7 +71,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
 
 void MetaFleetController::ResponseOnInstanceMove(
     LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
-    ForgetTarget();  // the fleet flies to a place, not to a target
+    ForgetTarget();  // the fleet flies to a place, without a target
     SetMove({x, y}, {endX, endY}, progress, duration / 1000);
     SetAggregateTime(orderTime);
 }
@@ -97,7 +96,7 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
 }
 
 void MetaFleetController::ResetState() {
-    ForgetTarget();  // comes first, because listeners to the other changes read the target
+    ForgetTarget();  // comes first, as event handlers for the other changes use the target
     SetActivityState(ACTIVITY_IDLE);
     if (mJoin.IsRunning()) mJoin.Stop();
 }
@@ -125,7 +124,7 @@ void MetaFleetController::DriftIfWreck() {
 
 void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration,
     float orderTime, SkippedToken, int look, int isUninterruptable) {
-    constexpr float WARP_FADE_TIME = 0.5f;  // the fleet disappears half a second before the warp ends
+    constexpr float WARP_FADE_TIME = 0.5f;  // Seconds. The fleet disappears this long before the warp ends.
     const float seconds = duration / 1000;
     StayWhereItIs();
     mIsWarpUninterruptable = isUninterruptable != 0;
@@ -136,7 +135,7 @@ void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination
     mActivity.Start(
         fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
     SetAggregateTime(orderTime);
-    // An escort has no warp of its own, because it warps together with the fleet that it escorts.
+    // An escort warps together with the fleet that it escorts, and has no warp of its own.
     if (EscortState() != 0 && !IsEscortTarget()) return;
     Controller()->Warps().OnFleetWarpOut(*this, progress, seconds, look, isUninterruptable != 0);
 }
@@ -149,7 +148,7 @@ void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, 
 
 // ---- How long it takes ----
 
-// Shows the time until the fleet has completed all of the player's orders.
+// Shows the time until the fleet has done everything that the player has ordered.
 void MetaFleetController::SetAggregateTime(float seconds) {
     if (IsOwnedByLocalPlayer() && (seconds > 0 || RemainingTime() >= 0)) SetTimer(seconds);
 }

@@ -10,7 +10,7 @@ void MetaMarketController::Init() {
     MetaObjectController::Init();
     SetTimer(0);
     Node().SetItem(CONTEXT_HAS_DOCKED_PLAYER_FLEET, 0);
-    AttachWhoElseIsHere(nullptr);  // the server may have sent a docked fleet before its market
+    AttachWhoElseIsHere(nullptr);  // the server may have sent a docked fleet before this market
 }
 
 void MetaMarketController::AttachWhoElseIsHere(const MetaFleetController* leaving) {
@@ -26,7 +26,7 @@ void MetaMarketController::OnBlackMarketInit(LineSubject, int x, int y, int /*sp
     SetTimer(remaining / 1000);
     if (remaining == start) OnBlackMarketSpawn.Raise();
     SetConstVarsLoaded();
-    TriggerContextMenuStateChange();  // so that an open menu shows when the market will leave
+    TriggerContextMenuStateChange();  // an open menu shows when the market will leave
 }
 
 void MetaMarketController::AttachPlayerFleet(MetaFleetController& fleet) {

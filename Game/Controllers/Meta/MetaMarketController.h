@@ -5,7 +5,7 @@ namespace qd {
 
 class MetaFleetController;
 
-// A black market. It stays on the map for some time, and the player's fleets can dock at it.
+// A black market, where fleets of players can dock. It leaves the map after some time.
 class MetaMarketController : public MetaObjectController {
 public:
     static constexpr Text CONTEXT_HAS_DOCKED_PLAYER_FLEET = "hasDockedPlayerFleet", ACTIVITY_PLAYER_DOCKED = "docked";
@@ -16,18 +16,18 @@ public:
         return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal";
     }
 
-    // Whether this market is the general store. Some servers give the store the tag of other markets, so the market's
-    // look is checked as well.
+    // Whether this market is the general store. Some servers send the store with the tag of other markets, so its looks
+    // count, too.
     bool IsGeneralStore() const {
         return Node().GetValueOrElse("type.tag", "") == "GeneralStore"
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
     }
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    // If several of the player's fleets are docked, the one that docked last is attached. When it leaves, one of the
-    // others is attached. Other players' fleets are ignored.
+    // If several fleets of the player are docked, this market has a reference to the one that docked last. When it
+    // leaves, another one replaces it. Fleets of other players don't count.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
-    Event<> OnBlackMarketSpawn;  // the market has just appeared on the map
+    Event<> OnBlackMarketSpawn;  // the market has just appeared
 protected:
     virtual void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start);
 private:

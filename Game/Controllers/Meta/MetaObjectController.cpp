@@ -87,7 +87,7 @@ void MetaObjectController::OnAllianceChanged(Text allianceId) {
     const AllianceStance stance = relations ? relations->RelationTo(mAlliance.Id).value_or(AllianceStance::NEUTRAL)
                                             : AllianceStance::NEUTRAL;
     if (stance != mRelation) SetRelation(stance);
-    else OnUpdateRelation.Raise();  // raised anyway, because the owner may have become an ally
+    else OnUpdateRelation.Raise();  // the owner may have become an ally, which this event also reports
 }
 
 void MetaObjectController::OnPlayerChanged(Text playerId) {
@@ -147,8 +147,8 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // Registers the object even if the flag is set already: the registration ends in this frame if the object's last
-    // flight has just ended.
+    // Registers the object again even if it was registered before: its last flight may have just ended, which would end
+    // the old registration in this frame.
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

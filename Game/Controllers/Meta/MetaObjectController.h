@@ -11,10 +11,9 @@ namespace qd {
 class MetaController;
 class SectorGatewayConnection;
 
-// One object on the map of a sector or planet: its owner, position and activity. Its node is "instances.meta.MAP.ID".
-// Kinds of objects without a class of their own use this class. A subclass has a table of the lines that only it
-// handles. Its values change when a line arrives, not in each frame. Main thread; the handler of any event may dispose
-// it.
+// One object on the map of a sector or planet, with its owner, position and activity. Its node is
+// "instances.meta.MAP.ID". Kinds of objects that have no class of their own use this class. A subclass has a table with
+// the lines that only it handles. Main thread; any event handler may dispose the object.
 class MetaObjectController : public ObjectController, public ISchedule {
 protected:
     using Text = std::string_view;
@@ -31,32 +30,34 @@ public:
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line); }
 
-    // The object's map, and the connection to the map's server. Both are null once the map is disposed. Using them then
-    // throws an exception, and only the current line is lost.
+    // The object's map, and the connection to the map's server. Both are null once the map is disposed. Using a null
+    // `Ref` throws an exception, which only ends the handling of the current line.
     Ref<MetaController> Controller() const;
     Ref<SectorGatewayConnection> Comms() const;
     int MapId() const;
-    // the object's position as "MAP,X,Y", with the coordinates that players see
+    // The object's position as players see it in the chat: "MAP,X,Y".
     std::string ChatCoordinateString() const;
 
     // ---- Owner, alliance and relation ----
 
     const std::string& PlayerId() const { return mPlayerId; }
-    int PlayerIdInt() const { return mPlayerIdInt; }  // 0 if the id isn't a number
+    int PlayerIdInt() const { return mPlayerIdInt; }  // 0: the id isn't a number
     void SetPlayerId(Text id);
     bool IsOwnedByLocalPlayer() const { return mIsOwnedByLocalPlayer; }
     bool IsOwnedByEnemyPlayer() const { return !mPlayerId.empty() && !mIsOwnedByLocalPlayer && !IsOwnedByNobody(); }
-    // Three ways to find out that no player owns the object. Different rules of the game use different ones.
+    // These functions and `IsAIFleet` find out whether the object belongs to a player. Each rule of the game needs a
+    // certain one.
     bool IsOwnedByNobody() const { return mPlayerId == OWNER_NONE_STR; }
     bool IsAIFleet() const { return !mPlayerId.empty() && mPlayerId.size() < 4; }
     bool IsOwnedByNoPlayer() const { return mPlayerIdInt > 0 && mPlayerIdInt <= LAST_OWNER_NOT_PLAYING; }
 
     const std::string& AllianceId() const { return mAlliance.Id; }
     const std::string& AllianceTag() const { return mAlliance.Tag; }
-    void SetAlliance(const AllianceInfo& alliance);  // sets the alliance of the object's owner
+    void SetAlliance(const AllianceInfo& alliance);
     bool IsAlliedWithLocalPlayer() const;
-    virtual int HomeSector() const { return -1; }          // the sector of the owner's base; -1 if it isn't known
-    AllianceStance Relation() const { return mRelation; }  // how the player's alliance regards the owner's alliance
+    virtual int HomeSector() const { return -1; }  // the sector of the owner's base; -1: not known
+    // the relation between the player's alliance and the owner's alliance
+    AllianceStance Relation() const { return mRelation; }
     void SetRelation(AllianceStance stance);
 
     // ---- What it is ----
@@ -65,73 +66,76 @@ public:
     virtual int PlayerLevel() const { return Level.Get(); }
     virtual std::string PlayerName() const { return {}; }
     int PlayerVIPRank() const { return Node().GetValueOrElse("vipRank.rank", 0); }
-    // For how long other players can't attack the owner, who has just fought a player.
-    int PvpBlockingDuration() const { return mPvpBlockingDuration; }  // seconds
-    float PvpBlockingTimeLeft() const;                                // the remaining seconds
+    // The owner has just fought a player, and can't be attacked by other players for this time.
+    int PvpBlockingDuration() const { return mPvpBlockingDuration; }  // seconds in all
+    float PvpBlockingTimeLeft() const;                                // seconds that are left
     virtual bool UsePVPGatingRules() const { return false; }
     virtual bool IsRecallLock() const { return false; }
-    // Whether this is a fleet or a player's base. These can only be attacked in a battle.
+    // Whether this is a fleet or a player's base. Attacks on these are battles that the player can watch.
     virtual bool IsWarship() const { return false; }
-    void SetTimer(float seconds, double completed = 0);  // shows a timer at "timer" of the node; 0 removes it
-    // lets the tutorial stop the timer at a certain time
+    // writes a timer to "timer" of the object's node; 0 removes the timer
+    void SetTimer(float seconds, double completed = 0);
+    // The tutorial stops the timer at this time.
     void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }
-    // The remaining seconds that the map shows beside the object. -1 if it has no timer.
+    // The seconds that the map shows beside the object; -1: it has no timer.
     virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
     float Health() const { return mHealth; }  // from 0 to 1
     void SetHealth(float health);
     int Score() const { return mScore; }
     void SetScore(int score);
-    void UpdateLeaderBoardScoreContext() const;  // writes the points that a victory over this object would bring
-    // Whether the server has sent the line "ac", with the values that never change.
+    void UpdateLeaderBoardScoreContext() const;  // writes how many medals a victory over this object would bring
+    // Whether the server has sent the line "ac". It has the values that never change.
     bool ConstVarsLoaded() const { return mConstVarsLoaded; }
     void SetConstVarsLoaded();
 
     // ---- Where it is and what it does ----
 
-    // The object's position in this frame. Objects that move by themselves calculate it on request.
+    // Where the object is in this frame. Moving objects override this function and calculate their position.
     virtual Vector2 Pos() const { return mPos; }
     virtual void SetPos(Vector2 pos);
-    virtual float DisplayRotation() const { return 0; }  // degrees, as the view needs them
+    virtual float DisplayRotation() const { return 0; }  // in degrees, as the view turns the object's picture
     const std::string& ActivityState() const { return mActivityState; }
     void SetActivityState(Text state);
 
-    const std::string& BattleId() const { return mBattleId; }  // empty while the object isn't in a battle
+    const std::string& BattleId() const { return mBattleId; }  // empty: the object isn't in a battle
     const std::string& BattleServerID() const { return mBattleServerId; }
     bool IsBaseBattle() const { return mIsBaseBattle; }
     bool IsLeader() const { return mIsLeader; }
     bool IsInBattle() const { return !mBattleId.empty(); }
     bool IsInCoopBattle() const;
-    int FreeBattleSlots() const;  // how many fleets may still join the object's battle
+    int FreeBattleSlots() const;  // how many more fleets can join the object's battle
 
-    // Whether the object moves by itself. If so, `OnPosChanged` is raised once a frame.
+    // Whether the object moves by itself. In this case, `OnPosChanged` is raised once a frame.
     virtual bool IsMoving() const { return false; }
     void RegisterForUpdate();
     void UnRegisterForUpdate();
     bool OnUpdate(float deltaTime) override;
     void OnDone() override { mIsRegisteredForUpdate = false; }
 
-    // Called when the object exists for which this one waits. See `MetaController::AddObjectDependencyPending`.
+    // Called when the server has sent an object for which this one has waited. See
+    // `MetaController::AddObjectDependencyPending`.
     virtual void ProcessPendingDependency(MetaObjectController& /*object*/) {}
 
     Event<MetaObjectController&> OnConstVarsLoaded;
     Event<Vector2> OnPosChanged;
-    Event<Text> OnRemove;                      // raised before the object is disposed; the value is the reason
-    Event<Text, Text> OnActivityStateChanged;  // the old state and the new one
+    Event<Text> OnRemove;                      // raised before the object is disposed; the value is the server's reason
+    Event<Text, Text> OnActivityStateChanged;  // the old state and the new state
     Event<float> OnHealthChanged;
     Event<Text> OnBattleStateChange;
-    Event<> OnUpdateRelation;  // also raised when the owner has become a friend or a foe
+    Event<> OnUpdateRelation;  // also raised when the owner has become a friend or foe of the player
     Event<Text> OnPlayerIdSet;
 
 protected:
-    void SetVIPRank(Text rank);  // sets the owner's rank as a regular customer; empty if they have none
+    void SetVIPRank(Text rank);  // the owner's rank in the coin store; empty: none
     struct NewBattle {
         Text Id, ServerId;
         float SecondsToStart = 0;
         bool IsBaseBattle = false, IsLeader = false;
     };
     virtual void ResponseOnRemove(Text reason);
-    virtual void ResponseOnBattle(Text battleId);                   // a battle with this object is about to begin
-    virtual void ResponseOnBattleCreated(const NewBattle& battle);  // the battle has begun, and others may join it
+    virtual void ResponseOnBattle(Text battleId);  // a battle with this object will begin soon
+    // the battle has begun, and other players can join it
+    virtual void ResponseOnBattleCreated(const NewBattle& battle);
     virtual void ResponseOnBattleCancelled() { LeaveBattle(); }
     virtual void ResponseOnBattleResolved(Text /*result*/) { LeaveBattle(); }
     void FireBattleStateChangeEvent(Text state);
@@ -140,7 +144,7 @@ private:
     static const LineTable<MetaObjectController> LINES;
     void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetPos({x, y}); }
     void ResponseOnRemoveLine(LineSubject, std::optional<Text> reason) { ResponseOnRemove(reason.value_or("Unknown")); }
-    void ResponseOnAttributes() {}  // subclasses that need these values read the line themselves
+    void ResponseOnAttributes() {}  // subclasses handle this line themselves if they need its values
     void ResponseOnBattleLine(LineSubject, Text battleId) { ResponseOnBattle(battleId); }
     void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle,
         SkippedToken, SkippedToken, int isLeader) {

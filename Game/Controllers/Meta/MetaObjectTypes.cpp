@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// Registers the class for each kind of object on a map. The kind is the "tag" of the object's definition. Objects of
-// all other kinds are plain `MetaObjectController`s.
+// Chooses the class for each kind of object on a map. The kind is the "tag" of the object's definition. Objects of
+// other kinds are plain `MetaObjectController`s.
 void MetaController::RegisterTypes() {
     SetDefaultType<MetaObjectController>();
     Register<MetaFleetController>("Fleet");

@@ -35,7 +35,7 @@ std::vector<MetaSpawnerController::Spawn> MetaSpawnerController::ClearActivities
     return std::exchange(mSpawns, {});
 }
 
-// `timetable` is "ACTIVITY:MILLISECONDS:TEMPLATE:LEVEL;...". The server always sends all of it.
+// `timetable` is "ACTIVITY:MILLISECONDS:FLEET:LEVEL;...". The server always sends the whole timetable.
 void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
     const double now = TimeManager::GetTimeSeconds();
     const std::vector<Spawn> old = ClearActivities();
@@ -53,7 +53,7 @@ void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
     for (Spawn& spawn : mSpawns) Show(spawn);
     UpdateSpawnQueue();
     TriggerContextMenuStateChange();
-    // whether the fleet has appeared: it was due, and isn't in the timetable any more
+    // The fleet has appeared if it was due and isn't in the new timetable.
     const auto hasCome = [&](const Spawn& spawn) {
         return spawn.Time - now < 1
             && std::ranges::none_of(
@@ -70,14 +70,14 @@ void MetaSpawnerController::Show(Spawn& spawn) {
             mSpawns, [&](const Spawn& other) { return other.Shown && other.Activity == spawn.Activity; }))
         return;
     const std::string theme = "activityThemes." + (spawn.Activity.empty() ? "none" : spawn.Activity);
-    // The server may send the activity, with its own theme, later.
+    // the server may send the activity with its own theme later
     if (!Context::Root().Exists(theme)) Context::Root().SetItem(theme, ">!/static.defaultActivityTheme");
     spawn.Shown = Node().Get<ContextList>("nextSpawn")->Get(IContextList::ADD_TO_LIST_STR);
     spawn.Shown->SetPlainText("activityId", spawn.Activity);
     spawn.Shown->SetItem("activityType", ">/" + theme);
     spawn.Shown->SetItem("fleetTemplate", ">/objects." + spawn.Template);
     spawn.Shown->SetItem("level", spawn.Level);
-    // The menu shows the name of the fleet's template, which may have to be requested first.
+    // The menu shows the fleet's name, so the fleet's definition may have to be requested first.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
         fleets && FleetTemplateManager::RequiresRequest(spawn.Template))
         fleets->TemplateManager().RequestFleetTemplate(
@@ -93,7 +93,7 @@ void MetaSpawnerController::OnActivityTimerComplete(std::string activity) {
     if (come == mSpawns.end()) return;
     mSpawns.erase(come);
     if (const auto next = std::ranges::find(mSpawns, activity, &Spawn::Activity); next != mSpawns.end()) Show(*next);
-    std::vector<Ref<Context>> shown;  // in the order of the timetable, because the first entry must be the next fleet
+    std::vector<Ref<Context>> shown;  // in the order of the timetable, as the menu shows the first entry
     for (const Spawn& spawn : mSpawns)
         if (spawn.Shown) shown.push_back(spawn.Shown);
     Node().Get<ContextList>("nextSpawn")->Replace(shown);

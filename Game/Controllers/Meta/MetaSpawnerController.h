@@ -3,18 +3,18 @@
 
 namespace qd {
 
-// An object on a map where fleets without an owner appear by a timetable. "nextSpawn" lists the next fleet of each
-// activity, with "activityId", "activityType", "fleetTemplate", "level" and "timer.rem". "isSpawning" is 1 while fleets
-// are still to appear, and "numToSpawn" is their number at the beginning.
+// An object on a map where fleets of the game itself appear at certain times. "nextSpawn" has the next fleet of each
+// activity, with "activityId", "activityType", "fleetTemplate", "level" and "timer.rem". "isSpawning" is 1 while more
+// fleets will appear, and "numToSpawn" is the number of all fleets.
 class MetaSpawnerController : public MetaObjectController {
 public:
     void Init() override;
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
-    float NextSpawnTime() const;  // seconds until the next fleet appears; -1 if there is none
+    float NextSpawnTime() const;  // seconds until the next fleet appears; -1: there will be none
     Event<> OnSpawnStart, OnSpawn, OnSpawnEnd;
 protected:
-    // for how many seconds the object stays open after the last fleet
+    // The seconds for which the object stays open after the last fleet.
     virtual float SpawnEndTime() const { return 0; }
 private:
     static const LineTable<MetaSpawnerController> LINES;
@@ -22,7 +22,7 @@ private:
         std::string Activity, Template;
         int Level = 0;
         double Time = 0;  // when the fleet appears, in seconds of `TimeManager`
-        // The fleet's entry in "nextSpawn". Empty while the entry of its activity shows an earlier fleet.
+        // The fleet's entry in "nextSpawn". Null while the activity's entry there is for an earlier fleet.
         Ref<Context> Shown = nullptr;
     };
     void ResponseOnActivity(LineSubject, Text timetable);

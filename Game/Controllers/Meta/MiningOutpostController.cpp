@@ -54,7 +54,7 @@ void MiningOutpostController::WriteName() const {
 
 void MiningOutpostController::ResponseOnConstAttr(
     LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate) {
-    SetPlayerId("0");  // an outpost belongs to an alliance, not to a player
+    SetPlayerId("0");  // outposts belong to alliances, not to players
     if (level) Level.Set(*level);
     if (fleetTemplate) {
         mFleetTemplate = *fleetTemplate;
@@ -78,7 +78,7 @@ void MiningOutpostController::ResponseOnMiningOutpostState(LineSubject, int stat
 
 struct MiningOutpostController::Yield {
     float Multiplier = 0, Completed = 0, Maximum = 0;
-    int Duration = 0;  // seconds until the multiplier increases
+    int Duration = 0;  // seconds until the multiplier rises
 
     explicit Yield(Text text) {
         const std::vector<Text> parts = Split(text, ':');
@@ -105,7 +105,7 @@ void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceI
     WriteName();
     if (IsOurs(owner.Id) || IsOurs(previous.Id)) OnMiningOutpostStateChanged.Raise();
     if (mCurrentState.Get() == COLLAPSED || !owner.Exists() || !previous.Exists() || completed >= 1) return;
-    // Stored for all outposts, because the server may only say later which alliance is the player's.
+    // The countdown starts for every outpost, as the server may not have said yet which alliance is the player's.
     mRecapturer = previous.Id;
     mRecapture.Start(
         duration, completed, Call::Make<&MiningOutpostController::OnMiningOutpostRecaptureWindowExpired>(this));
@@ -123,9 +123,9 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    // if so, the server's next interval has begun just before this countdown has ended
+    // true: the server's next interval has begun slightly before this countdown has ended
     const bool isBanked = mBanking.IsRunning();
-    // Started for all outposts, because the server may only say later who the owner is, and the player may join that
+    // Starts for every outpost: the server may not have sent the owner yet, and the player may join the owner's
     // alliance.
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnBanked();

@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// An outpost on a map, for which alliances fight. The alliance that holds the outpost gets solar shards, and gets more
-// of them the longer it holds it, until the outpost collapses. An alliance that has just lost the outpost can recapture
-// it for a while.
+// An outpost on a map, over which alliances fight. The alliance that holds it gets solar shards, and the more of them
+// the longer it holds the outpost. Some time later, the outpost collapses. An alliance that has just lost the outpost
+// can recapture it for a while.
 class MiningOutpostController : public MetaObjectController {
 public:
-    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may send other values, too
+    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may also send other numbers
 
     void Init() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
@@ -16,14 +16,14 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool UsePVPGatingRules() const override { return true; }
     int CurrentState() const { return mCurrentState.Get(); }
-    bool IsLost() const;  // the player's alliance can no longer recapture the outpost
+    bool IsLost() const;  // the time in which the player's alliance could recapture the outpost is over
     const Countdown& CollapsingTimer() const { return mCollapse; }
-    bool IsRecaptureOpen() const;  // the player's alliance can still recapture the outpost
+    bool IsRecaptureOpen() const;  // the player's alliance can recapture the outpost now
 
     Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow,
         OnMiningOutpostRecatureExpired, OnMiningOutpostBanked, OnMiningOutpostStateChanged;
 private:
-    struct Yield;  // "MULTIPLIER:COMPLETED:DURATION:MAXIMUM"
+    struct Yield;  // the server sends "MULTIPLIER:COMPLETED:DURATION:MAXIMUM"
     static const LineTable<MiningOutpostController> LINES;
     void ResponseOnConstAttr(
         LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate);
@@ -44,7 +44,7 @@ private:
     Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};
     Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"},
         mBanking{*this, "solarShardCountdown"}, mMultiplier{*this, "solarShardMultiplierCountdown"};
-    std::string mFleetTemplate, mRecapturer;  // `mRecapturer` is the id of the alliance that can recapture the outpost
+    std::string mFleetTemplate, mRecapturer;  // `mRecapturer`: the id of the alliance that can recapture the outpost
 };
 
 }  // namespace qd

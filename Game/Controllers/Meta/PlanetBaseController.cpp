@@ -13,7 +13,7 @@ const LineTable<PlanetBaseController> PlanetBaseController::LINES{
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")},
-    // such as "df,ID,4*TurretA;DC_01:GunA,FLT_05"
+    // The server sends "df,ID,4*TurretA;DC_01:GunA,FLT_05", for example.
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")}};
 
 void PlanetBaseController::Init() {
@@ -68,7 +68,7 @@ void PlanetBaseController::WriteNameContext() {
     Node().SetPlainText("name", AllianceInfo{AllianceId(), AllianceTag()}.Before(mName));
 }
 
-// If a repair is running, its countdown begins at the base's current health.
+// During a repair, a countdown shows the base's health.
 void PlanetBaseController::ResponseOnInstanceHealth(LineSubject, float health, float repairTime) {
     constexpr int STEPS = 20;
     mRepair.End();

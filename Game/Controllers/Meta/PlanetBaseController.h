@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// A player's base on its planet.
 class PlanetBaseController : public MetaObjectController {
 public:
     void Init() override;
@@ -15,12 +14,12 @@ public:
     int HomeSector() const override;
     bool IsWarship() const override { return true; }
     float RemainingTime() const override { return mRepair.IsRunning() ? mRepair.Remaining() : -1; }
-    bool IsProtected() const { return mProtection == 1; }  // nobody can attack the base now
-    // `data` has the resources that a scan has found in the base: {"Ore": 120}
+    bool IsProtected() const { return mProtection == 1; }  // the base can't be attacked now
+    // `data` has the resources that a scan of the base has found: {"Ore": 120}
     void OnScanResourceResponse(const Json& data);
-    void ResponseOnScan(Text json);  // the same resources, inside {"data": …}
-    // The base's turrets and the fleet that guards the base, in the format that definitions use for ships. Empty while
-    // they aren't known.
+    void ResponseOnScan(Text json);  // the same resources, in the form {"data": …}
+    // The base's turrets, and the fleet that guards the base. Both have the format in which definitions list ships.
+    // Empty until the server has sent them.
     const std::string& Turrets() const { return mTurrets; }
     const std::string& Guards() const { return mGuards; }
     Event<> OnScanned;

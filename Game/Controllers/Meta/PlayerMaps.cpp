@@ -42,14 +42,14 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     if (height != 0) mPlanetSize.y = static_cast<float>(height);
     const int sector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);
     if (planet < 1) log.Info("Error: Home planet is set to '", planet, "', check outpost meta id");
-    // If the sector stays the same, its gates are kept: a sector that is connected already doesn't send them again.
+    // If the base is still in the same sector, the sector's gates stay, as the server doesn't send them again.
     if (std::exchange(mHomeSector, sector) != sector) {
         mAllowedWarpLocations.clear();
         mValidPlanets.clear();
     }
     StopAsking();
     if (mHomeSector != NONE) mHomeSectorRequest = mConnections.ConnectMeta(mHomeSector, MetaConnectionType::Fleet);
-    // `DisconnectAllMetaMaps` has also closed the map on the screen, so it's opened again.
+    // `DisconnectAllMetaMaps` has also closed the shown map, so it is opened again.
     if (hasMoved && shown != NONE) doors::Views::RequestMetaView(shown, nullptr);
 }
 
@@ -64,7 +64,7 @@ static void AddTo(std::vector<int>& maps, int mapId) {
     if (!std::ranges::count(maps, mapId)) maps.push_back(mapId);
 }
 
-// Handles the line "g,ID,...,...,MAP", which says to which map a gate leads.
+// The server sends "g,ID,...,...,MAP": the gate ID leads to this map.
 void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     int destination = NONE;
     if (line.size() < 5 || !FromText(line[4], destination))
@@ -72,7 +72,7 @@ void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     if (mapId == mHomeSector && destination != NONE) AddTo(mAllowedWarpLocations, destination);
 }
 
-// Called when the home sector has sent all of its gates. Connects to the maps behind the gates, to get their planets.
+// The home sector has sent all its gates. This connects to the maps behind them, to get the lists of their planets.
 void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
     if (mapId != mHomeSector || !mHomeSectorRequest) return;
     StopAsking();
@@ -81,9 +81,9 @@ void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
             mPlanetRequests.push_back(std::move(handle));
 }
 
-// Handles the line "pli,PLANET,PLANET,...", which lists the planets of a map.
+// The server sends "pli,PLANET,PLANET,...": the planets of a map.
 void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
-    if (mapId != mHomeSector) {  // lists of other maps are only used if they were requested
+    if (mapId != mHomeSector) {  // lists of other maps are only used if this class has requested them
         const auto asked = std::ranges::find_if(mPlanetRequests, [&](const auto& handle) {
             const MetaController* map = handle->Controller();
             return map && map->MapId() == mapId;

@@ -5,8 +5,8 @@ namespace qd {
 
 class Context;
 
-// Where the player's base is, and which maps the player can open from there. `MetaUtils` explains the numbers of maps.
-// Once the home sector is known, this class requests the sector's gates, and then the planets of each map behind a
+// Where the player's base is, and which maps the player can open from there. `MetaUtils` explains map numbers. When the
+// server has sent the home sector, this class requests the sector's gates, and then the planets of each map behind a
 // gate.
 class PlayerMaps : public Disposable {
 public:
@@ -15,19 +15,19 @@ public:
     void Dispose() override;
     int HomePlanet() const { return mHomePlanet; }
     int HomeSector() const { return mHomeSector; }
-    const Context* HomePlanetType() const;  // the definition of the home planet; null until it's known
-    // the position of the base as "PLANET,X,Y", with the coordinates that players see; empty until it's known
+    const Context* HomePlanetType() const;  // the definition of the home planet; null until the server has sent it
+    // The base's position as players see it: "PLANET,X,Y". Empty until the server has sent it.
     std::string HomeClientCoords() const;
 
-    bool IsAllowedWarpLocation(int mapId) const;  // whether the player's fleets may warp to this sector
+    bool IsAllowedWarpLocation(int mapId) const;  // whether the player's fleets can warp to this sector
     bool IsValidPlanet(int mapId) const;
-    bool IsValidMetaMapId(int mapId) const;  // whether the player may open this map
+    bool IsValidMetaMapId(int mapId) const;  // whether the player can open this map
     bool IsInHomeCluster(int mapId) const;
 
-    // `look` begins with the planet's type. If a size is 0, the known size is kept.
+    // `look` begins with the planet's type. A `width` or `height` of 0 leaves the old value.
     void SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
 
-    // The lists contain what the maps have sent so far.
+    // What the server has sent so far.
     const std::vector<int>& AllowedWarpLocations() const { return mAllowedWarpLocations; }
     const std::vector<int>& ValidPlanets() const { return mValidPlanets; }
 private:
@@ -37,9 +37,9 @@ private:
     void ResponseOnMetaEOF(Tokens line, int mapId);
     void StopAsking();
 
-    MetaConnections& mConnections;                 // exists longer than this object
-    Ref<MetaConnectionHandle> mHomeSectorRequest;  // held until the home sector has sent its gates
-    // Held until the maps behind the gates have sent their planets.
+    MetaConnections& mConnections;
+    Ref<MetaConnectionHandle> mHomeSectorRequest;  // kept until the home sector has sent its gates
+    // Kept until the maps behind the gates have sent their planets.
     std::vector<Ref<MetaConnectionHandle>> mPlanetRequests;
     std::vector<int> mAllowedWarpLocations, mValidPlanets;
     int mHomePlanet = NONE, mHomeSector = NONE;

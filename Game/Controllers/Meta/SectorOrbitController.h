@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// An object that circles a point of its sector, such as a planet. Its position is known once the server has sent the
-// orbit and an angle.
+// An object that circles a point in its sector, such as a planet. It has a position once the server has sent its orbit
+// and an angle.
 class SectorOrbitController : public MetaSpawnerController {
 public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaSpawnerController::Dispatch(line); }
@@ -50,7 +50,7 @@ private:
     static const LineTable<SectorPlanetController> LINES;
     void ResponseOnInstanceName(
         LineSubject, SkippedToken, Text owner, Text name, int level, int score, AllianceInfo alliance, Text vipRank);
-    // the time at which fleets without an owner appear there isn't shown
+    // The time at which fleets appear at a planet isn't shown.
     void ResponseOnSpawnTime(LineSubject, int /*time*/) {}
     int mPlanetId = -1;
     std::string mPlanetVisual;

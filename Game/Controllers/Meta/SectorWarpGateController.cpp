@@ -47,8 +47,7 @@ void SectorWarpGateController::ResponseOnLink(LineSubject, int local, int remote
     mRemoteId = remote;
 }
 
-// Only the player's home sector and the sectors of events have names. The title of a locked gate says that the gate is
-// locked.
+// Only the home sector and sectors of events have names. The title of a locked gate says that it is locked.
 void SectorWarpGateController::UpdateDisplayName() {
     std::string name;
     if (MetaUtils::IsNonResidentialSector(mDestId))

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A gate to another sector. If the player can't go there, or not now, the gate is locked.
+// A gate to another sector. It is locked while the player can't go there.
 class SectorWarpGateController : public MetaSpawnerController {
 public:
     static constexpr int NONE = -1;
@@ -12,9 +12,9 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool IsLocked() const { return mDestId == NONE; }
     int DestId() const { return mDestId; }              // the map to which the gate leads now
-    int StaticDestId() const { return mStaticDestId; }  // the gate's permanent destination
+    int StaticDestId() const { return mStaticDestId; }  // the map to which the gate usually leads
     bool IsStatic() const { return mIsStatic; }
-    int GetLocalId() const { return mLocalId; }  // connects this gate with the one at its other end
+    int GetLocalId() const { return mLocalId; }  // the gate at the other end has the same number
     int GetRemoteId() const { return mRemoteId; }
 private:
     static const LineTable<SectorWarpGateController> LINES;

@@ -59,7 +59,7 @@ void PlayerResult::WriteFullResources(Context& context) const {
     WriteCargoData(*context.Get("cargo"), *this);
 }
 
-// A commander who reaches the highest level has gained only the experience that was missing for it.
+// For a commander who has reached the highest level, only the experience up to that level counts.
 void PlayerResult::WriteFleetCommander(Context& context) const {
     if (fleetCommanderId.empty()) return context.ClearData("fleetCommander");
     const Ref<Context> commander = context.Get("fleetCommander");
@@ -197,7 +197,8 @@ void BattleResultDescr::WriteToToastContext(Context& context) const {
     if (!local) return;
     context.SetItem("outcome", local->outcome);
     context.SetItem("stars", local->NumberOfStars());
-    if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));  // only fleets have cargo to show
+    // attackers carry the resources away in their ships, so only they have cargo to show
+    if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));
     context.SetItem("rewards.medals", local->scoreDelta);
     for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"})
         context.ClearData(key);

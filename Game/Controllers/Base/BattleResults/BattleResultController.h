@@ -11,7 +11,8 @@ struct BattleResultResponse {
     Ref<BattleResultDescr> Data;  // null: the report can't be read
 };
 
-// An entry of the player's battle log: who has fought whom, and how it ended. The whole report comes on request.
+// An entry of the player's battle log: who fought, and how the battle ended. The server sends the full report only on
+// request.
 class BattleResultController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -26,7 +27,8 @@ public:
     std::string AttackerId() const { return Said("attackerId"); }
     std::string WinnerId() const { return Said("winnerId"); }
     std::string OpponentId() const { return Said(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
-    // The opponent's player id. For a computer it is the name, "Corvin_Hale", as many computers share an id.
+    // The opponent's player id. For a computer player it is the name, "Corvin_Hale", as many computer players share an
+    // id.
     std::string Opponent() const;
     std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
@@ -37,9 +39,9 @@ public:
 
     // ---- The battle's report ----
 
-    // Asks for the report and returns the request's number, which is empty when it is refused.
+    // Asks the server for the report. Returns the request's number, or an empty text if the request can't be sent.
     std::string RequestBattleReport(Ref<ReportCall> callback);
-    void CancelBattleReportReq(Text responseId);  // the request's callback isn't called then
+    void CancelBattleReportReq(Text responseId);  // the request's callback isn't called after this
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BattleResultController>();
     static const LineTable<BattleResultController> EVENTS;

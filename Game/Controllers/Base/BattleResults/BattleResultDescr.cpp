@@ -99,8 +99,8 @@ std::string BattleResultDescr::Title() const {
     return Context::Root().Process(text);
 }
 
-// Chooses the texts for the battle's outcome. An attack on a base earns stars for what it has reached: 1 the base's
-// inside, 2 the bridge, 3 most of the rest.
+// Chooses the texts for the battle's outcome. An attacker can earn three stars on a base, each a bit of `Stars`: 1 for
+// the base's inside, 2 for the bridge, 4 for most of the other buildings.
 BattleResultOutcomeDisplay BattleResultDescr::GenerateOutcomeData() const {
     struct Said {
         std::string_view Display, Brag;

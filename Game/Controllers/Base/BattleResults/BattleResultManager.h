@@ -5,9 +5,8 @@ namespace qd {
 
 class BaseController;
 
-// Answers questions about the player's battle log, as it was when this object was made:
-// `BattleResultManager(base).GetNemisis()`. The base holds the log's entries. Entries that the server hasn't sent
-// completely are left out.
+// Answers questions about the player's battle log, such as who has beaten the player most often. The log is read once,
+// when this object is made. Entries that the server hasn't sent completely are left out.
 class BattleResultManager {
     using Text = std::string_view;
     using Entry = Ref<BattleResultController>;
@@ -16,7 +15,7 @@ public:
     std::vector<Entry> GetBattleResults() const { return mBattleResults; }  // the newest first
 
     // The opponent who has beaten the player most often, and the opponent whom the player has beaten most often. Both
-    // are named as by `BattleResultController::Opponent`; empty: none.
+    // are values of `BattleResultController::Opponent`; empty: there is none.
     std::string GetNemisis() const { return MostFrequent(Attacker::OPPONENT); }
     std::string GetDominating() const { return MostFrequent(Attacker::PLAYER); }
     int GetNumOfSucessfullAttacksByOpponentAgainstPlayer(Text opponent) const {

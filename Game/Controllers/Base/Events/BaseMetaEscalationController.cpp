@@ -23,7 +23,7 @@ void BaseMetaEscalationController::OnPropertySet(std::string_view name, const Va
     Context::Root().SetItem(ActivityThemeOf(Id()) + ".activityName", Node().Process("[textThemeData.name]"));
 }
 
-// Writes the waves of a phase: each begins where the last one ends. `shares` says how large each wave is: "20:30:50".
+// Splits a phase into waves, each of which begins where the one before ends. `shares` has the size of each: "20:30:50".
 static void WriteWaves(Context& phase, std::string_view shares, int total) {
     std::vector<Ref<Context>> waves;
     int begin = 0;

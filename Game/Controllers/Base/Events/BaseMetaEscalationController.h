@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Knows what the phases of an escalating map event ask for: "phases.Rage.ID" has a phase's theme and its demands.
-// `MetaEscalationController`, an object of the map, knows how far the event has come.
+// What players have to do in each phase of an event that escalates on the map. "phases.Rage.ID" has a phase's theme and
+// its demands. `MetaEscalationController`, an object of the map, has the event's progress.
 class BaseMetaEscalationController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override {

@@ -30,7 +30,8 @@ int ClaimsThatFit(const Context& reward, int each, int defaultPlans) {
     if (tag == "Blueprint" && reward.GetValueOrElse("cur", defaultPlans) != 0) return 0;
     const int most = reward.GetValueOrElse("max", 0);
     int room = most < 1 ? std::numeric_limits<int>::max() : std::max(most - reward.GetValueOrElse("cur", 0), 0);
-    if (tag == "Resource") return room;  // if there is any room for a resource, the player gets its full amount
+    // if the player has room for a part of the resource, the whole prize can be claimed
+    if (tag == "Resource") return room;
     bool hasSoftCap = false;
     if (tag == "Consumable") room = std::min(room, GameContextUtils::GetRemainingTillMax(reward, hasSoftCap));
     each = std::max(each, 1);

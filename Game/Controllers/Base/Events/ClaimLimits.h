@@ -5,18 +5,18 @@ namespace qd {
 
 class Context;
 
-// Says how often the player can still claim a prize of an event or a war, which depends on the item that it brings.
+// How often the player can still claim a prize of an event or a war. The prize's item has its own limits.
 namespace ClaimLimits {
-// `ClaimsLeft` says how often a prize can still be claimed in all, `MostToClaim` how often with the player's present
-// `points`. `terms` has "maxClaim", "numPerClaim" and "cost". `reward` is null if the item isn't known. A commander
-// whom the player already has can't be claimed again.
+// `ClaimsLeft` returns how often a prize can still be claimed in all, and `MostToClaim` how often with the player's
+// current `points`. `terms` has "maxClaim", "numPerClaim" and "cost". `reward` is the item's node, or null if the item
+// isn't known. A commander whom the player already has can't be claimed again.
 int ClaimsLeft(const Context* reward, const Context& terms, int claimed);
 int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int defaultPlans = 1);
-// How many more claims fit into the player's storage, if each brings `each` items; the last claim may bring more than
-// fits. `defaultPlans` is how many of a blueprint the player has if the server doesn't say so. Hunts pass 1, so that
-// they offer no blueprint, and wars pass 0.
+// How many more claims fit into the player's storage if each brings `each` items. The last claim may bring more than
+// fits. `defaultPlans` is the number of a blueprint that the player has if the server hasn't sent it: wars pass 0.
+// Other events pass 1, so they don't offer blueprints then.
 int ClaimsThatFit(const Context& reward, int each, int defaultPlans = 1);
-// Writes the card's "remark": the text of the heading that the server names, or `orElse`.
+// Writes the card's "remark": the heading with the key `subHeading`, or `orElse` if there is no such heading.
 void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse = {});
 }  // namespace ClaimLimits
 

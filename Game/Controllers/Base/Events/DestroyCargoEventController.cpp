@@ -19,8 +19,8 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// `Name` is a value such as "textTheme", which chooses a theme from the list at `Place`. `Data` becomes a redirect to
-// that theme.
+// A theme that the server chooses for the event. The server's value `Name` is a theme in the list at `Place`, and the
+// client links `Data` to that theme.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -57,7 +57,7 @@ void DestroyCargoEventController::Init() {
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
     SetFaction("");
     Describe();
-    // How often a prize can be claimed depends on how much of it the player has room for.
+    // The player's storage limits how often a prize can be claimed.
     doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(this);
 }
 
@@ -76,7 +76,7 @@ void DestroyCargoEventController::SetTheme(Text name, const Value& value) {
     Describe();
 }
 
-// Writes the event's names and pictures. Many events may share a definition, so the values of a theme come first.
+// Writes the event's names and pictures. Themes have priority over the definition, which several events may share.
 void DestroyCargoEventController::Describe() const {
     static constexpr std::array<const char*, 3> TEXTS[] = {{"name", "textThemeData.name", "type.name"},
         {"about", "textThemeData.mainInstructions", "type.mainInstructions"},
@@ -91,7 +91,7 @@ void DestroyCargoEventController::Describe() const {
     }
     const char* owner = Node().GetValueOrElse("currencyData.pointsIcon", "").empty() ? "type" : "currencyData";
     const std::string folder = Node().GetValueOrElse(fmt::format("{}.pointsIconRootPath", owner), "");
-    Node().SetItem("shown.iconFolder", Node().Process(folder));  // empty: the icon is a sprite
+    Node().SetItem("shown.iconFolder", Node().Process(folder));  // empty: the icon is a sprite, without a folder
     for (const char* key : {"activityName", "activityShortName"})
         ActivityTheme().SetItem(key, Node().GetValueOrElse("shown.name", ""));
     ActivityTheme().SetItem("activityDescription", Node().GetValueOrElse("shown.banner", ""));
@@ -150,7 +150,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
-    // All pieces of a blueprint together count as the whole blueprint. "isWhole" remembers that for the next call.
+    // If the prize is all pieces of a blueprint, it is one whole blueprint. "isWhole" keeps this for the next call.
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
@@ -172,8 +172,8 @@ void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {
     OnPrizesLoaded.Raise();
 }
 
-// Whether the prize is open for claims. It is once the player has claimed a prize with the next lower "order", or
-// already has everything that those prizes would bring.
+// Whether the player can claim this prize already. First, the player must have claimed a prize with the next lower
+// "order", or have everything that those prizes would bring.
 bool DestroyCargoEventController::IsOpen(size_t prize) const {
     bool hasAll = true, hasBelow = false;
     for (const Prize& below : mPrizes) {
@@ -186,7 +186,7 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
-// Returns the state of a prize. Everything that shows the prize uses this state.
+// Returns the prize's state as all dialogs show it.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     const Context* terms = prize.Exists("type");
     if (terms && ClaimLimits::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
@@ -195,8 +195,8 @@ static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     return isOpen ? "open" : "locked";
 }
 
-// Updates all prizes. "mostToClaim" says how often the player can claim one, and "barStartValue" at how many points its
-// progress bar begins. "next" is a redirect to the first prize for which the player has too few points.
+// Updates all prizes. "mostToClaim" is how often the player can claim a prize now, and "barStartValue" is the number of
+// points where its progress bar begins. "next" links to the first prize for which the player has too few points.
 void DestroyCargoEventController::RefreshActiveTiers() {
     const int points = Node().GetValueOrElse("points", 0);
     const char* lockReason = ShopClosed() ? "closed" : "prevGrpLocked";
@@ -213,7 +213,8 @@ void DestroyCargoEventController::RefreshActiveTiers() {
         prize.SetItem("missing", std::max(cost - points, 0));
         const int most = MostToClaim(prize);
         prize.SetItem("mostToClaim", most);
-        const bool isMissed = cost > points && EventCompleted();  // the event is over, so no more points come
+        // the event is over, so the player can't get the missing points any more
+        const bool isMissed = cost > points && EventCompleted();
         prize.SetItem("state", StateOf(prize, isOpen && !isMissed, most));
         ready += most > 0;
         if (next.empty() && cost > points) next = mPrizes[i].Id;
@@ -249,7 +250,7 @@ bool DestroyCargoEventController::HasUnclaimedPrizes() const {
     };
     return std::ranges::any_of(mPrizes, [&](const Prize& prize) {
         const Context& node = *Node().Exists("prizes." + prize.Id);
-        // A player who has taken one of several prizes with the same order may not want the others.
+        // Once the player has taken one of several prizes with this order, the others don't count as unclaimed.
         const bool hasChosen = std::ranges::any_of(
             mPrizes, [&](const Prize& other) { return other.Order == prize.Order && isTaken(other); });
         return !hasChosen && MostToClaim(node) > 0
@@ -285,11 +286,11 @@ void DestroyCargoEventController::TryClaimResources(Step step) {
 
 void DestroyCargoEventController::EndConverting(int step) {
     Node().SetItem("isConverting", 0);
-    // With fewer points the player's rank may change. The server sends the new rank together with the prizes.
+    // The player has fewer points now, and perhaps another rank. The server sends the rank together with the prizes.
     if (static_cast<Step>(step) != Step::ASK) RequestPrizes();
 }
 
-// Writes what the remaining points would bring: "450 Ore, 20 Radium". Empty until the server says so.
+// Writes what the player gets for the remaining points: "450 Ore, 20 Radium". Empty until the server has sent it.
 void DestroyCargoEventController::ShowRefund() {
     const Context* refund = Node().Exists("refund");
     Node().SetItem("refundAll", refund ? PriceInWords(*refund) : std::string());
@@ -302,16 +303,15 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
-    // `ShowOutcome` makes sure that players see this question. Otherwise they would think that their points were
-    // converted, and lose them.
+    // `ShowOutcome` shows the question even if the player has closed the dialog. If not, players would lose their
+    // points while they think that the points were converted.
     doors::Popups::ShowOutcome({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
         .ContextPath = Path(),
         .ContextString = "/dialog.messagebox.nesevt"});
 }
 
-// Handles the player's answer to the popup. The answer may come in a later session, in which the event is another
-// object.
+// Handles the player's answer. The answer may come in a later session, so the event is searched by its id.
 void DestroyCargoEventController::OnLossAnswered(Text button, Text eventId) {
     auto* event = button == "yes" ? FindInBase<DestroyCargoEventController>(eventId) : nullptr;
     if (event) event->TryClaimResources(Step::CONVERT_ANYWAY);
@@ -330,7 +330,7 @@ bool NPCAttackPlayerBaseEventController::CanStartAttack() const {
 }
 
 void NPCAttackPlayerBaseEventController::StartAttack() {
-    constexpr float TRIGGER_TIMEOUT = 5;  // seconds until the player may ask again
+    constexpr float TRIGGER_TIMEOUT = 5;  // seconds; if no attack has begun by then, the player may ask again
     if (IsDisposed() || !CanStartAttack()) return;
     Show(TRIGGER_TIMEOUT);
     Comms()->TriggerAttack(Id());

@@ -4,11 +4,13 @@
 
 namespace qd {
 
-// An event in which victories earn points, which buy prizes. The server lists the prizes: each is a container
-// "prizes.ID" of this object's node, with its definition as "type" and the item as "reward". Prizes with a higher
-// "order" open once a prize with the order before was claimed. If many players share the points, a prize also asks for
-// points that the player has earned alone: "own" is how many they have, "least" how many they need, and "ownMissing"
-// how many they lack. "shown" has the names of the event and its points.
+// An event in which victories earn points that buy prizes. The server lists the prizes. Each is a container "prizes.ID"
+// of this object's node, with its definition as "type" and the item as "reward". Prizes with a higher "order" only open
+// once the player has claimed a prize with the next lower "order".
+//
+// If many players share the points, a prize also asks for points that the player has earned alone. "own" is how many
+// the player has, "least" how many are needed, and "ownMissing" how many are missing. "shown" has the names of the
+// event and of its points.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
@@ -23,28 +25,27 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
 
-    void RequestPrizes() const;                                   // `OnPrizesLoaded` is raised once they are there
-    const std::vector<Prize>& Prizes() const { return mPrizes; }  // in the order in which they open
+    void RequestPrizes() const;                                   // `OnPrizesLoaded` is raised with the answer
+    const std::vector<Prize>& Prizes() const { return mPrizes; }  // sorted by "order"
     std::string PrizePath(Text id) const { return Path() + ".prizes." + std::string(id); }
-    // How often a prize can be claimed now. That depends on the player's points, the prize's limit, and how many of the
-    // item the player may have.
+    // How often the player can claim this prize now. The player's points and storage limit this, and the prize has a
+    // limit of its own.
     int MostToClaim(Text prizeId) const;
     bool CanClaim(Text prizeId, int amount = 1) const { return amount >= 1 && amount <= MostToClaim(prizeId); }
-    // Whether the player has points for a prize that they can still claim. Boxes and other items for which there is
-    // always room don't count.
+    // Whether the player has enough points for a prize that they haven't claimed. Boxes and other items that always fit
+    // into the storage don't count.
     bool HasUnclaimedPrizes() const;
     void ClaimEventPrize(Text prizeId, int amount = 1);
 
-    // Whether the event asks the player to choose a side first.
+    // Whether the player must choose a side before the event goes on.
     bool NeedsSelectFaction() const;
-    void SelectFactionID(Text factionId) const;  // `OnFactionSelected` is raised once the server has taken it
+    void SelectFactionID(Text factionId) const;  // `OnFactionSelected` is raised with the server's answer
 
-    // Makes "baseEncounter", "civilWar" and "nonResidentialSectorTheme" redirects to the events that belong to this
-    // one.
+    // Links "baseEncounter", "civilWar" and "nonResidentialSectorTheme" to the other events that belong to this event.
     void SetupAssociatedEventLink();
 
-    // Turns the remaining points into resources. The server answers how much that brings, or that the player lacks room
-    // for all of it.
+    // Turns the remaining points into resources. For `ASK`, the server answers how many resources that brings. For
+    // `CONVERT`, it may refuse because the player's storage can't hold all of them.
     enum class Step { ASK, CONVERT, CONVERT_ANYWAY };
     void TryClaimResources(Step step);
     Event<int> OnRefundDataSent;  // how many points are left
@@ -76,8 +77,8 @@ private:
     const Ref<PendingOrder> mConverting = New<PendingOrder>();
 };
 
-// A points event in which fleets attack the player's own base. The player has to provoke them enough, and then starts
-// the attack. "attackStarted" is 1 while it goes on.
+// A points event in which computer fleets attack the player's own base. Victories raise "rage". Once it has reached
+// "reqRage", the player can start the attack. "attackStarted" is 1 during the attack.
 class NPCAttackPlayerBaseEventController : public DestroyCargoEventController {
 public:
     void Init() override;

@@ -14,7 +14,7 @@ namespace qd {
 
 static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 
-// The server's lines "esd,CODE,MAP,...". `FleetTemplates` gets the other lines that begin with "esd".
+// Handles the server's lines "esd,CODE,MAP,...". `FleetTemplates` handles other lines that begin with "esd".
 const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
     {
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},
@@ -47,7 +47,7 @@ NonResidentialSectorController::NonResidentialSectorController(BaseController& b
     : GameController(NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH), mBase(&base) {
     Register<EventSector>("EventSector");
     doors::Maps::EventSectors.SetObject(this);
-    // When the base changes, the player's bridge may have a new level, which opens sectors.
+    // The player's bridge may have a new level, which opens more sectors.
     doors::RootView::OnBaseChanged.Add<&NonResidentialSectorController::ShowStates>(this);
     Init();
 }
@@ -112,7 +112,8 @@ static void WriteList(Context& node, std::string_view key, std::optional<std::st
     for (const std::string_view text : Split(*texts, ';')) list->SetItem("NEW", ContextValue::Plain(text));
 }
 
-static int EscortMode(std::string_view mode) {  // 1: escorts are allowed, 0: they aren't, -1: not known
+// returns 1 if fleets may have escorts, 0 if not, and -1 for an unknown mode
+static int EscortMode(std::string_view mode) {
     std::string lower(mode);
     std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     if (lower == "enabled") return 1;
@@ -207,8 +208,8 @@ SectorState NonResidentialSectorController::StateOf(int mapId) const {
     return IsSectorIDLocked(mapId) ? SectorState::SHUT : SectorState::OPEN;
 }
 
-// Writes the state of each sector. A sector that closes for maintenance also has the value "closes": players who are
-// already there, or whose bridge is too low, see another state and must still read about the maintenance.
+// Writes the state of each sector. "closes" is 1 if the sector will close for maintenance, whatever its state is: all
+// players must read about the maintenance, even if their bridge is too low for the sector.
 void NonResidentialSectorController::ShowStates() const {
     for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())
         sector->Write({{"state", std::string(EnumName(StateOf(sector->MapId())))},
@@ -221,8 +222,8 @@ int NonResidentialSectorController::MissingBridge(int mapId) const {
     return Context::Root().GetValueOrElse("instances.base.Outpost.type.level", needed) < needed ? needed : 0;
 }
 
-// Starts the countdown to the next change of a gate. `remaining` is in seconds, `progress` is the share of the time
-// that is over.
+// Starts the countdown to the next opening or closing of a gate. `remaining` is in seconds. `progress` is the part of
+// the countdown that is over, from 0 to 1.
 void NonResidentialSectorController::AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress) {
     const Ref<EventSector> sector = Find(mapId);
     if (!sector) return;
@@ -274,10 +275,10 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
     ShowStates();
 }
 
-// Shows the maintenance at a sector, also if the server names the sector only after it has announced the maintenance.
+// Shows the maintenance at a sector. The server may have announced it before it sent the sector.
 void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const {
     const auto& [sectors, toldAt, combat, lock, left] = mMaintenance;
-    // maintenance doesn't concern this sector
+    // the maintenance isn't in this sector
     if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {
         for (Countdown* timer : {&sector.SectorLock, &sector.CombatLock}) timer->Stop();
         return;

@@ -8,14 +8,14 @@ namespace qd {
 
 class BaseController;
 
-// A sector that exists only while an event runs, with its values and the countdowns to its next changes.
+// A sector that exists only while an event runs, and the countdowns to its next changes.
 class EventSector : public ObjectController {
     using Text = std::string_view;
 public:
     void Init() override;
     int MapId() const { return Node().GetValueOrElse("mapId", -1); }
     std::string ActivityId() const { return "NRS" + Id(); }
-    // Marks these fleets, and everything that they may drop, as targets.
+    // Marks these fleets as targets, and everything that they may drop.
     void SetTargets(const std::vector<std::string>& targets);
     Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
         CombatLock{*this, "combatLockCounter"};
@@ -23,19 +23,20 @@ private:
     ActivityTargetMarks mMarks;
 };
 
-// Whether the player's fleets are let into a sector, and if not, why. `CLOSES`: it will close soon for maintenance.
+// Whether the player's fleets may fly into a sector, and if not, why. `CLOSES`: they may, but it will soon close for
+// maintenance.
 enum class SectorState { OPEN, NEEDS_BRIDGE, IN_MAINTENANCE, CLOSES, SHUT };
 
-// The sectors of events. Each is at "nonResidentialSectorThemes.INDEX", with the values that the server sends in lines
-// that begin with "esd". A sector that has ended keeps its values until its event is gone. The root view makes this
-// object; main thread.
+// The sectors of events. The node of each is "nonResidentialSectorThemes.INDEX". The server sends their values in lines
+// that begin with "esd". When a sector ends, its node stays until the event is removed. The root view makes this
+// object. Main thread.
 class NonResidentialSectorController : public GameController {
     using Text = std::string_view;
 public:
     static constexpr Text NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH = "nonResidentialSectorThemes";
 
     explicit NonResidentialSectorController(BaseController& base);
-    void Init();  // call it once the definitions are there
+    void Init();  // call it once the game's definitions are loaded
     Text ControllerTypeName() const override { return "NonResidentialSectorController"; }
     bool Dispatch(Tokens line) override;
     void SetSectorEnd(int mapId);
@@ -43,34 +44,35 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
-    // Every part of the game that shows a sector's state uses this function. Texts read the same state as "state" of
-    // the sector's node.
+    // All parts of the game that show a sector's state use this function. The sector's node has the same state as
+    // "state".
     SectorState StateOf(int mapId) const;
-    // the bridge's level that the player needs for this sector; 0: they may fly there now
+    // The level that the player's bridge needs for this sector; 0: the bridge's level is high enough.
     int MissingBridge(int mapId) const;
-    // Removes a sector that has ended, once no event needs it any more.
+    // Removes the node of a sector that has ended. Call it once no event uses the sector.
     void RemoveExistingSector(int mapId);
 
     // ---- Single sectors, by the id of their map ----
 
-    static std::string GetSectorThemeRedirectString(int mapId);  // a redirect to the sector's node
+    // returns ">!/PATH", a value that links to the sector's node
+    static std::string GetSectorThemeRedirectString(int mapId);
 
-    EventSector* Find(int mapId) const;  // null: the server has never named this sector
+    EventSector* Find(int mapId) const;  // null: the server hasn't sent this sector
     bool HasSector(int mapId) const { return mTree.Find(IndexOf(mapId)); }
     std::vector<SectorTree::Link> GetEventSectorLinks() const { return mTree.All(); }
-    bool IsSectorIDLocked(int mapId) const;  // true until the server says that its gate is open
+    bool IsSectorIDLocked(int mapId) const;  // true until the server opens the sector's gate
     bool CanMoveFromHome(int mapId) const { return mTree.CanMoveFromHome(IndexOf(mapId)); }
-    bool CanFly(int from, int to) const;  // a fleet can fly from one map to the other through the gates between them
+    bool CanFly(int from, int to) const;  // whether all gates on the way are open
     // Whether a fleet can warp from one map to the other. Writes the number of sectors on the way to "warpPathLen".
     bool CanWarp(int from, int to) const;
     bool IsSectorInMaintenance(int mapId) const;
-    int StaticSectorOf(Text faction) const;  // the map of the faction's sector that always exists; 0: none
+    int StaticSectorOf(Text faction) const;  // the map of the sector where this faction always is; 0: there is none
 
     // ---- Maintenance, as its announcer tells it: seconds, and the part of the lock's time that is left ----
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);
-    // Writes the timers of the sector behind a gate, for the menu of that gate.
+    // Writes the maintenance times of the sector behind this gate, for the gate's menu.
     void UpdateWarpGateMaintenanceTimer(int staticDestination) const;
 
     // ---- The sector that the player tracks, also after the next start: its index, 0 for none ----
@@ -79,7 +81,7 @@ public:
     int GetTrackedSectorSlot() const;
 
     Event<EventSectorLinkData&> OnAddEventSector, OnRemoveEventSector, OnUpdateEventSectorParent, OnRefreshEventSector;
-    Event<int> OnSectorEnd, OnSectorTargets;  // the id of the sector's map
+    Event<int> OnSectorEnd, OnSectorTargets;  // the sector's map
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();
@@ -101,13 +103,13 @@ private:
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
-    // counts a change in the data tree, so that conditions about all sectors are checked again
+    // Raises a number in the data tree, so that conditions about all sectors are checked again.
     void Count(Text index) const;
     const WeakRef<BaseController> mBase;
     SectorTree mTree;
     struct {
         std::string Sectors;
-        // seconds, except `Left`: that is the part of the lock's time that is left, 0 to 1
+        // All in seconds, except `Left`: the part of the lock's time that is left, from 0 to 1.
         double ToldAt = 0, Combat = 0, Lock = 0, Left = 0;
     } mMaintenance;
 };

@@ -23,7 +23,8 @@ constexpr std::string_view SCRIPT_TRIGGERS = "scriptTriggers", ACTIVE_SCRIPT_ID_
 
 const LineTable<ScriptTriggerController> ScriptTriggerController::EVENTS(
     {
-        {decltype(EVENTS)::On<&ScriptTriggerController::ResponseOnComplete>("stc")},  // for "v,ID,stc,CODE"
+        // The server sends "v,ID,stc,CODE".
+        {decltype(EVENTS)::On<&ScriptTriggerController::ResponseOnComplete>("stc")},
     },
     2);
 
@@ -86,7 +87,7 @@ void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
     Context& node = *Node().Get("triggers." + name);
     node.SetItem("type", ">!/" + std::string(SCRIPT_TRIGGERS) + "." + name);
     node.SetItem("code", name);
-    node.SetItem("state", 1);  // done; the server sends another state if the lesson still waits
+    node.SetItem("state", 1);  // the lesson is done; if it isn't, the server sends another state
     node.SetItem("animate", 0);
     node.SetItem("techComplete", HasCompletedTechDepends(key) ? 1 : 0);
 }
@@ -102,8 +103,8 @@ void ScriptTriggerController::Dispose() {
 
 void ScriptTriggerController::OnPropertySet(Text name, const Value& value) {
     if (name == ACTIVE_SCRIPT_ID_CONTEXT) {
-        if (IsTriggerRunning()) StopWaiting();  // from now on, the lesson's script locks the interface itself
-        // The popup asks whether to skip the script that has just ended.
+        if (IsTriggerRunning()) StopWaiting();  // the lesson's script has begun, and locks the interface itself
+        // An open popup may ask whether to skip the script that has just ended.
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SKIP_QUESTION));
     }
     BaseObjectController::OnPropertySet(name, value);
@@ -128,7 +129,8 @@ bool ScriptTriggerController::Trigger(Text key) {
     if (!trigger || !comms || trigger->GetValueOrElse("state", 1) == 1 || IsTriggerRunning()
         || !HasCompletedTechDepends(key) || !IsTutorialValid(key))
         return false;
-    if (mRevertLockedInput && InputLock::LockUIInput) return false;  // the server hasn't started the last script yet
+    // another script was requested, and hasn't begun yet
+    if (mRevertLockedInput && InputLock::LockUIInput) return false;
     DebugUtils::Assert(!InputLock::LockUIInput, "UI Input is locked by something else before triggering a script");
     if (!InputLock::LockUIInput) LockInput();
     log.Info("Requesting script trigger: ", key, ", UI Locked: ", InputLock::LockUIInput);
@@ -292,8 +294,8 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
 }
 
-// Whether the lesson about building this ship may begin. If it may, this empties the ship's design. A player who has
-// already changed the guns of such a ship doesn't need the lesson, so it is marked as done.
+// Returns whether the lesson about building this ship may begin, and then empties the ship's design. If the player has
+// already changed the guns of such a ship, the lesson isn't needed and is marked as done.
 bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     constexpr Text HULL = "HUL_REB_LBR_MET_02", GUN = "WEA_REB_HUL_SPE_01_01";
     const Ref<BaseController> base = Controller();
@@ -315,7 +317,7 @@ bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     if (factory && doors::Hud::IsCurrentContextTarget(*factory)
         && UIManager::Inst().CurrentOpenDialog() != "Ship Factory" && HasCompletedTechDepends("CS3")
         && stateOf("CS2") == 1 && stateOf("CS3") == 0 && !IsTriggerRunning())
-        base->BaseComms()->ClearTemplateHull(HULL);  // so that the lesson begins with an empty design
+        base->BaseComms()->ClearTemplateHull(HULL);  // the lesson begins with an empty design
     const auto* hull = base->FindObj<BaseShipController>(
         [&](BaseShipController& ship) { return !ship.IsAvailableShip() && ship.ShipType() == HULL; });
     return !hull || std::ranges::any_of(hull->Equipment(), [](const EquipedComponent& part) {

@@ -11,18 +11,18 @@ class MissionsController;
 class ModuleController;
 enum class ContextButton;
 
-// Knows which lessons wait for the player, and what starts them: opening a dialog, a button of the context menu, or the
-// menu itself. The server runs their scripts, one at a time. Each lesson has a trigger: a container of this object's
-// node, "triggers.CODE", with its definition as "type".
+// Knows the lessons that the player can still do, and what starts each: opening a dialog, opening an object's context
+// menu, or pressing a button in that menu. The server runs the lessons' scripts, one at a time. Each lesson has a
+// trigger, a container "triggers.CODE" of this object's node, with its definition as "type".
 class ScriptTriggerController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr float START_SCRIPT_TIMEOUT = 2;  // seconds
-    // The tag of the popup that the Back key opens while a script runs.
+    // The tag of the popup that the Back key opens during a script.
     static constexpr Text SKIP_QUESTION = "CANCEL_SCRIPTTRIGGER";
     ScriptTriggerController();
     ~ScriptTriggerController() override;
-    // the object in the player's base; null until the server has sent it
+    // The trigger object in the player's base; null until the server has sent it.
     static Ref<ScriptTriggerController> Current();
     static bool Start(Text key);  // calls `Trigger` of the current object, if there is one
     void Init() override;
@@ -32,21 +32,21 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
 
-    std::string ActiveTrigger() const;  // the trigger whose script runs; empty: none
+    std::string ActiveTrigger() const;  // the trigger whose script runs now; empty: there is none
     bool IsTriggerRunning() const { return !ActiveTrigger().empty(); }
-    // Asks the server to run the trigger's script, and locks the interface until the script begins. False if the script
-    // can't start now.
+    // Asks the server to run the trigger's script, and locks the interface until the script begins. Returns false if
+    // the script can't start now.
     bool Trigger(Text key);
     void Cancel(Text key);
 
     // ---- Which lessons the player can do ----
 
-    bool IsTriggerPendingCompletion(Text key) const;  // the player hasn't done the lesson yet
+    bool IsTriggerPendingCompletion(Text key) const;  // the player still has to do the lesson
     bool IsTriggerCompleted(Text key) const { return !IsTriggerPendingCompletion(key); }
-    bool IsTutorialValid(Text key) const;  // the lesson is made for this player's version of the tutorial
+    bool IsTutorialValid(Text key) const;  // the lesson belongs to the version of the tutorial that this player has
     bool HasCompletedTechDepends(Text key) const;
     bool HasCompletedVisualDepends(Text key) const;
-    // Whether the lesson is needed. If it isn't, this may mark the lesson as done on the server.
+    // Whether the player needs the lesson. If not, this function may also mark it as done on the server.
     bool CheckSpecialConditions(Text code, ObjectController* target);
 
     // ---- What the player does ----
@@ -57,29 +57,29 @@ public:
 
     // ---- Marks that lead to a lesson; they return keys of triggers, empty for none ----
 
-    // The trigger that a button in the object's menu starts.
+    // The trigger that this button in the object's menu starts.
     std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);
     bool HasActiveContextMenuBreadcrumb(ObjectController* object);
     std::vector<std::string> GetModuleBreadcrumbScriptCodes(const ModuleController& module) const;
 
-    bool IsLessonAt(ModuleController& module);  // the player could begin a lesson at this building now
+    bool IsLessonAt(ModuleController& module);  // a lesson that begins at this building can start now
 
-    static inline Event<> OnTriggersChanged;  // raised when the list of waiting lessons has changed
+    static inline Event<> OnTriggersChanged;  // raised when the lessons that the player can do have changed
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptTriggerController>();
     static const LineTable<ScriptTriggerController> EVENTS;
 
     struct ClickTrigger {
         ContextButton Button;
-        std::string Kind;                // the object's kind; empty: any
-        std::vector<std::string> Types;  // the object's types; empty: any
+        std::string Kind;                // the kind of object whose menu has the button; empty: any
+        std::vector<std::string> Types;  // the types of objects whose menu has the button; empty: any
         std::string Key;
     };
     struct Breadcrumb {
         std::string ModuleCategory;
         std::vector<std::string> Types;
         std::string Key;
-        bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: the button is marked in the menu of any object
+        bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: marks the button in the menus of all objects
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
     // Updates "techComplete" when the player gets or loses something on which a trigger depends.
@@ -113,10 +113,10 @@ private:
     bool HasFirstBox(ObjectController*);
 
     int mTutorialVersion = 0;
-    // The tag of a dialog, and the trigger that it starts.
+    // The tags of dialogs, each with the trigger that starts when the dialog opens.
     std::vector<std::pair<std::string, std::string>> mDialogTriggers;
     std::vector<ClickTrigger> mClickTriggers;
-    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // the name of a button, and the mark that it gets
+    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // the names of buttons, each with its mark
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;
     RunningTimer mRevertLockedInput;  // unlocks the interface if the script doesn't begin in time

@@ -113,7 +113,7 @@ void BaseEncounterEventController::Dispose() {
     NonResidentialSectorEventController::Dispose();
 }
 
-// If this encounter ends while another one runs, the other one becomes the current encounter.
+// This encounter is no longer the current one. If another encounter runs, that one becomes current.
 void BaseEncounterEventController::ForgetAsCurrent() const {
     if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") != Id()) return;
     const Ref<BaseController> base = Controller();

@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// An event that takes place in sectors of its own. "targetSectors" lists their maps, "targetSector" is the last one,
-// and "NonResidentialSectorTheme" is a redirect to the first sector. "Event.ppthemes.ID" says how the list of
-// activities shows the event.
+// An event that takes place in sectors of its own. "targetSectors" lists the maps of the sectors, and "targetSector" is
+// the last of them. "NonResidentialSectorTheme" links to the first sector. "Event.ppthemes.ID" has the event's name and
+// looks in the list of activities.
 class NonResidentialSectorEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -16,11 +16,12 @@ public:
         return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
     }
     bool IsTarget(int mapId) const;
-    int SectorToGoTo() const;  // the event's own sector, or that of the encounter to which it belongs; 0: none
-    std::string PictureOfPoints() const;  // a sprite, or a folder and a file; a star if the event's currency names none
+    int SectorToGoTo() const;  // the event's sector, or the sector of the linked encounter; 0: none
+    // the path of a sprite or image file; a star if the event's points have no picture
+    std::string PictureOfPoints() const;
 protected:
-    // Makes "baseEncounter" and "nonResidentialSectorTheme" redirects to the sector of the event. That is its own
-    // sector, or the sector of the encounter that the event names as "linkBaseEncounter".
+    // Links "baseEncounter" and "nonResidentialSectorTheme" to the event's own sector, or else to the sector of the
+    // encounter whose id is "linkBaseEncounter".
     void LinkToEncounter() const;
     // The event's colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }
@@ -29,11 +30,10 @@ private:
     static const LineTable<NonResidentialSectorEventController> EVENTS;
     void SetTargetSectors(LineSubject, Text mapIds);
     void SetWarpGateClose(LineSubject, int secondsLeft);
-    std::vector<int> mTargetSectors;  // all target sectors that the event has had so far
+    std::vector<int> mTargetSectors;  // also sectors that are no longer targets
 };
 
-// An event in sectors that adds nothing of its own. While it runs, "instances.base.BaseEncounterEvent" is a redirect to
-// it.
+// An event that only opens sectors. While it runs, "instances.base.BaseEncounterEvent" links to it.
 class BaseEncounterEventController : public NonResidentialSectorEventController {
 public:
     static constexpr std::string_view DEFAULT_BASE_ENCOUNTER_CONTEXT = ">!/static.baseEncounterEvent";

@@ -18,7 +18,8 @@ std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
     if (link) return {link, false};
     link = New<EventSectorLinkData>();
     link->Id = index;
-    for (const auto& [other, orphan] : mLinks)  // sectors that were below this one before are below it again
+    // sectors that came before their parent get it now, as do those whose parent was removed
+    for (const auto& [other, orphan] : mLinks)
         if (orphan->ParentId == index && !orphan->Parent) orphan->Parent = link.Get();
     return {link, true};
 }
@@ -62,7 +63,8 @@ std::optional<int> SectorTree::WarpPath(int from, int to) const {
     const Chain start = Up(from), end = Up(to);
     if (!start.empty() && !end.empty() && start[0] == end[0])
         return start[0]->WarpingMode == EventSectorWarpingMode::DISABLE ? std::optional<int>() : 0;
-    // The route goes up to the first sector that is above both, and crosses that sector, too.
+    // The route goes up the tree from both sectors, to the first sector that is above both. A warp crosses that sector,
+    // too.
     const auto meeting = std::ranges::find_if(
         end, [&](const auto* link) { return std::ranges::count(start, link) > 0; });
     Chain path(end.begin(), meeting);

@@ -7,16 +7,16 @@ namespace qd {
 
 class Context;
 
-// A condition on what the player must own: "LabA&ShipB|LabC" asks for both of the first two, or for the third. An empty
-// condition is always fulfilled.
+// A condition about what the player must own: "LabA&ShipB|LabC" is fulfilled by LabA and ShipB together, or by LabC. An
+// empty condition is always fulfilled.
 class TechDepends {
 public:
     explicit TechDepends(std::string_view text);
-    // `objects` are the definitions, where "cur" says how many the player has.
+    // `objects` has the definitions. "cur" of each is how many the player has.
     bool IsCompleted(const Context& objects) const;
     std::string GetBindString() const;
 private:
-    // The player needs everything in one of these lists. An entry is a path such as "LabA.cur".
+    // The player must own everything in one of these lists. The entries are paths such as "LabA.cur".
     std::vector<std::vector<std::string>> mChoices;
 };
 

@@ -9,7 +9,7 @@ namespace qd {
 
 const LineTable<TimedEncounter> TimedEncounter::EVENTS(
     {
-        // The server sends "v,ID,et,START,…,END,SHOP_CLOSES,ANNOUNCED,SHOWN", with times in seconds from now.
+        // The server sends "v,ID,et,START,…,END,SHOP_CLOSES,ANNOUNCED,SHOWN". The times are seconds from now.
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnEventTimes>("et")},
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockRelocate>("lrt")},
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockAlliance>("lat")},
@@ -61,7 +61,7 @@ void TimedEncounter::ResponseOnEventTimes(
     begin(mAnnounceTimer, announce, Call::Make<&TimedEncounter::OnCompleteEventAnnounceTimer>(this, true));
     Node().SetItem("notifOffset", static_cast<float>(std::max(0.0, start - notifDisplay)));
 
-    // Handles the phases that are already over, in their order.
+    // Begins the phases whose time has already come, in their order.
     const bool isOpen = shopClose > 0;
     if (isOpen && announce <= 0) OnCompleteEventAnnounceTimer(false);
     if (!IsDisposed() && isOpen && start <= 0) OnCompleteEventStartCountdown(false);
@@ -86,8 +86,7 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
-// The event is removed when its shop closes. If final results are still on their way, it is removed after them, so that
-// the objects that wait for the results get them.
+// Removes the event, as its shop has closed. If final results are still to come, `OnQueryDelayOver` removes it later.
 void TimedEncounter::OnCompleteShopCountdown() {
     if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) PendingOrder::DisposeOnceAnswered(*this, Id());
 }
@@ -189,7 +188,7 @@ void TimedEncounter::NotifyChanged() {
     if (mIsReady) Controller()->OnTimedEncounterChanged.Raise(*this);
 }
 
-// All values that change within one frame are reported together.
+// Reports all changes of a frame together.
 void TimedEncounter::RequestRefresh() {
     if (!mIsReady || std::exchange(mIsRefreshing, true)) return;
     MainThread::Post([event = WeakRef<TimedEncounter>(this)] {

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// An event of the base with its times: it is announced, begins and ends, and some time later its shop closes and the
+// An event of the base and its times. An event is announced, begins and ends. Some time later its shop closes, and the
 // event is removed. `BaseEvents` reports each step. Points events, wars and campaigns derive from this class, and
 // override what happens in a phase. Any of these functions may dispose the event.
 class TimedEncounter : public BaseObjectController {
@@ -25,7 +25,7 @@ public:
     bool IsEventInLeadInState() const { return !EventStarted(); }
     bool IsEventInRunningState() const { return EventStarted() && !EventCompleted(); }
     bool IsEventInClosingState() const { return EventStarted() && EventCompleted() && !ShopClosed(); }
-    // Whether the event is over, and the server has also finished counting its results, such as ranks.
+    // Whether the event is over and the server has counted its final results, such as ranks.
     bool IsQueryDelayComplete() const { return EventCompleted() && !mQueryDelayTimer.IsRunning(); }
     virtual bool AwaitsResults() const { return EventCompleted() && !IsQueryDelayComplete(); }
     float EventAnnounceRemaining() const { return mAnnounceTimer.Remaining(); }
@@ -42,8 +42,8 @@ public:
     void MarkRead();
 
 protected:
-    // Called when a phase begins. `playSound` is true if it begins now, and false if it had already begun when the
-    // server sent the times.
+    // Called when the event reaches a phase. `playSound` is false if the phase had begun before the server sent the
+    // times.
     virtual void OnCompleteEventAnnounceTimer(bool /*playSound*/) {}
     virtual void OnCompleteEventStartCountdown(bool playSound);
     virtual void OnCompleteEventCountdown(bool playSound);

@@ -19,7 +19,7 @@ float ProgressWithCostProcess::DurationMinusFree() const {
 }
 
 void ProgressWithCostProcess::WriteHelp() {
-    const Ref<Context> context = GetContext();  // holds the node, as a listener may dispose the timer
+    const Ref<Context> context = GetContext();  // keeps the node, as an event handler may dispose the timer
     if (!context) return;
     const float charged = DurationMinusFree();
     context->SetItem("helped", mHelped);
@@ -76,8 +76,7 @@ void RepairFleet::Reset(double duration, double completed, IfComplete ifComplete
                 continue;
             }
             if (mShips.size() <= index) mShips.resize(index + 1);
-            // During the repair, the ship's "health" is a value that this class has written, not the health before the
-            // repair.
+            // The ship's "health" now shows the progress of the repair, so the health at the start is kept here.
             const bool isKnown = index < last.size() && last[index].Slot.Get() == slot;
             mShips[index] = {0, isKnown ? last[index].Health : slot->GetValueOrElse(HEALTH, 0.f), slot};
         }

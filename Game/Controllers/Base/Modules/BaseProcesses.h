@@ -1,18 +1,19 @@
-// The timers of activities in the base. They write the progress of each activity into the data tree. The server
-// measures the time, too. Main thread.
+// The timers of work in the base. Each writes its progress into the data tree. The server has its own clock for the
+// work. Main thread.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Event/Process.h"
 
 namespace qd {
 
-// A timer that can be finished at once for coins, and shortened by the help of friends. Its node has "instCost",
-// "helped", "helpTime", "helpTimePercent", and "timeUntilFree", which is 1 once finishing it is free.
+// A timer that the player can finish at once for coins. Help from friends makes it shorter. Its node has "instCost",
+// "helped", "helpTime", "helpTimePercent", and "timeUntilFree", which is 1 once it can be finished without coins.
 class ProgressWithCostProcess : public ProgressProcess {
 public:
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
     void UpdateProgress() override;
-    void Help(int helped, int seconds);  // how many friends have helped, and the time that they have saved together
+    // `helped` is how many friends have helped, `seconds` how much time that has saved in all
+    void Help(int helped, int seconds);
     int Cost() const { return mCost; }
 private:
     float DurationMinusFree() const;
@@ -21,11 +22,11 @@ private:
     int mCost = std::numeric_limits<int>::min(), mHelped = -1, mHelpTime = 0;
 };
 
-// The repair of a module, whose "health" rises to 1.
+// The repair of a building. It raises the building's "health" to 1.
 class RepairProcess : public ProgressWithCostProcess {
 public:
     explicit RepairProcess(Ref<Context> module);
-    // the health at the start of the repair, which the server may send after the repair has begun
+    // Reads the health at the start of the repair. The server may send it after the repair has begun.
     void ReadHealth();
     void UpdateProgress() override;
 private:
@@ -33,17 +34,18 @@ private:
     float mInitialHealth = 1;
 };
 
-// Repairs the ships of the fleet in "repairing" one after another. "repairs" has the seconds of each.
+// Repairs the ships of a fleet one after another. "repairing" of the repair yard has the fleet, and "repairs" the
+// seconds for each ship.
 class RepairFleet : public ProgressWithCostProcess {
 public:
     explicit RepairFleet(Ref<Context> repairYard) : mRepairYard(std::move(repairYard)) {}
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
-    // true until the server has sent "repairs", which may come after the repair has begun
+    // The server may send "repairs" after the repair has begun. Returns true until then.
     bool AwaitsShips() const { return mShips.empty(); }
     void UpdateProgress() override;
 private:
     struct Ship {
-        float EndTime = 0, Health = 0;  // seconds since the repair began; health at its start
+        float EndTime = 0, Health = 0;  // seconds from the start of the whole repair; the ship's health at the start
         Ref<Context> Slot;
     };
     static constexpr Logger log = Log::GetLoggerForClass<RepairFleet>();
@@ -52,8 +54,8 @@ private:
     size_t mNext = 0;
 };
 
-// Fills a module's stock: "amount" rises to the module's "cargo_capacity". The resources that the player gets back for
-// scrapping the module rise, too.
+// Fills the storage of a producing building: "amount" rises to "cargo_capacity". The refund for recycling the building
+// rises with it.
 class ProductionProcess : public ProgressProcess {
 public:
     ProductionProcess(Ref<Context> module, std::string_view modulePath);
@@ -63,7 +65,7 @@ private:
     std::string mProduces;
 };
 
-// Fills the stock of a gold mine. Gold is counted in whole pieces, and scrapping the mine doesn't give it back.
+// Fills the storage of a gold mine. The amount is a whole number, and recycling the mine brings no refund for it.
 class GoldProductionProcess : public ProgressProcess {
 public:
     explicit GoldProductionProcess(Ref<Context> module) : mModule(std::move(module)) {}
@@ -73,7 +75,7 @@ private:
     Ref<Context> mModule;
 };
 
-// Uses up an asteroid: its remaining power, "curPow", falls to 0.
+// Shows how an asteroid is used up: its remaining power, "curPow", falls to 0.
 class AsteroidProcess : public ProgressProcess {
 public:
     explicit AsteroidProcess(float power) : mPower(power) {}

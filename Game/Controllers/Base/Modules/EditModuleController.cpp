@@ -9,7 +9,8 @@ const LineTable<EditModuleController> EditModuleController::EVENTS(
     {
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnEdit>("e")},
-        {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},  // "v,ID,csc,PATH"
+        // The server sends "v,ID,csc,PATH".
+        {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},
     },
     2);
 
@@ -18,7 +19,7 @@ EditModuleController::~EditModuleController() = default;
 
 void EditModuleController::Init() {
     ModuleController::Init();
-    Node().ClearData("type");  // so that the node inherits the "type" of the module
+    Node().ClearData("type");  // the node then inherits "type" from the building's node
     Write({{"changed", 0}, {"isOverweight", 0}, {"shieldslots", 0}, {"weapslots", 0}});
     for (const Text stat :
         {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
@@ -39,7 +40,7 @@ void EditModuleController::Dispose() {
 void EditModuleController::ResponseOnReady() {
     mHasArrived = true;
     if (!mIsTypeReady) return;
-    ResponseOnEdit();  // called again, as an "e" line that came before the module's type had no effect
+    ResponseOnEdit();  // an "e" line that came before the building's type had no effect, so it is handled now
     Controller()->OnNewEditModule.Raise(*this);
 }
 
@@ -105,8 +106,8 @@ void EditModuleController::BuyResourcesAndRefit() {
     Comms()->PurchaseResources(Id());
 }
 
-// If the player buys the missing resources, the server also begins the refit, and the design is done. It is closed
-// here, as the player would otherwise be warned that its changes will be lost.
+// If the player has bought the missing resources, the server also begins the refit. The design is then no longer
+// needed. It ends here, or else the player would be warned that its changes will be lost.
 void EditModuleController::OnOfferAnswered(bool isBought) {
     Controller()->OnBulkPurchaseAccept.Remove<&EditModuleController::OnOfferAnswered>(this);
     if (isBought) Dispose();

@@ -7,8 +7,9 @@ namespace qd {
 
 class ModifiedPrice;
 
-// An unsaved change of a module's equipment, called a design. The server keeps one design at a time. The design's node
-// inherits from that of the module. The design ends when the player orders the refit or closes it.
+// An unsaved change of a building's equipment, called a design. The server keeps only one design at a time. The
+// design's node inherits the values of the building's node. The design ends when the player orders the refit or closes
+// the design's dialog.
 class EditModuleController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -21,9 +22,9 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
     bool IsEditPreview() const override { return true; }
-    bool IsTypeReady() const { return mIsTypeReady; }  // the server has said which module is changed
+    bool IsTypeReady() const { return mIsTypeReady; }  // the server has sent which building is changed
     bool IsMassOk() const { return IsMassWithinLimit(CurrentContext()); }
-    // ids of the design's components that use up one of the player's items
+    // The ids of components in the design that use up items of the player.
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
     bool CanEquipItem(Text itemType) const override;
     void RefitModule(bool instant) override;
@@ -40,7 +41,7 @@ private:
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
     void OnOfferAnswered(bool isBought);
-    // How many slots of each kind the module has: "weapslots", "shieldslots", "spawnerslots".
+    // Counts the building's slots of each kind: "weapslots", "shieldslots", "spawnerslots".
     void CountSlots();
     void SumHealth() {
         Node().SetItem(
@@ -48,8 +49,9 @@ private:
     }
 
     EditSession mSession{*this};
-    std::vector<Ref<ModifiedPrice>> mPrices;         // the price of the new parts, and that of all parts
-    bool mIsTypeReady = false, mHasArrived = false;  // the module's type and the line "end" come in any order
+    std::vector<Ref<ModifiedPrice>> mPrices;  // the price of the new parts, and the price of all parts
+    // The server may send the building's type before or after the line "end".
+    bool mIsTypeReady = false, mHasArrived = false;
     OverweightFlag mIsOverweight;
 };
 

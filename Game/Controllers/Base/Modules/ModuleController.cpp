@@ -30,7 +30,7 @@ void ModuleController::Init() {
              "totalHealth", "maxFleetMass", "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge",
              "phaseScreen_drain", "labAvailable"})
         node->SetItem(key, 0);
-    // 1 until the turret has a gun
+    // a turret is unarmed until it gets a gun
     node->SetItem("isUnarmed", node->GetValueOrElse("type.category", "") == "turret" ? 1 : 0);
     ResetStateManager();
 }
@@ -43,7 +43,7 @@ void ModuleController::ResetStateManager() {
 }
 
 void ModuleController::Dispose() {
-    SafeDispose(mStateManager);  // also frees the module's build queues
+    SafeDispose(mStateManager);  // also frees the base's build queues that this building uses
     ForgetTimeTokenUsage();
     for (const EquipedComponent& entry : mEquipment.TakeAll()) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
     BaseGridPositionableController::Dispose();
@@ -155,7 +155,8 @@ const LineTable<ModuleController> ModuleController::EVENTS(
         // clang-format off
         {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},        // "v,ID,uc,OLDTYPE"
         {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},  // "v,ID,pcu,COMPONENT;COMPONENT"
-        {decltype(EVENTS)::On<&ModuleController::Dispose>("d")},  // the player has recycled it on another device
+        // the player has recycled the building on another device
+        {decltype(EVENTS)::On<&ModuleController::Dispose>("d")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
         // clang-format on
@@ -204,7 +205,7 @@ void ModuleController::ResponseOnInstanceActivityAccelerated(LineSubject, Text t
 void ModuleController::ResponseOnInstanceActivityCancelled(LineSubject, Text tag) {
     for (const auto& component : std::vector(mReservedComponents)) component->OnUnequippedFrom(*this, {});
     const Ref<ModuleStateManager> manager = mStateManager;
-    // the building was never finished, so it is removed
+    // the construction was cancelled, so there is no building
     if (manager && tag == "build" && manager->Find(tag)) return Dispose();
     if (manager) manager->RemoveActivity(tag, ModuleStateManager::End::CANCELLED);
     OnActivityStateChange.Raise(tag);
@@ -224,11 +225,11 @@ void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     const Ref<Context> type = node ? node->Exists("type") : nullptr;
     std::string present;
     if (!type || !type->TryGetValue("type", present)) return log.Error("Unable to compare current type");
-    if (present != oldType) return;  // the module has that upgrade already
+    if (present != oldType) return;  // the building already has this upgrade
     const std::string next(type->GetRawValue("upgradesTo").Text());
     if (next.empty()) return log.Error("Received upgrade complete but nothing to upgrade to: ", oldType);
     node->SetItem("type", next);
-    // A mine shows the usual rate of its type until the server sends the mine's own rate.
+    // Until the server sends this mine's own rate, the mine shows the usual rate of its type.
     if (Context* production = node->Exists("prod")) production->SetItem("hourly", node->GetValueOrElse("type.rate", 0));
     OnUpgraded.Raise();
 }
@@ -240,8 +241,8 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-// Orders a design only once at a time. For a second order the server would begin a new design, and the player's choices
-// in the first one would be lost.
+// Asks the server for a design. If two such orders were sent, the server would replace the first design with a new one,
+// and the player's changes would be lost.
 void ModuleController::EditModule() {
     PendingOrder::Send("design of " + Id(), [this] { Comms()->Edit(Id()); });
 }
@@ -266,8 +267,8 @@ void ModuleController::ForgetTimeTokenUsage() {
         base->OnBulkPurchaseAccept.Remove<&ModuleController::OnMissingOffered>(this);
 }
 
-// The player was offered the missing resources. If they buy them, the work begins only when the resources are there, so
-// the offer of time tokens has to wait again.
+// The player lacked resources, and has answered the offer to buy them. If they buy, the work begins later, so the offer
+// to use time tokens has to wait again.
 void ModuleController::OnMissingOffered(bool isBought) {
     if (isBought) QueueTimeTokensUsagePopup();
     else ForgetTimeTokenUsage();
@@ -276,12 +277,13 @@ void ModuleController::OnMissingOffered(bool isBought) {
 static void OfferTimeTokens(std::string_view place) { OpenDialog<TimeTokensUsageDialogInitData>(place); }
 
 void ModuleController::SpawnTimeTokensUsagePopup() {
-    // another activity that began in this frame may have called this function already
+    // another activity that began in this frame may have called this function before
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;
     ForgetTimeTokenUsage();
     if (TimeTokens::HasPlayerGoneOn()) return;
     if (const Ref<BaseController> base = Controller(); base && CurrentContext()) {
-        // a repair yard may repair a fleet beside its other work; time tokens are then offered for the fleet
+        // A repair yard can repair a fleet and do other work at the same time. The time tokens are then offered for the
+        // fleet's repair.
         const Context* process = CurrentContext();
         if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD
             && process->GetValueOrElse("repairing.state", "None") != "None")
@@ -294,7 +296,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
 void ModuleController::OnTimeTokenUsageTimeout() {
     const Ref<BaseController> base = Controller();
     if (base && base->FindFirstObj<BuyBulkResourcesController>())
-        return QueueTimeTokensUsagePopup();  // the player hasn't answered the offer of missing resources yet
+        return QueueTimeTokensUsagePopup();  // the player still has to answer the offer of the missing resources
     ForgetTimeTokenUsage();
     log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");
     log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout",

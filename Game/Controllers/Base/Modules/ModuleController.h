@@ -11,8 +11,8 @@ class ProgressProcess;
 class ProgressState;
 class ProgressWithCostProcess;
 
-// A building of the player's base. It reads the server's lines and tells views and dialogs of changes. Its activities,
-// such as an upgrade, are in `ModuleStateManager`. Any event may dispose it. Main thread.
+// A building of the player's base. It handles lines from the server, and raises events for views and dialogs. Its
+// activities, such as an upgrade, are in `ModuleStateManager`. Any event may dispose it. Main thread.
 class ModuleController : public BaseGridPositionableController, public IModuleController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -32,27 +32,28 @@ public:
     bool IsPowered() const override { return mIsPowered; }
     bool IsMineFieldNode() const;
     bool IsEmitter() const;
-    bool IsMaxLevel() const;  // the level is the highest that the server has released
+    bool IsMaxLevel() const;  // the building has the highest level that the server has released
     float Health() const;     // 0 to 1
     virtual std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const { return {}; }
 
     // ---- What it does ----
 
-    Text GetCurrentStateTag() const;                   // "idle", "upgrade", ...; empty once it is disposed
-    std::vector<Text> GetAllActiveQueueNames() const;  // the tags of all its activities
+    Text GetCurrentStateTag() const;                   // "idle", "upgrade", ...; empty if the building was disposed
+    std::vector<Text> GetAllActiveQueueNames() const;  // the tags of all its current activities
     ProgressWithCostProcess* CurrentProcess() const;
-    Text ProgressFullContextStr() const;  // the path of the current timer's node
+    Text ProgressFullContextStr() const;  // the path of the node with the timer that players see
     Text GetCurrentContextMenuState() const override;
     void OnPlacementComplete() override;
-    // The activity whose timer is shown. Code that sets it must also set "activeProcess" and "product" of the node.
+    // The tag of the activity whose timer players see. Code that changes it must also change "activeProcess" and
+    // "product" of the node.
     const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
     void SetActiveProcessTag(Text tag);
-    // true: timers don't complete, for a lesson that explains them
+    // true: timers run, but don't complete the work. A lesson that explains the timers needs this.
     void DisableProgressCompleteAndReset(bool disabled);
-    void ResetStateManager();  // ends all activities without events, and begins with "idle"
+    void ResetStateManager();  // ends all activities without raising events, and starts "idle"
     float GetRefundRemainingTime() const { return mRefund.Remaining(); }
 
-    // Called by subclasses whose activities are reported by lines of another form.
+    // For subclasses whose activities come in lines of another form.
     void ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused);
     void ResponseOnInstanceActivityHelp(Text tag, int helped, int time);
     void ResponseOnInstanceRefund(double duration, double completed);
@@ -62,7 +63,7 @@ public:
     void StateChanged();
     void OnStartConstruction(ProgressState& state, Text queue);
     void OnStopConstruction(Text queue);
-    virtual Ref<ProgressProcess> MakeProduction();  // the timer that fills its stock
+    virtual Ref<ProgressProcess> MakeProduction();  // the timer that fills the building's storage
     virtual void OnProductionChanged(bool /*isActive*/) {}
     void TriggerContextMenuStateChange() override;
 
@@ -70,8 +71,8 @@ public:
 
     void EditModule();
     virtual void RefitModule(bool instant);
-    // Call it before an order. Once the server has started the ordered work, the player is offered time tokens for it.
-    // There is no offer if the server refuses the order, or if the player doesn't buy the resources that are missing.
+    // Call it before an order. Once the ordered work has begun, the player can use time tokens for it. The offer is
+    // dropped if the server refuses the order, or if the player lacks resources and doesn't buy them.
     void QueueTimeTokensUsagePopup();
     void ForgetTimeTokenUsage();  // cancels the offer of time tokens
 
@@ -80,15 +81,14 @@ public:
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipment.Entries(); }
     IComponentController* GetComponentInSlot(Text slotId) const override { return mEquipment.InSlot(slotId); }
     void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
-    // How many components of each type the module has.
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
-    virtual bool CanEquipItem(Text itemId) const;  // whether the player has such an item, or can get one
+    virtual bool CanEquipItem(Text itemId) const;  // whether the player has this item, or can get one
     bool CanEquipSkin(const Context& skin) const;
-    // sends the order; false: the player can't have the item
+    // Orders the server to put the item into the slot. Returns false if the player can't get the item.
     bool EquipToModule(Text moduleId, Text slotId, Text itemId);
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
-    // Called when this module is itself put into a slot of another object.
+    // Called when this building's components are put into another object's slots.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
@@ -97,7 +97,7 @@ public:
     Event<> OnUpgraded;
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
-    Event<Text> OnActivityBegun;          // the player has just started the activity, so its sound is played
+    Event<Text> OnActivityBegun;          // The player has just started the activity. Its sound is played.
     Event<Text> OnActivityStateChange;    // the activity was started, accelerated or cancelled
     Event<Text, bool> OnActivityRemoved;  // true: the activity was completed
     Event<ModuleController&, Text> OnQueuedModuleChange;
@@ -133,12 +133,12 @@ private:
     void OnMissingOffered(bool isBought);
 
     EquipmentList mEquipment;
-    // components that are reserved for the ship or building under construction
+    // The components that are reserved for the ship or building that is being built.
     std::vector<Ref<IComponentController>> mReservedComponents;
     Ref<ModuleStateManager> mStateManager;
     Countdown mRefund{*this, "refundTimer"};
     Mirrored<std::string> mStateTag{*this, "stateTag"};
-    Mirrored<float> mRangeMax{*this, "rangeMax"};  // the longest range of its weapons
+    Mirrored<float> mRangeMax{*this, "rangeMax"};
     std::string mActiveProcessTag;
     bool mIsPowered = true, mQueueTimeTokenUsagePopup = false;
     Countdown mTimeTokenUsageTimeout{*this};

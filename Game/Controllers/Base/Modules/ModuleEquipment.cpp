@@ -1,4 +1,3 @@
-// The equipment in a module's slots.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -25,7 +24,7 @@ void ModuleController::EquipComponent(Text slotId, IComponentController& compone
     if (last) OnEquipmentChange.Raise({entry.SlotId, last}, entry);
     if (IsDisposed()) return component.OnUnequippedFrom(*this, slotId);
     mEquipment.Put(entry);
-    if (last && !mEquipment.Has(*last)) {  // a component that has only changed its slot stays equipped
+    if (last && !mEquipment.Has(*last)) {  // a component that was moved to another slot is still equipped
         OnComponentUnEquipped(*last);
         last->OnUnequippedFrom(*this, slotId);
     }

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Returns the tag of the context menu that `tags` has for `value`, or `orElse`.
+// Finds `value` in `tags`, and returns its tag of a context menu. Returns `orElse` if `value` isn't there.
 static std::string MenuTagFor(std::string_view value,
     std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });
@@ -25,7 +25,7 @@ void ProductionModuleController::Init() {
     ModuleController::Init();
     if (!Node().Exists("prod")) {
         ProgressProcess::WriteDefaultData(*Node().Get("prod"));
-        Node().SetItem("prod.amount", 0.f);  // the stock is shown even while the mine is being built
+        Node().SetItem("prod.amount", 0.f);  // the mine's storage is shown even before the mine is finished
     }
     Node().SetItem("prod.hourly", Node().GetValueOrElse("type.rate", 0));
     OnPositionUpdated.Add<&ProductionModuleController::FindDeposit>(this);
@@ -34,7 +34,8 @@ void ProductionModuleController::Init() {
 
 const LineTable<ProductionModuleController> ProductionModuleController::EVENTS(
     {
-        {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},  // "v,ID,b,AMOUNT"
+        // The server sends "v,ID,b,AMOUNT".
+        {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},
     },
     2);
 
@@ -52,8 +53,8 @@ void ProductionModuleController::OnInitialBaseDataLoaded() {
     ModuleController::OnInitialBaseDataLoaded();
 }
 
-// On which side of a building a cell lies. `cell` counts from the building's first cell, and `ground` is the building's
-// size in cells.
+// Returns the side of a building next to which a cell lies. `cell` is relative to the building's first cell, and
+// `ground` is the building's size in cells.
 static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
     const bool isAhead = cell.x >= 0 && cell.x < ground.x, isAside = cell.y >= 0 && cell.y < ground.y;
     if (isAhead && cell.y == ground.y) return MiningArmDirection::LeftTop;
@@ -63,7 +64,7 @@ static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
     return MiningArmDirection::None;
 }
 
-// The arm reaches to the first deposit that touches a side of the mine.
+// Turns the mine's arm to the first deposit beside the mine.
 void ProductionModuleController::UpdateMiningArm(bool isActive) {
     const auto cellOf = [](const IGridPositionableController& object) {
         return Vector2(std::nearbyint(object.GridPos().x), std::nearbyint(object.GridPos().y));
@@ -105,7 +106,7 @@ void GoldMineController::Init() {
 }
 
 const LineTable<GoldMineController> GoldMineController::LINES{
-    // "gma,ID,TAG,ELAPSED,DURATION,PAUSED"
+    // The server sends "gma,ID,TAG,ELAPSED,DURATION,PAUSED".
     {decltype(LINES)::On<&GoldMineController::ResponseOnGoldMineActivity>("gma")},
 };
 const LineTable<GoldMineController> GoldMineController::EVENTS(

@@ -1,4 +1,4 @@
-// Modules that need a little more code than `ModuleController` has.
+// Kinds of buildings that need a little more code than `ModuleController`.
 #pragma once
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 
@@ -6,7 +6,7 @@ namespace qd {
 
 class BonusNodeController;
 
-// The side of a mine where its arm reaches to a deposit.
+// The side of a mine to which its arm reaches.
 enum class MiningArmDirection { None = -1, LeftBottom, LeftTop, RightBottom, RightTop };
 
 class ProductionModuleController : public ModuleController {
@@ -20,7 +20,8 @@ public:
     MiningArmDirection GetMiningArmDirection() const { return mMiningArmDirection; }
     bool MiningArmActive() const { return mMiningArmActive; }
     BonusNodeController* Deposit() const { return mDeposit.Get(); }
-    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;  // also raised when the arm starts or stops
+    // also raised when the arm starts or stops moving; true: it moves
+    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;
     Event<int> OnResourcesBanked;
 private:
     void UpdateMiningArm(bool isActive);
@@ -32,7 +33,7 @@ private:
     bool mMiningArmActive = false;
 };
 
-// A gold mine. Its upgrades are paid with points, which it earns with its gold.
+// A gold mine. The gold that it produces also earns points, which pay for its upgrades.
 class GoldMineController : public ModuleController {
 public:
     void Init() override;
@@ -48,7 +49,7 @@ private:
     static const LineTable<GoldMineController> LINES, EVENTS;
 };
 
-// A laboratory. Its context menu depends on its field of research.
+// A laboratory. Its field of research decides its context menu.
 class ResearchModuleController : public ModuleController {
 public:
     std::string GetContextMenuTag() const override;  // such as "Research_Ship"
@@ -58,12 +59,12 @@ public:
 class OutpostController : public ModuleController {
 public:
     void Init() override;
-    void UpdateMaxLevel();  // called again when the server releases another level
+    void UpdateMaxLevel();  // call it again when the server has released another level
 protected:
     void ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) override;
 };
 
-// A minefield, which the server may remove.
+// A minefield. The server may remove it.
 class MinefieldController : public ModuleController {
 public:
     bool DispatchEvent(Tokens line) override;
@@ -75,8 +76,9 @@ public:
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
-    static bool CanOpenCrafting();                                          // the server has released the workshop
-    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);  // the tab that lists items of this category
+    static bool CanOpenCrafting();  // the server has released the workshop for this player
+    // the dialog's tab that lists items of this category
+    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);
 };
 
 }  // namespace qd

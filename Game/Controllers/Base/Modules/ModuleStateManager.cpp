@@ -51,7 +51,8 @@ void ProgressState::OnInit(double duration, double completed, bool paused) {
 
     bool isIncomplete = false;
     const std::string queue = module->Node().Process(mKind.Queue, isIncomplete);
-    if (queue.empty() || isIncomplete) return;  // a laboratory without a field of research uses no queue
+    // a laboratory without a field of research uses no queue, so "[KEY]" in its queue's name has no value
+    if (queue.empty() || isIncomplete) return;
     mQueue = queue;
     module->OnStartConstruction(*this, queue);
 }
@@ -93,7 +94,7 @@ class RepairingFleetState : public ProgressState {
     }
 };
 
-// The state of a damaged module. Its timer doesn't run until the server starts the repair.
+// A damaged building. Its timer doesn't run until the server starts the repair.
 class RepairingState : public ProgressState {
     using ProgressState::ProgressState;
 
@@ -126,7 +127,7 @@ class RepairingState : public ProgressState {
     bool mRepairsStarted = false;
 };
 
-// The state of a module that produces something. It fills the module's stock, and goes on while the stock is full.
+// A building that produces something. It fills its own storage, and stays in this state while the storage is full.
 class GeneratingState : public State {
     using State::State;
 
@@ -162,7 +163,7 @@ class GeneratingState : public State {
         mAwaitsCapacity = capacity <= 0;
         mDuration = duration, mCompleted = completed, mIsPaused = paused;
         if (capacity > 0) {
-            // the mine's real rate, in place of the usual one
+            // the mine's own rate, which replaces the usual rate of its type
             if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));
             const Ref<ProgressProcess> process = module->MakeProduction();
             process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration,
@@ -194,7 +195,7 @@ class GeneratingState : public State {
         SafeDispose(mProcess);
     }
 
-    Ref<ProgressProcess> mProcess;  // none while the stock is full
+    Ref<ProgressProcess> mProcess;  // null while the storage is full
     double mDuration = 0, mCompleted = 0;
     bool mIsPaused = false, mAwaitsCapacity = false;
 };
@@ -274,13 +275,13 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
     }
     const auto kind = std::ranges::find(KINDS, tag, &State::Kind::Tag);
     if (kind == std::end(KINDS)) return log.Error("Building ", mModule->Id(), " Unknown Activity: ", tag);
-    // If another activity replaces the construction, the building is finished: the server reports a cancelled
-    // construction by another line.
+    // For a cancelled construction, the server sends another line. So if another activity replaces the construction,
+    // the building is finished.
     if (const Ref<State> replaced = mStates[static_cast<size_t>(kind->Priority)])
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;
     const Ref<State> state = kind->Make(*kind, *this);
-    // a listener may have begun another activity meanwhile
+    // an event handler may have started another activity meanwhile
     if (const Ref<State> another = std::exchange(mStates[static_cast<size_t>(kind->Priority)], state))
         another->Dispose();
     if (state->IsDisposed()) return;
@@ -295,7 +296,7 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
 }
 
 void ModuleStateManager::RemoveActivity(Text tag, End end) {
-    const std::string ended(tag);  // a copy, as `tag` may belong to the activity that is removed
+    const std::string ended(tag);  // a copy, as `tag` may be a part of the activity that is removed here
     log.Info("Building ", mModule->Id(), end == End::COMPLETED ? " Completing" : " Cancelling", " Activity: ", ended);
     const Ref<ModuleController> module = mModule.Get();
     if (const Ref<State> removed = Find(ended)) {
@@ -358,7 +359,8 @@ void ModuleStateManager::DisableProgressCompleteAndReset(bool disabled) {
         const Ref<ProgressWithCostProcess> process = progress ? progress->Process() : nullptr;
         if (!process) continue;
         process->DisableCompleteAndReset(disabled);
-        if (!disabled) Scheduler::Inst().Register(process);  // the scheduler dropped it when its time ran out
+        // the scheduler has removed the timer when its time was over
+        if (!disabled) Scheduler::Inst().Register(process);
     }
 }
 

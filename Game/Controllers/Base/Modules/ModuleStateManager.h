@@ -1,5 +1,5 @@
-// The activities of a module, such as an upgrade or a repair. The server starts and ends each by its tag. A module has
-// at most one activity of each of the six priorities.
+// The activities of a building, such as an upgrade or a repair. The server starts and ends each by its tag. Each kind
+// of activity has one of six priorities, and a building has at most one activity of each priority.
 #pragma once
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include <array>
@@ -9,17 +9,17 @@ namespace qd {
 class ModuleController;
 class ModuleStateManager;
 
-// One activity, from the line that starts it to its end. Kinds of activities that differ only in values are rows of the
-// table in the source file.
+// One activity, from its start to its end. Kinds of activities that differ only in their values share a class, and have
+// a row each in the table in the source file.
 class State : public Disposable {
 public:
     struct Kind {
         std::string_view Tag;
         int Priority;                   // 0 to 5, where 0 is the highest
-        std::string_view Look;          // the module's "visstate" while this activity has the focus
-        std::string_view MenuState;     // the state of the context menu while the module has power
-        std::string_view Subject = {};  // the key, below the module's node, of the object on which the activity works
-        // the build queue of the base that the activity uses; "[KEY]" stands for a value of the module
+        std::string_view Look;          // the building's "visstate" while this activity has the focus
+        std::string_view MenuState;     // the state of the context menu while the building has power
+        std::string_view Subject = {};  // the object on which the activity works, as a key below the building's node
+        // The build queue of the base that the activity uses. "[KEY]" is replaced by a value of the building.
         std::string_view Queue = {};
         Ref<State> (*Make)(const Kind& kind, ModuleStateManager& manager) = nullptr;
     };
@@ -35,19 +35,19 @@ public:
     // `duration` is in seconds, `completed` from 0 to 1. `paused`: the server has stopped the activity for now.
     virtual void OnInit(double /*duration*/, double /*completed*/, bool /*paused*/) {}
     virtual void Refresh(double /*duration*/, double /*completed*/, bool /*paused*/) {}
-    // called for each value that the server sends for the module, as the activity may have waited for it
+    // Called for each value that the server sends for the building, as the activity may need the value.
     virtual void OnValue(std::string_view /*name*/) {}
     void UpdateVisState() const;
 protected:
     const Kind& mKind;
     ModuleController* OwnerModule() const { return mModule.Get(); }  // null once this activity is disposed
-    Ref<Context> Node() const;  // the child of the module's node that has this activity's tag as its key
+    Ref<Context> Node() const;  // the node with the activity's own values: TAG below the building's node
     WeakRef<ModuleStateManager> mManager;
 private:
     WeakRef<ModuleController> mModule;
 };
 
-// An activity with a timer that ends it.
+// An activity that ends when its timer ends.
 class ProgressState : public State {
 public:
     using State::State;
@@ -55,7 +55,7 @@ public:
     void OnInit(double duration, double completed, bool paused) override;
     void Refresh(double duration, double completed, bool paused) override;
     ProgressWithCostProcess* Process() const { return mProcess.Get(); }
-    // the timer's node; empty when none runs
+    // The path of the timer's node; empty: no timer runs.
     const std::string& ProcessFullContextString() const { return mProcessFullContextStr; }
 protected:
     virtual Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const;
@@ -64,9 +64,9 @@ private:
     std::string mProcessFullContextStr, mQueue;
 };
 
-// The activities of one module. The activity with the highest priority has the focus: it decides how the module looks.
-// The module also shows the timer of one activity, the active one. That is the last one that has begun, and after its
-// end the one with the focus. Any event may dispose the module. Main thread.
+// All activities of one building. The activity with the highest priority has the focus, and decides how the building
+// looks. Players see the timer of the active activity. That is the one that began last. After its end, it is the one
+// with the focus. Any event may dispose the building. Main thread.
 class ModuleStateManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -74,26 +74,25 @@ public:
     static constexpr Text STATIC_PROCESS_PATH_REDIRECT = ">!/static.moduleState";
 
     explicit ModuleStateManager(ModuleController& module);
-    void Start();  // begins with the activity "idle"
+    void Start();  // starts the activity "idle"
     void Dispose() override;
     ModuleController* OwnerModule() const { return mModule.Get(); }
 
-    State* CurrentState() const;  // the active one; if there is none, "idle"
+    State* CurrentState() const;  // the active one, or else "idle"
     ProgressState* CurrentProgress() const { return dynamic_cast<ProgressState*>(CurrentState()); }
     State* Find(Text tag) const;
     bool HasFocus(const State& state) const { return mFocused.Get() == &state; }
-    std::vector<Text> ModuleStateNames() const;  // tags, by priority
+    std::vector<Text> ModuleStateNames() const;  // tags, the highest priority first
 
-    // Starts an activity, and ends another one of the same priority. An activity that is already complete begins and
+    // Starts an activity. This ends an activity with the same priority. If `completed` is 1 already, the new activity
     // ends at once.
     void AddActivity(Text tag, double duration, double completed, bool paused);
     enum class End { CANCELLED, COMPLETED };
     void RemoveActivity(Text tag, End end);
-    void AccelerateActivity(Text tag, int remaining);  // seconds; 0 completes it
+    void AccelerateActivity(Text tag, int remaining);  // `remaining` is in seconds; 0 completes the activity
     void HelpActivity(Text tag, int helped, int time);
-    void OnValue(Text name);  // the server has sent a value of the module
-    // With true, timers run to their end but don't complete their activities. Scripts that explain the timers need
-    // this.
+    void OnValue(Text name);  // call it when the server has sent a value of the building
+    // true: timers run to their end, but don't complete their activities. Lessons that explain the timers need this.
     void DisableProgressCompleteAndReset(bool disabled);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ModuleStateManager>();

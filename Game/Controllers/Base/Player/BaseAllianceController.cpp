@@ -17,13 +17,14 @@ void BaseAllianceController::Init() {
     BaseObjectController::Init();
     Write({{"busy", 0}, {"isLocked", 0}, {"allianceId", INVALID_ALLIANCE_ID}, {"current", ">/instances.alliance"}});
     mLeaveTimer.Stop();
-    // how long new members must stay is in the definitions, which may come later
+    // the definitions say how long new members must stay, and may be loaded later than this object
     doors::RootView::OnFullBaseDataLoaded.Add<&BaseAllianceController::CountToLeave>(this);
     doors::RootView::OnBaseChanged.Add<&BaseAllianceController::FollowEvents>(this);
 }
 
 void BaseAllianceController::FollowEvents() const {
-    const auto locks = [](const TimedEncounter& event) {  // a server may leave "lockAlliance" at 1 after the end
+    // some servers leave "lockAlliance" at 1 after the event's end
+    const auto locks = [](const TimedEncounter& event) {
         return !event.EventCompleted() && event.Node().GetValueOrElse("lockAlliance", 0) == 1;
     };
     const auto wantsMembers = [](const AllianceWarController& war) {
@@ -136,7 +137,7 @@ void BaseAllianceInviteController::Dispose() {
     BaseObjectController::Dispose();
 }
 
-// With a "remainingTime" below 0 a request never expires.
+// A request with a "remainingTime" below 0 never expires.
 void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     float seconds = 0;
@@ -145,15 +146,15 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
     auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
-    // The server may answer a repeated request with the old one, whose time then begins anew. That is the answer to the
-    // player's order only if the last order was a request to this alliance.
+    // If the player repeats a request, the server may send the old one again with a new time. This is the answer to the
+    // player's order, but only if that order was a request to this alliance.
     if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId())
         asking->EndChange();
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
 
-// Once the request has expired, dialogs that show the alliance let the player ask again.
+// The request has expired, so dialogs let the player ask this alliance again.
 void BaseAllianceInviteRequestController::OnTimeExpired() {
     mHasExpired = true;
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();

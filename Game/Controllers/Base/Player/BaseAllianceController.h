@@ -1,4 +1,4 @@
-// What the player's base knows of alliances: in which one the player is, and their invitations and requests.
+// The player's alliance, and the invitations and requests to join others, as the base server sends them.
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The alliance to which the player belongs, at "instances.base.BaseAlliance". "allianceId" is "0" if there is none,
-// "busy" is 1 while the server handles an order, and "isLocked" is 1 while a war keeps players from joining and
-// leaving. "leaveTimer" runs until the player may leave, and "current" is a redirect to the alliance's own scope.
+// The player's alliance, at "instances.base.BaseAlliance". "allianceId" is "0" if the player has none. "busy" is 1
+// while the server handles an order. "isLocked" is 1 while a war keeps players from joining and leaving alliances.
+// "leaveTimer" runs until the player may leave. "current" links to the alliance's own node.
 class BaseAllianceController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -18,20 +18,21 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     void Dispose() override;
 
-    // Call it before the player founds, joins, asks, leaves or renames an alliance. False: the server still works on an
-    // earlier order. The order ends with the server's answer, or if no answer comes for a while.
+    // Call it before the player founds, joins, leaves or renames an alliance, or asks to join. Returns false while the
+    // server still handles an earlier order. The order ends with the server's answer, or if no answer comes for a
+    // while.
     [[nodiscard]] bool BeginChange();
-    void NoteBuys(Text name) { mChange->NoteBuys(name); }  // call it if the order that has just begun costs something
+    void NoteBuys(Text name) { mChange->NoteBuys(name); }  // call it after `BeginChange` if the order costs something
     void EndChange() { mChange->End(); }
     bool IsMoving() const { return mChange->IsWaiting(); }
 
     Event<Text> OnAllianceSet;  // the alliance's id
     Event<> OnFailedCreate, OnFailedEditName;
-    // `OnRefused`: the server has refused any order; `OnMoveEnded`: an order has ended, whatever the result
+    // `OnRefused`: the server has refused an order. `OnMoveEnded`: an order has ended, with any result.
     Event<> OnNameEdited, OnRefused, OnMoveEnded;
 private:
     void ResponseOnMoveEnded();
-    // sets "hud.requiresAlliance" to 1 before a war in which only members of alliances can fight
+    // Sets "hud.requiresAlliance" to 1 before a war in which only members of alliances can fight.
     void FollowEvents() const;
     void ResponseOnAlliance(Text allianceId);
     void CountToLeave();  // starts the timer that runs until a new member may leave
@@ -40,7 +41,8 @@ private:
     Countdown mLeaveTimer{*this, "leaveTimer"};
 };
 
-// An invitation by an alliance. "alliance" is its id, "viewed" whether the player has seen the invitation.
+// An alliance has invited the player. "alliance" is the alliance's id. "viewed" is 1 once the player has seen the
+// invitation.
 class BaseAllianceInviteController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override;
@@ -56,7 +58,7 @@ private:
     const Ref<PendingOrder> mRejecting = New<PendingOrder>();
 };
 
-// The player has asked an alliance to take them in, and waits for the answer.
+// The player has asked to join an alliance, and waits for the answer.
 class BaseAllianceInviteRequestController : public BaseObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override;

@@ -37,12 +37,13 @@ bool BasePlayerInfoController::IsMinAllianceLevelRequirementMeet() const {
     return Node().GetValueOrElse("playerLevel", 0) >= doors::RootView::FeatureState(FLAG_MIN_ALLIANCE_LEVEL);
 }
 
-// The server counts all experience ever gained. Players see what they have gained since their last level.
+// The server sends all the experience that the player has ever gained. Players see what they have gained since their
+// last level.
 void BasePlayerInfoController::ShowExperience() const {
     const int64_t whole = Node().GetValueOrElse("xpMax", int64_t{0}), have = Node().GetValueOrElse("xp", int64_t{0});
     const std::string level = "gamelevels." + ToText(Node().GetValueOrElse("playerLevel", 0));
     const int64_t begun = Context::Root().GetValueOrElse(level + ".xp", int64_t{0});
-    const int64_t needed = std::max<int64_t>(whole - begun, 0);  // 0: there is no next level
+    const int64_t needed = std::max<int64_t>(whole - begun, 0);  // 0: the player has the highest level
     const int64_t gained = std::clamp<int64_t>(have - begun, 0, needed);
     Node().SetItem("xpNeeded", needed);
     Node().SetItem("xpGained", gained);

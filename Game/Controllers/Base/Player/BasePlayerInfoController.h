@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Who the player is: name, level, experience, medals ("lbScore"), home and how long the base is protected. Dialogs read
-// it at "instances.base.PlayerInfo", where the server's values stand under their own names.
+// The player's own data: name, level, experience, medals ("lbScore"), home, and how long the base is protected. Dialogs
+// use the server's values at "instances.base.PlayerInfo".
 class BasePlayerInfoController : public BaseObjectController {
 public:
     void Init() override;

@@ -66,7 +66,7 @@ bool FriendsController::AddTo(List list, Text playerId) {
 }
 
 bool FriendsController::RemoveFrom(List list, Text playerId) {
-    const std::string player(playerId);  // a copy, as `playerId` may belong to the node that is removed
+    const std::string player(playerId);  // a copy, as `playerId` may be a part of the node that is removed here
     if (std::erase(Ids(list), player) == 0) return false;
     ((*Comms()).*LISTS[static_cast<size_t>(list)].Remove)(Id(), player);
     Forget(list, player);
@@ -96,9 +96,9 @@ void FriendsController::Show(List list, Text playerId) const {
     const std::string path = std::string(kept.Place) + "." + std::string(playerId);
     const Ref<Context> player = Node().Get(path);
     player->SetPlainText("playerId", playerId);
-    player->SetItem("person", ">/people." + std::string(playerId));  // portraits of this player use this node
+    player->SetItem("person", ">/people." + std::string(playerId));  // the node that portraits of this player use
     player->SetItem("type.tag", std::string(kept.Tag));
-    player->SetItem("name", player->Process("[/s.people_nameless]"));  // until the server has sent the name
+    player->SetItem("name", player->Process("[/s.people_nameless]"));  // shown until the server has sent the name
     for (const char* key : {"allianceTag", "allianceName", "online"}) player->SetItem(key, "");
     player->SetItem("playerLevel", "0");
     player->SetItem("lastSeen", -1);  // unknown
@@ -116,7 +116,8 @@ void FriendsController::Forget(List list, Text playerId) const {
 
 void FriendsController::AskAboutFoes() {
     for (const std::string& player : Ids(List::FOES))
-        Node().SetItem("foelist." + player + ".online", "");  // the answer may leave out players who are offline
+        // the server's answer may leave out players who are offline
+        Node().SetItem("foelist." + player + ".online", "");
     AskWho(fmt::format("{}", fmt::join(Ids(List::FOES), ",")));
 }
 
@@ -137,7 +138,7 @@ void FriendsController::ResponseOnWho(const GameInfoResponse* response) const {
             if (!player) continue;
             info.WriteToContext(*player);
             const std::string name = info.Text("playerName");
-            if (name.empty()) continue;  // this answer only says who is online
+            if (name.empty()) continue;  // some answers only say who is online
             const AllianceInfo alliance{info.Text("allianceId"), info.Text("allianceTag")};
             player->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
             if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))

@@ -5,9 +5,9 @@ namespace qd {
 
 class GameInfoResponse;
 
-// The lists of other players that the player keeps: those whom they trust ("whitelist") and those whom they don't
-// ("foelist"). The object's node has a node for each of these players. `FindFirstObj<FriendsController>` of the base
-// finds this object.
+// The player's own lists of other players: those whom the player trusts ("whitelist"), and those whom they don't
+// ("foelist"). Each listed player has a node below this object's node. `FindInBase<FriendsController>()` finds this
+// object.
 class FriendsController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -18,15 +18,14 @@ public:
     bool DispatchEvent(Tokens line) override;
 
     bool Holds(List list, Text playerId) const;
-    // False if nothing changes: the player is already listed, or the list is full. In the latter case, a message says
-    // so.
+    // Returns false if the player is already listed or the list is full. If it is full, a message says so.
     bool AddTo(List list, Text playerId);
     bool RemoveFrom(List list, Text playerId);
 
-    // Asks which players on the "foelist" are online, and for their present names and alliances.
+    // Asks the server which players on the "foelist" are online, and for their current names and alliances.
     void AskAboutFoes();
 
-    Event<> OnTrustChanged;  // the whitelist has changed; changes of the "foelist" are reported by `PlayerRelations`
+    Event<> OnTrustChanged;  // the "whitelist" has changed; for the "foelist", `PlayerRelations` has an event
 private:
     struct Kept;
     static const Kept LISTS[2];

@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// The server's rules for private messages: how many conversations a player may have, and for how long a player is
-// banned from writing. The ban counts down at "instances.messaging.suspendTimer".
+// The server's rules for private messages: how many conversations a player may have, and how long the player is banned
+// from writing. "instances.messaging.suspendTimer" shows the time that is left.
 class PrivateConversationManagerController : public BaseObjectController {
 public:
     static constexpr std::string_view CONTEXT_SUSPEND_TIME = "instances.messaging.suspendTimer";
 
-    bool DispatchEvent(Tokens) override { return true; }  // the client has no use for these events
+    bool DispatchEvent(Tokens) override { return true; }  // the client doesn't need these events
     void OnPropertySet(std::string_view name, const Value& value) override;
 private:
     void ResponseOnSuspend(int64_t seconds);

@@ -16,7 +16,8 @@ namespace qd {
 static constexpr std::string_view REPAIR_CATEGORY = "repairfleet", REMOTE_REPAIR_CATEGORY = "remoterepairfleet";
 
 const LineTable<BaseFleetController> BaseFleetController::LINES{
-    {decltype(LINES)::On<&BaseFleetController::ResponseOnInstancePropertyEquip>("e")},  // "e,ID,SLOT,SHIP"
+    // The server sends "e,ID,SLOT,SHIP".
+    {decltype(LINES)::On<&BaseFleetController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<BaseFleetController> BaseFleetController::EVENTS(
     {
@@ -101,8 +102,8 @@ void BaseFleetController::ResponseOnMass() {
     if (mIsOverweight.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
-// The state may be the only value that changes, for example after a free repair that is done at once. So it counts as
-// the answer to an order.
+// Sometimes only the state changes, such as after a free repair that ends at once. Buttons that wait for an answer need
+// this event.
 void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {
@@ -161,8 +162,8 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
     base->OnFleetConfigurationChanged.Raise(shipId);
 }
 
-// If two ships swap their slots, the server sends two lines. The first one must not free the ship that is still in the
-// other slot.
+// If two ships swap their slots, the server sends two lines. The ship that the first line moves is still in its old
+// slot until the second line, and must not be freed there.
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
@@ -192,8 +193,8 @@ std::map<int, Ref<BaseShipController>> BaseFleetController::GetFleetShips() cons
     return ships;
 }
 
-// The experience of the whole fleet. The definitions weigh the sum of all ships' experience against six times that of
-// the best ship.
+// The experience of the fleet. The definitions give a weight to the sum of all ships' experience, and another to six
+// times the experience of the best ship.
 int64_t BaseFleetController::CalculateFleetXP() const {
     int64_t sum = 0, most = 0;
     for (const auto& [slot, ship] : GetFleetShips()) {
@@ -242,7 +243,8 @@ void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text cur
         UpdateMetaRepairCost(BestRepairDiscount());
 }
 
-// The server sends the price and its parts in any order. The server's price is shown unless a discount applies.
+// The server may send the price and its parts in any order. If a discount applies, the client calculates the price
+// itself.
 void BaseFleetController::ResponseOnMetaRepair() {
     if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
 }

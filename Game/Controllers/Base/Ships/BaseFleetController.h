@@ -8,8 +8,8 @@ namespace qd {
 class BaseShipController;
 class ModifiedPrice;
 
-// One of the player's fleets, as the base knows it: its ships, its state, where it is and what its repair costs. All
-// empty slots hold the same placeholder. Any event may dispose the fleet.
+// One of the player's fleets as the base server sends it: its ships, its state, its place and the price of its repair.
+// All empty slots have the same placeholder. Any event may dispose the fleet.
 class BaseFleetController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -28,25 +28,26 @@ public:
 
     // ---- What it is ----
 
-    std::string GetState() const;  // empty until the server has sent it
+    std::string GetState() const;  // empty until the server has sent the state
     bool IsDocked() const { return GetState() != STATE_DEPLOYED; }
     bool IsEmpty() const { return GetState() == STATE_EMPTY; }
     bool IsReparing() const { return GetState() == STATE_REPAIRING; }
     bool IsInCustomCombat() const { return GetState() == STATE_CUSTOM_COMBAT; }
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
-    // Whether the fleet is too heavy for the repair yard. Also true until the server has sent both masses.
+    // Whether the fleet is too heavy for the repair yard. Also true until the server has sent the fleet's mass and the
+    // yard's limit.
     bool IsOverweight() const;
-    static bool CanHold(int ships, float mass);  // whether one fleet can have so many ships with this total mass
+    static bool CanHold(int ships, float mass);  // whether a fleet may have this number of ships with this total mass
     int Level() const { return mLevel; }
-    // The name as players read it. Servers write "_" in place of blanks. They call new fleets "Fleet2", which is
-    // translated.
+    // The name that players see. The server sends "_" in place of blanks. New fleets have names such as "Fleet2", which
+    // are translated.
     static std::string ProcessFleetName(Text name);
-    int MetaId() const { return mMetaId; }  // the map where the fleet is; 0: it is on none
+    int MetaId() const { return mMetaId; }  // the map where the fleet is; 0: it isn't on a map
     void SetMetaId(int mapId);
-    const std::string& MetaInstanceId() const { return mMetaInstanceId; }  // the id that the fleet has on that map
+    const std::string& MetaInstanceId() const { return mMetaInstanceId; }  // the fleet's id on that map
     void SetMetaInstanceId(std::string id);
 
-    std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot; empty slots have the placeholder
+    std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot; empty slots have a placeholder
     int64_t CalculateFleetXP() const;
 
     // ---- Orders; the repair yard carries them out ----
@@ -56,7 +57,7 @@ public:
         AddShipToFleet(repairYardId, slotIndex, emptyHullId);
     }
     void RepairFleet(Text repairYardId, bool isInstant) const;
-    void RepairMetaFleet(Text repairYardId) const;  // repairs the fleet while it is on a map
+    void RepairMetaFleet(Text repairYardId) const;  // repairs the fleet although it is on a map, away from the base
     void RecallFleet() const;
 
     const ObjectController& AsObject() const override { return *this; }

@@ -14,11 +14,12 @@
 namespace qd {
 
 const LineTable<BaseShipController> BaseShipController::LINES{
-    {decltype(LINES)::On<&BaseShipController::ResponseOnInstancePropertyEquip>("e")},  // "e,ID,SLOT,COMPONENT"
+    // The server sends "e,ID,SLOT,COMPONENT".
+    {decltype(LINES)::On<&BaseShipController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<BaseShipController> BaseShipController::EVENTS(
     {
-        {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},  // "v,ID,u,OLDID"
+        {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},  // The server sends "v,ID,u,OLDID".
         {decltype(EVENTS)::On<&BaseShipController::Dispose>("d")},  // the player has recycled it on another device
     },
     2);
@@ -85,7 +86,7 @@ bool BaseShipController::DispatchEvent(Tokens line) {
 }
 
 void BaseShipController::OnPropertySet(Text name, const Value& value) {
-    if (name == "spawnerTypes") {  // the server separates the names by colons
+    if (name == "spawnerTypes") {  // names with colons between them
         Node().SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
         return ShowDps();
     }
@@ -185,10 +186,10 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
     mEquipment.Put(entry);
     if (HoldsComponents()) {
         component.OnEquippedTo(*this, slotId);
-        // a component that is still equipped has only changed its slot
+        // a component that was moved to another slot is still equipped
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
-    // a disposed component has no type any more, and may have been a skin
+    // The picture changes with the skin. A disposed component has no type, so it may have been the skin.
     const EquipedComponent before{entry.SlotId, last};
     if (IsSkin(entry) || (last && (IsSkin(before) || !TypeOf(before)))) ShowPicture();
     OnComponentEquipped(entry);
@@ -199,7 +200,6 @@ void BaseShipController::ShowPicture() const {
     for (const EquipedComponent& entry : mEquipment.Entries())
         if (IsSkin(entry)) skin = TypeNameOf(entry);
     Node().SetItem("picture", std::string_view(SkinRules::ShipPicture(ShipType(), skin)));
-    // the paint of the ship's model
     Node().SetPlainText("paint", skin.empty() ? "" : Node().GetValueOrElse("type.skins." + skin + ".skin", ""));
 }
 
@@ -216,7 +216,8 @@ bool BaseShipController::CanEquipItem(Text itemType) const {
     return item && CanEquip(*item);
 }
 
-// Each restriction of an item is a list with commas. An empty list allows everything.
+// An item may list the hulls that can carry it, in several ways. Each list has commas, and an empty list allows all
+// hulls.
 bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
     const Context* hull = Node().Exists("type");
     if (!hull) return false;
@@ -281,8 +282,8 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 
 // ---- Orders ----
 
-// The server opens one design at a time. The data tree keeps the id of the ship that waits for its design until the
-// design opens, the server refuses, or `MAX_WAIT` is over.
+// Asks for a design to refit this ship. The server opens one design at a time, so the data tree keeps the id of the
+// ship that waits. The id is removed when the design opens, when the server refuses, or after `MAX_WAIT`.
 void BaseShipController::RefitHull(Text repairYardId) {
     constexpr double MAX_WAIT = 10;  // seconds
     Context& root = Context::Root();

@@ -29,9 +29,9 @@ enum class HULL_CATEGORIES {
     count
 };
 
-// One of the player's ships: its equipment, its fleet and the server's values of its strength. Some objects of this
-// class are mere hulls, which are in no fleet: the placeholder of empty slots, examples for new designs, and unsaved
-// designs. Any event may dispose the ship.
+// One of the player's ships, with its equipment, its fleet and its strength. Some objects of this class aren't real
+// ships but only hulls: the placeholder of empty fleet slots, examples for new designs, and unsaved designs. Any event
+// may dispose the ship.
 class BaseShipController : public ComponentController {
     using Text = std::string_view;
 public:
@@ -50,10 +50,10 @@ public:
     HULL_CATEGORIES HullCategory() const { return mHullType; }
     static HULL_CATEGORIES GetHullCategory(const Context& definition);
     bool IsAvailableShip() const { return !mIsHull; }
-    virtual void SetAsHull();  // marks the ship as a mere hull; that can't be undone
+    virtual void SetAsHull();  // marks the object as a mere hull; this can't be undone
     bool IsConstructing() const { return mIsConstructing; }
     void SetIsConstructing(bool isConstructing);
-    // the factory builds or refits the ship, and the player can't use it
+    // The factory builds or refits the ship, so the player can't use it.
     bool IsInFactory() const { return mIsInFactory; }
     void SetInFactory(bool isInFactory);
     bool IsMassOk() const { return IsMassWithinLimit(CurrentContext()); }
@@ -66,18 +66,19 @@ public:
     const std::vector<EquipedComponent>& Equipment() const { return mEquipment.Entries(); }
     bool Holds(const IComponentController& component) const { return mEquipment.Has(component); }
     bool HasPersistentComponent() const;
-    // How many components of each type the ship has.
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
-    virtual bool CanEquipItem(Text itemType) const;             // whether the player has such an item, or can get one
-    bool CheckEquipRestrictions(const Context& item) const;     // whether this hull can carry the item
-    std::string GenerateTemplateString() const;                 // such as "HullA,LB_01:GunA"
-    std::string GenerateFriendlyNameTemplateString() const;     // such as "Hull A: 2 x Gun A, "
+    virtual bool CanEquipItem(Text itemType) const;          // whether the player has this item, or can get one
+    bool CheckEquipRestrictions(const Context& item) const;  // whether this hull can carry the item
+    std::string GenerateTemplateString() const;  // hull and components as the server names them: "HullA,LB_01:GunA"
+    // hull and components as players see them: "Hull A: 2 x Gun A, "
+    std::string GenerateFriendlyNameTemplateString() const;
     void OnEquippedTo(IComponentController&, Text) override {}  // fleets call `SetInFleet` instead
 
     // ---- Orders ----
 
-    void RefitHull(Text repairYardId);  // opens a design for the refit; the server keeps one design at a time
-    void UpgradeShip() const;           // uses the player's token for the upgrade, if there is one
+    // asks for a design to refit this ship; the server keeps only one design at a time
+    void RefitHull(Text repairYardId);
+    void UpgradeShip() const;  // uses one of the player's upgrade tokens, if there is one
 
     Event<const EquipedComponent&> OnNewComponentEquiped;
     Event<> OnOverweight;
@@ -92,7 +93,7 @@ private:
     bool HoldsComponents() const { return !mIsHull || IsEditPreview(); }
     void WriteDefaults();
     void EquipComponent(Text slotId, IComponentController& component);
-    void ShowPicture() const;  // shows the picture of the ship with its skin
+    void ShowPicture() const;  // writes the picture of the ship with its skin
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
     void ResponseOnUpgraded(LineSubject, Text oldId);
     void ResponseOnMass();
@@ -109,10 +110,10 @@ private:
     EquipmentList mEquipment;
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
     int mFleet = NO_FLEET;
-    int mDps = 0;  // the ship's damage per second, without that of the strikers that it sends out
+    int mDps = 0;  // the ship's damage per second, without the strikers that it sends out
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
     OverweightFlag mIsOverweight;
-    Countdown mRefitRequest{*this};  // runs until the design for the refit opens or is given up
+    Countdown mRefitRequest{*this};  // runs until the design for the refit has opened, or has failed to open
 };
 
 }  // namespace qd

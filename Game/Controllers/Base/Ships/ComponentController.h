@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// An item that can be put into slots of ships or modules: a shield, a hangar, a skin. Its node says in which slots it
-// is.
+// An item that can be put into a slot of a ship or building, such as a shield, a hangar or a skin. Its node has the
+// slots where it is.
 class ComponentController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -19,25 +19,26 @@ public:
     bool DoIdleAnimation() const override { return true; }
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController& holder, Text slotId) override;
-    void ForceEquip(IComponentController& holder);  // reserves the component for `holder` without a slot
+    // reserves the component for `holder` without putting it into a slot
+    void ForceEquip(IComponentController& holder);
     bool IsEquipped() const { return !mEquippedTo.empty(); }
 
-    // The paths of all ships and modules that have an item of this type.
+    // The paths of all ships and buildings that have an item of this type.
     static std::vector<std::string> GetEquippedListOfType(const BaseController& base, Text itemType);
 protected:
-    // Whether an unsaved design counts as a holder of this component. Most components only appear in the design, and
-    // stay with the ship or module that has them.
+    // Whether an unsaved design also counts as a holder of this component. Usually it doesn't: the component stays with
+    // its ship or building until the design is ordered.
     virtual bool CountsDesigns() const { return false; }
     virtual void OnHoldersChanged() {}
     void ClearHolders();
     const std::vector<WeakRef<IComponentController>>& Holders() const { return mEquippedTo; }
 private:
     bool mIsShield = false, mIsWeapon = false, mIsHangar = false, mIsModuleSkin = false;
-    int mMaxCharges = -1;  // how often its ability can be used; -1: it has none
+    int mMaxCharges = -1;  // how often the component's ability can be used; -1: it has no ability
     std::vector<WeakRef<IComponentController>> mEquippedTo;
 };
 
-// A component that shoots. Its range is that of its definition, changed by the boosters of the module that holds it.
+// A component that shoots. The definition has its range, and boosters of its building change the range.
 template <std::derived_from<ComponentController> T> class WeaponOf : public T, public IWeaponComponentController {
 public:
     void Init() override {

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Anything that can be in a slot of a ship, fleet or module. Ships and modules can be in slots, too.
+// Anything that can be in a slot of a ship, fleet or building. Ships and buildings can be in slots, too.
 class IComponentController {
 public:
     virtual const ObjectController& AsObject() const = 0;
@@ -15,7 +15,7 @@ public:
     virtual bool IsWeapon() const { return false; }
     virtual bool IsModuleSkin() const { return false; }
     virtual bool DoIdleAnimation() const { return false; }
-    // true: an unsaved design, which takes no components from ships or modules
+    // True for an unsaved design. Components that it shows still belong to ships or buildings.
     virtual bool IsEditPreview() const { return false; }
     virtual void OnEquippedTo(IComponentController& holder, std::string_view slotId) = 0;
     virtual void OnUnequippedFrom(IComponentController& holder, std::string_view slotId) = 0;
@@ -28,14 +28,14 @@ struct EquipedComponent {
     Ref<IComponentController> Component;
 };
 
-// The functions of a module that its components and its picture need.
+// The functions of a building that its components and its view need.
 class IModuleController {
 public:
     virtual bool IsPowered() const = 0;
     virtual const std::vector<EquipedComponent>& EquipedComponents() const = 0;
     virtual IComponentController* GetComponentInSlot(std::string_view slotId) const = 0;
-    // Applies the module's boosters to the range of a weapon. `categories` and `types` are those of the weapon, as
-    // lists with commas.
+    // Applies the building's boosters to a weapon's range. `categories` and `types` describe the weapon, as lists with
+    // commas.
     virtual void CalculateRange(
         std::string_view categories, std::string_view types, float& rangeMin, float& rangeMax) = 0;
 protected:
@@ -44,13 +44,13 @@ protected:
 
 class IWeaponComponentController {
 public:
-    // called when the boosters of the weapon's module have changed
+    // Call it when the boosters of the weapon's building have changed.
     virtual void UpdateWeaponBoosters(IModuleController& module) = 0;
 protected:
     virtual ~IWeaponComponentController() = default;
 };
 
-// Writes to a component's node in which slot of `holder` the component is. `key` is "module" or "ship".
+// Writes the slot of `holder` where the component is into the component's node. `key` is "module" or "ship".
 void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId);
 
 }  // namespace qd

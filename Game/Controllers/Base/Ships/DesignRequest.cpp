@@ -25,7 +25,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
     mIsNoAnswerShown = false;
     StartTimer(PendingOrder::TIMEOUT);
-    // An earlier request whose design hasn't opened yet would block this one, even for the same ship.
+    // The ship's last request for a design may still be open, and would block this one.
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     if (ship) ship->RefitHull(mFactoryId);
     else factory->EditNewHull(idOrType);
@@ -33,7 +33,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 }
 
 void DesignRequest::StartTimer(double seconds) {
-    // the timer keeps this request alive until it ends
+    // the timer keeps this object alive until it ends
     mTimer = New<AwakeTimeout>(Call::Make<&DesignRequest::OnTimeout>(this), seconds);
 }
 
@@ -68,7 +68,7 @@ void DesignRequest::OnNewEditHull(Text id) {
         HideNoAnswer();
         const bool isLatest = !sLatest || sLatest == this;
         if (isLatest) design->Cancel();
-        else design->Dispose();  // the server has replaced this design by another one
+        else design->Dispose();  // the server has already replaced this design
         if (mIsLeft) Dispose();
     }
 }

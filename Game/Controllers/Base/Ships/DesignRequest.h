@@ -4,19 +4,19 @@
 
 namespace qd {
 
-// Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. Exactly one event
-// follows: `OnOpened`, or `OnFailed` if the server refuses or takes far too long. In the latter case the player is
-// warned before. A design that comes after `OnFailed` is cancelled, so that none stays open.
+// Asks the ship factory for a design: for a new hull, or for the refit of a ship. Raises `OnOpened` when the design
+// opens, or else `OnFailed`. If the server doesn't answer in time, the player gets a message before that. If a design
+// opens after `OnFailed`, it is cancelled.
 class DesignRequest : public Disposable {
     using Text = std::string_view;
 public:
     void Dispose() override;
 
-    // False if the request already waits for another design, or if the factory or the ship is missing.
+    // Returns false if an earlier request still waits, or if there is no such factory or ship.
     bool Ask(Text idOrType, bool isRefit);
     bool IsWaiting() const { return !mAwaited.empty(); }
     const std::string& Awaited() const { return mAwaited; }
-    // Call it when the design isn't needed any more. The request disposes itself once the server has answered or has
+    // Call it when the design isn't needed any more. This object disposes itself once the server has answered, or has
     // taken too long.
     void Leave();
 
@@ -32,7 +32,7 @@ private:
     std::string mAwaited, mGivenUp, mFactoryId;
     bool mIsLeft = false, mIsNoAnswerShown = false;
     RunningTimer mTimer;
-    // the latest request; the server keeps only the design of this one
+    // The latest request. The server keeps only the design of this request.
     static inline const DesignRequest* sLatest = nullptr;
 };
 

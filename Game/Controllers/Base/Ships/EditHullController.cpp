@@ -23,7 +23,7 @@ EditHullController::~EditHullController() = default;
 
 void EditHullController::Init() {
     BaseShipController::Init();
-    // so that the node inherits these values from the original
+    // The node then inherits these values from the original ship.
     for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);
     mSession.WriteCosts();
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
@@ -132,8 +132,8 @@ void EditHullController::Equip(Text slotId, Text itemType, Ref<Call> onSucceeded
         Comms()->Equip(Id(), slotId, itemType);
         return Run(onSucceeded);
     }
-    // The player may be asked two questions, one after the other. The first popup is still open when the second is
-    // added, so each has a tag of its own.
+    // The player may get two questions, one after the other. The first popup is still open when the second is added, so
+    // they need different tags.
     const bool isOwn = (warnings & InvalidRange) != 0;
     doors::Popups::Add({.Tag = isOwn ? "COMPONENT_EQUIP_WARNING" : "COMPONENT_EQUIP_WARNING_OTHER",
         .Title = "[/s.equip_component_warning_title]",
@@ -175,15 +175,15 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
 }
 
-// Call it if this device has ordered no ship. The next ship that the factory begins was then ordered on another device,
-// and doesn't end this design.
+// Stops waiting for the factory. If it begins a ship now, that ship was ordered on another device, and this design
+// stays open.
 void EditHullController::LeaveFactory() {
     if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
 }
 
 void EditHullController::BuyResourcesAndBuild() {
-    // if the player has the missing resources by now, the server makes no offer and begins the ship at once
+    // if the player has all resources by now, the server begins the ship without an offer
     FollowFactory();
     Comms()->PurchaseResources(Id());
 }
@@ -206,7 +206,7 @@ void EditHullController::OnWaited() {
     LeaveFactory();
     if (mIsLeft) return Cancel();
     mSession.TakeBack();
-    // so that dialogs let the player order the ship again
+    // dialogs then let the player order the ship again
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
 }
 

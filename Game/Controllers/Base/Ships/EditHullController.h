@@ -8,9 +8,9 @@ namespace qd {
 class ModifiedPrice;
 class ShipFactoryController;
 
-// An unsaved design of a ship: a new ship, or the refit of one that the player has. The server keeps one design at a
-// time. The design's node inherits from that of the original. The design ends when the player orders the ship or closes
-// the design.
+// An unsaved design of a ship: a new ship, or the refit of an existing one. The server keeps only one design at a time.
+// The design's node inherits the values of the original ship. The design ends when the player orders the ship or closes
+// the design's dialog.
 class EditHullController : public BaseShipController {
     using Text = std::string_view;
 public:
@@ -25,12 +25,12 @@ public:
     bool IsEditPreview() const override { return true; }
     bool IsReady() const { return !mDesignKind.empty(); }  // the server has sent the whole design
     bool IsRefit() const { return mDesignKind == "rh"; }
-    // ids of the design's components that use up one of the player's items
+    // The ids of components in the design that use up items of the player.
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
 
     bool CanEquipItem(Text itemType) const override;
-    // Which weapons could no longer fire if the item were put into the slot: the item itself, or others that lose a
-    // booster.
+    // Which weapons couldn't fire any more with this item in the slot. That may be the item itself, or weapons that
+    // lose a booster.
     int CheckEquipWarning(Text slotId, Text itemType) const;
     struct Range {
         float Min, Max;
@@ -40,18 +40,19 @@ public:
     // ---- Orders ----
 
     enum class Warnings { SHOWN, SKIPPED };
-    // False if the player is asked first. Either `onSucceeded` or `onFailed` is called in any case.
+    // Puts the item into the slot, and then calls `onSucceeded` or `onFailed`. Returns false if the player has to
+    // answer a question first.
     bool EquipToHull(
         Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
-    // Orders the ship, and ends the design once the factory has begun. If the server refuses the order, the design
-    // stays open.
+    // Orders the ship. The design ends once the factory has begun the ship, and stays open if the server refuses the
+    // order.
     void BuildShip(bool isInstant);
-    bool IsOrdered() const { return mIsOrdered; }  // the ship was ordered, and the server hasn't answered yet
-    void BuyResourcesAndBuild();     // asks the server to sell what is missing, and then to build the ship
-    void NoteOffer();                // the server's offer has come, and the player is asked whether they accept it
-    void AwaitBought(Text offerId);  // the player has accepted the offer, which also orders the ship
+    bool IsOrdered() const { return mIsOrdered; }  // the server hasn't answered the order yet
+    void BuyResourcesAndBuild();     // asks the server for an offer to buy the missing resources and build the ship
+    void NoteOffer();                // call it when the offer has come, before the player has answered it
+    void AwaitBought(Text offerId);  // call it when the player has accepted the offer, which also orders the ship
     void Cancel() { mSession.Cancel(); }
-    // Cancels the design. If the ship has been ordered, that waits for the server's answer.
+    // Cancels the design. If the ship was ordered, this waits for the server's answer.
     void Leave();
 
     Event<> OnTokensChanged;
@@ -70,17 +71,17 @@ private:
     Ref<ShipFactoryController> Factory() const;
     void FollowFactory();
     void LeaveFactory();
-    // Begins to wait for the answer to an order. `answersFor` is the id that a refusal would name. False: an earlier
-    // order hasn't been answered yet.
+    // Starts waiting for the answer to an order. A refusal from the server would have the id `answersFor`. Returns
+    // false if an earlier order has no answer yet.
     bool Await(Text answersFor);
     void OnOrderTaken();
     void OnWaited();
     bool mIsOrdered = false, mIsLeft = false;
     const Ref<PendingOrder> mAnswer = New<PendingOrder>();
     EditSession mSession{*this};
-    // "eh" for a new ship, "rh" for a refit; empty until the server has sent the whole design
+    // "eh" for a new ship, "rh" for a refit; empty until the server has sent the whole design.
     std::string mDesignKind;
-    std::vector<Ref<ModifiedPrice>> mPrices;  // the price of the new parts, and that of the whole ship
+    std::vector<Ref<ModifiedPrice>> mPrices;  // the price of the new parts, and the price of the whole ship
 };
 
 }  // namespace qd

@@ -8,44 +8,45 @@ namespace qd {
 class BaseObjectController;
 class ConsumableController;
 
-// What unsaved designs of ships and of modules have in common: their costs, and the player's items that they use. These
-// items are marked as used. While the design is open, the original's persistent components belong to the design.
+// What unsaved designs of ships and of buildings have in common: their costs, and the player's items that they use.
+// Used items are marked. The persistent components of the original ship or building belong to the design while it is
+// open.
 class EditSession {
     using Text = std::string_view;
 public:
     explicit EditSession(BaseObjectController& design) : mDesign(design) {}
-    BaseObjectController* Original() const;  // the ship or module that is changed; null once it is gone
+    BaseObjectController* Original() const;  // the ship or building that is changed; null if it was removed
 
     // ---- Price ----
 
     void WriteCosts();  // sets the costs of a new design to 0
-    // clears the build times of a part of the design until the server sends them again
+    // Removes the build times of a part of the design. The server sends new ones.
     void ForgetTimes(std::optional<Text> path);
 
     // ---- Items that the design uses up ----
 
-    // the design's components that use up one of the player's items
+    // The design's components that use up items of the player.
     const std::vector<std::string>& Tokens() const { return mTokens; }
-    bool SetTokens(Text ids);  // `ids` has semicolons between the ids; false: the list hasn't changed
-    // Sets the persistent components that the design has removed. For each of them, the player gets an item back.
+    bool SetTokens(Text ids);  // `ids` is a list with semicolons; returns false if nothing has changed
+    // Sets the persistent components that the player has taken out of the design. The player gets these items back.
     void SetRemovedPersistentTokens(Text ids);
-    // Marks the items again after the design's components have changed.
+    // Updates the marks of the used items after the design has changed.
     void CountTokens();
     void ReleaseTokens();
 
     // ---- Pieces ----
 
-    // Takes the persistent components in `equipment` from the original. Only the first call does so.
+    // Moves the persistent components in `equipment` from the original to the design. Later calls do nothing.
     void Borrow(const std::vector<EquipedComponent>& equipment);
     void GiveBack();
-    void TakeBack();  // takes back the components that `GiveBack` has returned, as the design goes on
+    void TakeBack();  // the design goes on, so the components that `GiveBack` has returned belong to it again
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
-    // Whether the design has fewer components of this type than the original had. The player may then always put one
-    // back.
+    // Whether the design has fewer components of this type than the original ship or building. The player can then put
+    // one back, even without having another.
     bool HasSpare(Text type, const std::map<std::string, int>& present) const;
 
-    void End();     // frees everything that the design uses, for good
-    void Cancel();  // the player closes the design: it ends here and on the server
+    void End();     // returns everything that the design uses to the player
+    void Cancel();  // call it when the player closes the design; tells the server, too
 private:
     void Use(const std::vector<std::string>& components, int step);
     BaseObjectController& mDesign;

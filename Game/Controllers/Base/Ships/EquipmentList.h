@@ -4,23 +4,25 @@
 
 namespace qd {
 
-// The equipment in the slots of a ship, fleet or module. There is one entry for each slot, in the order in which the
-// slots were first filled.
+// The equipment of a ship, fleet or building, with one entry for each slot. The slots are in the order in which they
+// were first filled.
 class EquipmentList {
     using Text = std::string_view;
 public:
     const std::vector<EquipedComponent>& Entries() const { return mEntries; }
-    IComponentController* InSlot(Text slotId) const;  // null: the slot is empty
+    IComponentController* InSlot(Text slotId) const;  // null: the slot has never been filled
     bool Has(const IComponentController& component) const;
-    void Put(const EquipedComponent& entry);  // replaces the slot's present component
+    void Put(const EquipedComponent& entry);  // replaces the component that is in this slot
     std::vector<EquipedComponent> TakeAll() { return std::exchange(mEntries, {}); }
-    // How many components of each type there are, without the placeholders of empty slots.
+    // How many components of each type there are. Placeholders of empty slots don't count.
     std::map<std::string, int> CreateTally() const;
 private:
     std::vector<EquipedComponent> mEntries;
 };
 
-const Context* TypeOf(const EquipedComponent& entry);   // the component's definition; null if the component is gone
-std::string TypeNameOf(const EquipedComponent& entry);  // also empty for the placeholder of an empty slot
+// the component's definition; null if the component was disposed
+const Context* TypeOf(const EquipedComponent& entry);
+// empty for a disposed component, and for the placeholder of an empty slot
+std::string TypeNameOf(const EquipedComponent& entry);
 
 }  // namespace qd

@@ -5,7 +5,7 @@ namespace qd {
 
 const LineTable<FleetCommanderController> FleetCommanderController::EVENTS(
     {
-        // "v,ID,d": the server has removed the commander
+        // The server sends "v,ID,d" when it has removed the commander.
         {decltype(EVENTS)::On<&FleetCommanderController::Dispose>("d")},
     },
     2);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A commander. "fleet" of the node is the fleet that the commander leads.
+// A commander of fleets. "fleet" in this object's node is the fleet that the commander leads.
 class FleetCommanderController : public BaseObjectController {
 public:
     void Init() override;
@@ -11,7 +11,8 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
     void OnPropertySet(std::string_view name, const Value& value) override;
-    void AssignFleet(std::string_view fleetId) const;  // sends the order; "0": no fleet
+    // sends the order to the server; "0": the commander leads no fleet
+    void AssignFleet(std::string_view fleetId) const;
 private:
     void ShowFleet(int fleetId) const;
     static const LineTable<FleetCommanderController> EVENTS;

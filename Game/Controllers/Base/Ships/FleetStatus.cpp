@@ -37,7 +37,7 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
     if (has([](const BaseShipController& ship) { return ship.IsInFactory(); })) return IN_FACTORY;
     if (fleet->IsOverweight()) return TOO_HEAVY;
     if (!fleet->CanLaunch()) return state == BaseFleetController::STATE_DAMAGED ? DAMAGED : NOT_READY;
-    // not every server changes a fleet's state while it defends the base
+    // some servers leave a fleet's state as it is while the fleet defends the base
     return IsDefending(*fleet) ? FIGHTING : StatusOfYard(*base);
 }
 

@@ -1,5 +1,5 @@
-// What a fleet does now, and what keeps it from leaving the base. All parts of the interface use these functions:
-// hangar, tray, menus and lists. The server decides by the same rules.
+// What a fleet does now, and what keeps it from leaving the base. All dialogs, menus and lists use these functions. The
+// server has the same rules.
 #pragma once
 #include <string_view>
 
@@ -8,24 +8,25 @@ namespace qd {
 class BaseController;
 class BaseFleetController;
 
-// The order is that of importance: if several values apply to a fleet, the first of them is its status.
+// If several values apply to a fleet, its status is the first of them.
 enum class FleetStatus {
     // clang-format off
     GONE, AWAY, DOCKING, FIGHTING, EMPTY,
-    IN_REPAIR, IN_FACTORY,  // one of the fleet's ships is in repair or in the factory
-    TOO_HEAVY, DAMAGED, NOT_READY,  // NOT_READY: the server gives no reason
+    IN_REPAIR, IN_FACTORY,  // the yard repairs one of the fleet's ships, or the factory has one
+    TOO_HEAVY, DAMAGED, NOT_READY,  // NOT_READY: the server doesn't say why the fleet can't leave
     YARD_UNPOWERED, YARD_DAMAGED,
     READY,
     // clang-format on
 };
 FleetStatus StatusOf(const BaseFleetController* fleet);
-// Whether the fleet is in the base while the base is attacked. It can't be given orders then.
+// Whether the fleet is in the base during an attack. It can't get any orders then.
 bool IsDefending(const BaseFleetController& fleet);
-// The status of the repair yard: `YARD_UNPOWERED`, `YARD_DAMAGED` or `READY`. Only a ready yard repairs fleets.
+// The status of the repair yard: `YARD_UNPOWERED`, `YARD_DAMAGED` or `READY`. The yard only repairs fleets when it is
+// `READY`.
 FleetStatus StatusOfYard(const BaseController& base);
-std::string_view WhyNotOut(FleetStatus status);  // the reason, as a text for the player, why the fleet can't leave
+std::string_view WhyNotOut(FleetStatus status);  // why the fleet can't leave the base, as a text for the player
 
-// All values on which the status depends, for texts and widgets that are bound to a fleet's node.
+// All values that the status depends on. Texts and widgets that show a fleet's status bind to these.
 inline constexpr std::string_view FLEET_STATUS_BINDING =
     "[state][launch][mass][health]"
     "[slots.0.Id][slots.1.Id][slots.2.Id][slots.3.Id][slots.4.Id][slots.5.Id]"

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// A component that the player owns and can move between ships and modules. Its definition counts the player's
-// components of this type: "numFree" and "numEquipped". The latter are in a ship, a module or an unsaved design, or are
-// reserved for a ship that is being built.
+// A component that the player owns and can move between ships and buildings. Its definition counts the player's
+// components of this type. "numFree" is how many the player can still use. "numEquipped" is how many are in a ship, a
+// building or an unsaved design, or are reserved for a ship that is being built.
 class PersistentComponentController : public ComponentController {
     using Text = std::string_view;
 public:
@@ -17,23 +17,23 @@ public:
     void GetInfo(std::string& text) const override;
     void AddReservation();
     void RemoveReservation();
-    // the ship or module that has the component; null if only a design has it
+    // the ship or building that has the component; null if only a design has it
     BaseObjectController* EquippedTo() const;
 
     static bool IsTagPersistentComponent(Text tag) { return tag == "PersistentComponent" || tag == "PersistentWeapon"; }
     static bool IsPersistentComponent(const Context& definition) {
         return IsTagPersistentComponent(definition.GetValueOrElse("tag", ""));
     }
-    // These functions also count items of the store that bring such a component.
+    // The player may also have an item that brings such a component. These functions count such items, too.
     static bool IsPersistentComponentWithToken(const Context& definition);
     static bool HasFreePersistentWithToken(const Context& definition);
     static bool HasUnusedComponent(const Context& definition) {
         return definition.GetValueOrElse("numFreeTotal", 0) > 0;
     }
     static bool PlayerHasComponent(const Context& definition, bool includesReplacement);
-    // The paths of the definitions of all persistent components, each path once.
+    // The paths of the definitions of all persistent components, without duplicates.
     static std::vector<std::string> GetUniquePersistentComponents(const BaseController& base);
-    // The paths of the ships and modules that have a component of this type.
+    // The paths of all ships and buildings that have a component of this type.
     static std::vector<std::string> GetEquippedListOfPersistentType(const BaseController& base, Text itemType);
     static void ReserveComponents(const BaseController& base, std::span<const std::string> ids, bool isReserved);
 
@@ -44,7 +44,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<PersistentComponentController>();
     static const LineTable<PersistentComponentController> EVENTS;
     void Count(int free, int equipped) const;
-    Ref<Context> mType;  // the component's definition, which counts the player's components
+    Ref<Context> mType;  // the component's definition, which has the counts
     bool mIsUsed = false;
     int mReservedRefs = 0;
 };

@@ -8,7 +8,7 @@ namespace qd {
 
 const LineTable<ShipFactoryController> ShipFactoryController::EVENTS(
     {
-        // "v,ID,pcu,COMPONENT;COMPONENT"
+        // The server sends "v,ID,pcu,COMPONENT;COMPONENT".
         {decltype(EVENTS)::On<&ShipFactoryController::OnPersistentComponentUpdate>("pcu")},
     },
     2);
@@ -45,7 +45,7 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 
 // ---- The ship that it works on ----
 
-// Some servers begin the next ship without a line that says that the first one is finished.
+// Some servers begin the next ship without saying that the last one is finished.
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
     mConstructingShipId = ToText(id);
@@ -62,7 +62,8 @@ void ShipFactoryController::ResponseOnShip(int id) {
         }
     }
     if (id == 0) return;
-    if (!ship) mFirstShipConstructIdSent = !isFirst;  // when the ship comes, it is marked as new or refitted
+    // the server hasn't sent this ship yet; when it does, the ship is marked as new or refitted
+    if (!ship) mFirstShipConstructIdSent = !isFirst;
     else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
     if (ship) ship->SetInFactory(true);
     OnShipBegun.Raise();
@@ -72,7 +73,7 @@ void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) 
     const BaseShipController* last = mCurrentConstructingShip.Get();
     if (ship.Id() != mConstructingShipId || IsAlive(last)) return;
     const bool isNew = std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct;
-    // a ship that the server sends again stays new or refitted, as it was before
+    // if the server sends the ship again, it keeps its old mark
     ship.SetIsConstructing(last ? last->IsConstructing() : isNew);
     mCurrentConstructingShip = &ship;
     ship.SetInFactory(true);
@@ -124,7 +125,7 @@ void ShipFactoryController::OnPersistentComponentUpdate(LineSubject, std::option
 
 void ShipFactoryController::ResponseOnConstructionComplete(LineSubject subject, Text id) {
     ReleaseReservations();
-    mPromised.clear();  // these components belong to the ship now
+    mPromised.clear();  // the ship has these components now
     ModuleController::ResponseOnConstructionComplete(subject, id);
 }
 

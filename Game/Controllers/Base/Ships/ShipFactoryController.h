@@ -5,7 +5,7 @@ namespace qd {
 
 class BaseShipController;
 
-// Builds and refits ships. It knows the ship on which it works, and reserves the components for it.
+// The building that builds and refits ships. It knows the current ship, and reserves components for it.
 class ShipFactoryController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -13,11 +13,11 @@ public:
     void Dispose() override;
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
-    // true: the factory builds a new ship; false: it refits one, or does nothing
+    // True: the factory builds a new ship. False: it refits a ship, or does nothing.
     bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }
-    // Whether the object is only an example hull, from which new designs are made.
+    // Whether the object isn't a real ship, but an example hull for new designs.
     bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }
-    void EditNewHull(Text hullType);  // opens a design
+    void EditNewHull(Text hullType);  // asks the server for a design of a new ship
     Event<> OnShipBegun;              // the factory has begun to build or refit a ship
 protected:
     void ResponseOnConstructionComplete(LineSubject subject, Text id) override;
@@ -35,10 +35,10 @@ private:
     void TakeBackComponents();
 
     std::string mConstructingShipId = "0";
-    WeakRef<BaseShipController> mCurrentConstructingShip;  // empty until the server has sent the ship
+    WeakRef<BaseShipController> mCurrentConstructingShip;  // null until the server has sent the ship
     bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
-    bool mCancelledShipBuild = false;  // a new ship was cancelled, and its object has to be removed
-    // The ids of components that are reserved for the ship. `mPromised` has all of them, `mReservedPersistent` only the
+    bool mCancelledShipBuild = false;  // the player has cancelled a new ship, so its object has to be removed
+    // The ids of components that are reserved for the current ship: `mPromised` has all, `mReservedPersistent` only the
     // persistent ones.
     std::vector<std::string> mReservedPersistent, mPromised;
     std::vector<std::string> mTemplateHullIds;

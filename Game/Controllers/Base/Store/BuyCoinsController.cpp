@@ -18,7 +18,8 @@ static constexpr double GET_PRICING_TIMEOUT = 30, PAYMENT_TIMEOUT = 600;  // sec
 
 const LineTable<BuyCoinsController> BuyCoinsController::EVENTS(
     {
-        {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnOffer>("off")},  // "v,ID,off,REQUEST,SECONDS,JSON"
+        // The server sends "v,ID,off,REQUEST,SECONDS,JSON".
+        {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnOffer>("off")},
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnFailedFlags>("ff")},
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnStoreDisabled>("ofd")},
     },
@@ -94,7 +95,8 @@ bool BuyCoinsController::ReadOffer(const std::string& id, const Json& json) {
     const auto group = json.find("groupid");
     if (group != json.end() && group->is_string() && !group->get_ref<const std::string&>().empty()) {
         const std::string timer = "groupTimers." + group->get<std::string>();
-        if (!Node().Item(timer + ".rem")) Node().SetItem(timer + ".rem", 0.f);  // cards are bound to it
+        // cards are bound to this value, so it must exist
+        if (!Node().Item(timer + ".rem")) Node().SetItem(timer + ".rem", 0.f);
         node->SetItem("endTimer", ">/" + FullContextStr() + "." + timer);
         offer.RemTime = ToInt(node->GetValueOrElse("endTimer.rem", 0.f));
         if (offer.RemTime <= 0) offer.RemTime = -1;
@@ -108,7 +110,7 @@ void BuyCoinsController::ResponseOnOffer(LineSubject, Text requestId, float remT
     if (requestId != mCurrentRequestId)
         return log.Warn(
             "Ignoring old request for data. Returned respId: ", requestId, ", Waiting for: ", mCurrentRequestId);
-    // the server has sent the same list again, and the player may be paying already
+    // The server has sent the same list again. The player may already be paying for an offer.
     if (mListedRequestId == requestId) return;
     log.Info("Offer returned (RequestID:", requestId, ", RemTime: ", remTime, "): ", group.Text);
     Json json;
@@ -189,7 +191,7 @@ void BuyCoinsController::Answer(bool isGood, Text problem) {
 void BuyCoinsController::OnSkuPricingTimeout() {
     log.Remote("WARNING.BuyCoinsController.OnSkuPricingTimeout",
         "Failed to retrieve pricing information from plugin in time.");
-    const std::string request = std::exchange(mCurrentRequestId, {});  // so that an answer that comes later is ignored
+    const std::string request = std::exchange(mCurrentRequestId, {});  // emptied, so that a late answer is ignored
     Node().SetItem("locked", 0);
     SetStatusText({});
     OnOffersReceived.Raise(request, false, "[/s.purchase_load_generic_fail]");
@@ -211,7 +213,7 @@ void BuyCoinsController::OnOfferClosed() {
     if (mPayment == Payment::NONE) OnOfferTimedOut.Raise();
 }
 
-// A limited offer has ended, so its price no longer holds.
+// A limited offer has ended, so the listed prices may be wrong.
 void BuyCoinsController::OnGroupEnded() {
     const bool isListed = std::ranges::any_of(mOffers, [this](const CoinOffer& offer) {
         return offer.RemTime > 0 && Node().GetValueOrElse("offers." + offer.Id + ".endTimer.rem", 0.f) <= 0;
@@ -267,20 +269,19 @@ static void TellPaymentFailed(std::string_view message) {
 }
 
 void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& response) {
-    if (mPayment != Payment::ASKED) return;  // the coins came before this answer
+    if (mPayment != Payment::ASKED) return;  // the coins have come before this answer
     const bool isPaid = response.Result == OfferResult::Success;
     mPayment = isPaid ? Payment::PAID : Payment::NONE;
     if (!isPaid) mPaymentTimeout.End();
-    // nothing was bought, so the next delivery is for something else
+    // the player has bought nothing, so the next coins that come are for something else
     if (response.Result == OfferResult::Reload) mGoods = {};
-    // If the store is closed, nothing else tells the player. They may have paid all the same, and would pay again.
+    // If the store is closed, no dialog shows the failure. Without this message, the player might pay again.
     if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
         TellPaymentFailed(response.ErrorMessage);
     OnPurchaseAnswered.Raise(response.Result, response.ErrorMessage);
 }
 
-// The platform hasn't answered. If the player has paid all the same, they get the coins after the next start of the
-// game.
+// The platform hasn't answered in time. If the player has paid, they get the coins after the next start of the game.
 void BuyCoinsController::OnPaymentForgotten() {
     mPayment = Payment::NONE;
     OnPurchaseAnswered.Raise(OfferResult::Reload, {});
@@ -296,7 +297,7 @@ BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
 }
 
 bool BuyCoinsController::TakeAsked() {
-    constexpr double AGAIN = 1;  // seconds in which the server may send the line again
+    constexpr double AGAIN = 1;  // seconds within which the server may send this line twice
     const double now = TimeManager::GetTimeSeconds();
     if (mAsked == 0) return mAnswered >= 0 && now - mAnswered < AGAIN;
     --mAsked;

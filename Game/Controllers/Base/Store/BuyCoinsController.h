@@ -7,16 +7,16 @@
 
 namespace qd {
 
-// The coins and packs that are sold for money. The server says which there are, and the platform what they cost. The
-// player can pay for only one at a time. Once a payment has begun, it is cancelled at the server only if it fails, so
-// the player gets what they have paid for even if the store is closed meanwhile. Dialogs read "offers.ID" in this
-// object's node.
+// The coins and packs that are sold for money. The server sends the list, and the platform the prices. The player can
+// only pay for one at a time. If a payment has begun, only its failure cancels the order on the server. So the player
+// gets what they have paid for, even if they have closed the store meanwhile. Dialogs use "offers.ID" in this object's
+// node.
 class BuyCoinsController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text TAG = "BuyCoins";
 
-    // ASKED: the platform handles the payment; PAID: the coins are on their way
+    // `ASKED`: the platform handles the payment. `PAID`: the player has paid, and waits for the coins.
     enum class Payment { NONE, ASKED, PAID };
 
     void Init() override;
@@ -26,35 +26,38 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    // Call `NoteAsked` when the player opens the store. The server answers with the line that opens the store,
-    // sometimes twice. `TakeAsked` says whether such a line is the answer to the player.
+    // Call `NoteAsked` when the player opens the store. The server then sends the line that opens the store, sometimes
+    // twice. The server may also send this line by itself. `TakeAsked` returns true if the line is the answer to the
+    // player.
     void NoteAsked() { ++mAsked; }
     bool TakeAsked();
 
-    std::string RequestOffers();                                      // returns the id of the request
+    std::string RequestOffers();                                      // returns the request's id
     const std::vector<CoinOffer>& Offers() const { return mOffers; }  // in the order of the store
     const CoinOffer* FindOffer(Text id) const;
     bool ShowProprietor() const { return mShowProprietorCard; }
     int ActiveTransactionId() const { return mTransactionId; }
     Payment CurrentPayment() const { return mPayment; }
-    bool RequestPurchase(Text offerId);  // false: the offer can't be bought, or the player is paying for another one
-    // What the player has paid for. Once the server has delivered it, `CompletedTransaction` returns it for the message
-    // to the player.
+    // false: the offer can't be bought now, or the player is already paying for one
+    bool RequestPurchase(Text offerId);
+    // What the player has paid for. When the server has delivered it, `CompletedTransaction` returns it, so that a
+    // message can thank the player.
     struct Thing {
         std::string Type;
         int64_t Quantity;
-        std::string OfferType = {};  // distinguishes a commander from experience for a commander
+        std::string OfferType = {};  // tells apart a commander and experience for this commander
     };
     struct Goods {
-        std::string Name;  // the name of a pack
+        std::string Name;  // the pack's name; empty if it isn't a pack
         std::vector<Thing> Things;
     };
     Goods CompletedTransaction();
-    void SetStatusText(Text text);   // the text that the store shows while it waits for offers or for a payment
-    void CancelCurrentTransation();  // does nothing once a payment has begun
+    void SetStatusText(Text text);   // the store shows this text while it waits for offers or for a payment
+    void CancelCurrentTransation();  // does nothing if a payment has already begun
 
-    Event<Text, bool, Text> OnOffersReceived;  // the request's id, whether there are offers, and a message
-    Event<> OnOfferTimedOut;                   // the listed offers are no longer for sale
+    // the request's id, whether there are offers, and a message for the player
+    Event<Text, bool, Text> OnOffersReceived;
+    Event<> OnOfferTimedOut;  // the offers can't be bought any more
     Event<OfferResult, Text> OnPurchaseAnswered;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BuyCoinsController>();
@@ -75,12 +78,12 @@ private:
     void SetStatus(Text title, Text text);
 
     std::vector<CoinOffer> mOffers;
-    // The timers of limited groups of offers, by their paths in the data tree.
+    // The timers of groups of offers that are sold for a limited time, by their paths in the data tree.
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId, mListedRequestId;
     int mTransactionId = -1, mAsked = 0;
-    double mAnswered = -1;  // when the server has last sent the line that opens the store, in seconds
+    double mAnswered = -1;  // when the server last sent the line that opens the store, in seconds
     Payment mPayment = Payment::NONE;
     Goods mGoods;  // what the current payment is for
     bool mShowProprietorCard = false, mCanPurchase = false;

@@ -12,7 +12,7 @@ namespace qd {
 static constexpr std::string_view ITEM_VISUAL_ROOT_PATH = "dialog.coinStorePackVis",
                                   ITEM_VISUAL_DEFAULT_REDIRECT = ">!/dialog.coinStorePackVis.SALE_ITM_VIS_DEFAULT";
 
-// Reads a value, even if the server sends a number as a text.
+// Reads a value. The server may send numbers as texts.
 template <class T> static T ValueIn(const Json& json, const char* key, T orElse) {
     const auto found = json.is_object() ? json.find(key) : json.end();
     T value{};
@@ -27,7 +27,8 @@ struct Bonus {
     const Json* Said = nullptr;
 };
 
-// Limits the quantity to what the player may still have, and sets how crafting materials and blueprints are shown.
+// Limits the quantity to what the player can still use. Also decides how the card shows crafting materials and
+// blueprints.
 void Limit(Bonus& bonus, const Context& item) {
     const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
     const std::string tag = item.GetValueOrElse("tag", "");
@@ -46,7 +47,7 @@ void Limit(Bonus& bonus, const Context& item) {
     }
 }
 
-// Shows a hull in the skin that is sold with it.
+// Shows a ship with the skin that is sold with it.
 void WriteHull(const Bonus& bonus, const std::string& stats, Context& row) {
     const auto components = bonus.Said->find("hullComponents");
     if (components == bonus.Said->end() || !components->is_array()) return;
@@ -117,10 +118,10 @@ bool CoinOffer::Read(const Json& json, Context& node) {
     if (hasBanner && banner == "new") shownBanner = 2;
     node.SetPlainText("icon", ValueIn<std::string>(json, "icon", "5"));
     node.SetItem("rootPath", node.GetValueOrElse("visual.imgPath", ""));
-    // coins need no name, as the card shows their number
+    // coins need no name, as the card shows how many there are
     const std::string nameless = coins + moreCoins > 0 ? "" : node.Process("[/s.pack_nameless]");
     node.SetItem("name", node.GetNonEmptyStringOrElse("visual.name", nameless));
-    constexpr int MOST_SHOWN = 3;  // on a card; if there are more, the last place says how many
+    constexpr int MOST_SHOWN = 3;  // how many items a card shows; if there are more, the last position says how many
     const int count = static_cast<int>(bonuses.size());
     const std::pair<const char*, int> numbers[] = {{"coins", coins}, {"available", ValueIn(json, "available", -1)},
         {"numBonuses", count}, {"hasBonusCoins", moreCoins > 0 ? 1 : 0}, {"showBanner", shownBanner},
@@ -128,7 +129,8 @@ bool CoinOffer::Read(const Json& json, Context& node) {
         {"moreBonuses", count > MOST_SHOWN ? count - MOST_SHOWN + 1 : 0}};
     for (const auto& [key, value] : numbers) node.SetItem(key, value);
     const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
-    // `Path` is like "/instances.base.8.offers.PACK". The values of a pack's ships are beside "offers".
+    // `Path` is "/instances.base.8.offers.PACK", for example. "bonusShipStats" beside "offers" has the values of the
+    // pack's ships.
     const std::string stats = ">" + Path.substr(0, Path.find(".offers.")) + ".bonusShipStats." + Id + ".";
     for (size_t i = 0; i < bonuses.size(); ++i)
         rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonuses[i], stats + std::to_string(i))));

@@ -6,15 +6,15 @@ namespace qd {
 
 class Context;
 
-// Something that is sold for money in the coin store. The node at `Path` has what players see of it.
+// Something that is sold for money in the coin store. The node at `Path` has the values that cards show.
 struct CoinOffer {
-    // its id on the server, its node in the data tree, and its id on the platform
+    // The offer's id on the server, the path of its node, and its id on the platform.
     std::string Id = {}, Path = {}, Sku = {};
     int GroupOrder = 0, Order = 0;
-    int RemTime = -1;  // seconds until the offer ends; -1: it has no end of its own
+    int RemTime = -1;  // seconds until the offer ends; -1: it ends with the store's list
     bool IsPriced = false;
 
-    // Reads the offer, and leaves out items of which the player has enough. False: nothing is left to sell.
+    // Reads the offer, without items of which the player has enough. Returns false if there is nothing left to sell.
     bool Read(const Json& json, Context& node);
 };
 

@@ -8,10 +8,10 @@ namespace qd {
 const LineTable<FWRController> FWRController::EVENTS(
     {
         {decltype(EVENTS)::On<&FWRController::Dispose>("d")},
-        {decltype(EVENTS)::On<&FWRController::ResponseOnOpen>("fwr")},        // "v,ID,fwr,SECONDS,1"
+        {decltype(EVENTS)::On<&FWRController::ResponseOnOpen>("fwr")},        // The server sends "v,ID,fwr,SECONDS,1".
         {decltype(EVENTS)::On<&FWRController::ResponseOnTimer>("fwrt")},      // the time until the next gift
-        {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there are no more gifts to come
-        {decltype(EVENTS)::On<&FWRController::ResponseOnCollected>("fwrc")},  // a gift was taken
+        {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there will be no more gifts
+        {decltype(EVENTS)::On<&FWRController::ResponseOnCollected>("fwrc")},  // the player has taken a gift
     },
     2);
 
@@ -33,7 +33,7 @@ void FWRController::Dispose() {
 void FWRController::OnPropertySet(std::string_view name, const Value& value) {
     if (name == "focus") Node().SetItem("focusData", ">/" + FullContextStr() + ".reward." + ToText(value));
     BaseObjectController::OnPropertySet(name, value);
-    // Some servers don't confirm a taken gift by a line of its own. The gift's new state then ends the order.
+    // Some servers don't confirm that a gift was taken, but only send the gift's new state.
     if (name.ends_with(".state") && mPendingOrder->IsWaiting() && !IsAnyWaiting(mFirstAsked, mLastAsked))
         mPendingOrder->End();
 }
@@ -42,7 +42,7 @@ FWRController::RewardState FWRController::StateOf(int day) const {
     return static_cast<RewardState>(Node().GetValueOrElse("reward." + std::to_string(day) + ".state", 1));
 }
 
-// Whether the player has taken all gifts, and no more will come.
+// Whether the player has taken all gifts, and there will be no more.
 bool FWRController::IsCollectionComplete() const {
     for (int day = 0; day < Days(); ++day)
         if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION || StateOf(day) == RewardState::NEXT) return false;

@@ -6,9 +6,9 @@ namespace qd {
 
 class PendingOrder;
 
-// A gift for each of a new player's first visits. Dialogs read "days", and "reward.N" with its "state", in this
-// object's node. "/dialog.gifts.isTaking" is 1 until the server has answered, or for ten seconds if it doesn't. Gifts
-// that the player hasn't taken by then are announced again.
+// A new player gets a gift on each of the first days. This object's node has the number of "days", and "reward.N" with
+// each gift's "state". "/dialog.gifts.isTaking" is 1 while the player takes a gift: until the server answers, but for
+// ten seconds at most. After that, the gifts that are left are announced again.
 class FWRController : public BaseObjectController {
 public:
     enum class RewardState { MISSED, COLLECTED, WAITING_FOR_COLLECTION, NEXT, FUTURE };
@@ -24,9 +24,10 @@ public:
     int Days() const { return Node().GetValueOrElse("days", 0); }
     RewardState StateOf(int day) const;
     bool IsAnyWaiting() const { return IsAnyWaiting(0, Days() - 1); }
-    bool CollectReward(int day);     // false: another gift is being taken
-    void CollectAll();               // takes all gifts that are ready
-    bool PendingFWRRequest = false;  // the server wants to show the gifts, and the player hasn't seen them yet
+    bool CollectReward(int day);  // returns false while another gift is being taken
+    void CollectAll();            // takes all gifts that the player can take now
+    // the server has asked the client to show the gifts, and the player hasn't seen them yet
+    bool PendingFWRRequest = false;
 private:
     void ResponseOnOpen(LineSubject, float time, std::optional<std::string_view> mustCollect);
     void ResponseOnTimer(LineSubject, float seconds);
@@ -36,11 +37,11 @@ private:
     void OnWaited();
     bool Ask(int first, int last);
     bool IsCollectionComplete() const;
-    bool IsAnyWaiting(int first, int last) const;  // whether a gift of these days is ready to be taken
+    bool IsAnyWaiting(int first, int last) const;  // whether the player can take a gift of these days now
     static const LineTable<FWRController> EVENTS;
     const Ref<PendingOrder> mPendingOrder;
     Countdown mTimer{*this, "timer"};
-    int mFirstAsked = 0, mLastAsked = 0;  // the days whose gifts are being taken
+    int mFirstAsked = 0, mLastAsked = 0;  // the first and last day whose gifts are being taken
     bool mMarkForDispose = false;
 };
 

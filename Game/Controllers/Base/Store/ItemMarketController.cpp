@@ -17,7 +17,8 @@
 
 namespace qd {
 
-static constexpr double FAKE_RESTOCK_TIME = 2;  // seconds
+// seconds before the player can buy the same item again
+static constexpr double FAKE_RESTOCK_TIME = 2;
 static constexpr std::string_view ANALYTICS_DIRECT_PURCHASE = "item_market_direct";
 
 const LineTable<ItemMarketController> ItemMarketController::EVENTS(
@@ -86,7 +87,8 @@ void ItemMarketController::OnNotifTypeChanged() {
 
 // ---- Values from the server ----
 
-// Makes the list of a category's items. `name` is "cat.scrap.key"; "cat.scrap.itms.0.key" belongs to an item.
+// Makes the list of a category's items. `name` is such as "cat.scrap.key". Longer names, such as
+// "cat.scrap.itms.0.key", belong to an item.
 void ItemMarketController::SetCategoryKey(Text name, Text) {
     if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
     Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
@@ -109,7 +111,7 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        Text Ending, Place, OrElse, To;  // `To` is the key of the redirect to the theme, which replaces the ending
+        Text Ending, Place, OrElse, To;  // the key of the link to the theme; it replaces `Ending` in the value's name
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
         {".itemTitle", "dialog.itemTitle.", "ITEM_TITLE_DEFAULT", ".itemTitleData"},
@@ -138,8 +140,8 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Adds the other values in `fields`. For a hull, these are the parts fitted to it: "HullA:1:LB_01:GunA". For
-// experience, it is the level for which the experience is meant.
+// Adds the values behind the first ones. For a hull, these are its components, such as "HullA:1:LB_01:GunA". For
+// experience, this is the level for which the experience is meant.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = row.GetValueOrElse("offerType", "");
     const bool isHull = offerType == "prefittedHull"
@@ -156,7 +158,7 @@ static void AddMore(Context& row, const std::vector<std::string_view>& fields, c
         row.SetItem("targetLevel", level);
 }
 
-// If all pieces of a blueprint are sold together, they are shown as a whole blueprint.
+// If all pieces of a blueprint are sold together, they are shown as one whole blueprint.
 static void AddLook(Context& row) {
     const bool isWhole = row.GetValueOrElse("type.tag", "") == "Blueprint"
         && row.GetValueOrElse("quantity", 0) >= row.GetValueOrElse("type.pieces", 0);
@@ -193,7 +195,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
         }
         rows.emplace_back(row);
     }
-    // replaced all at once, so that the cards on the screen change together with the list
+    // all at once, so that the cards on the screen change together
     Node().Get<ContextList>(place)->Replace(rows);
     Node().SetItem(item + ".allCount", index + 1);
     if (isContents) Node().SetPlainText(item + ".holds", entries);
@@ -216,7 +218,7 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
     for (const char* list : {".shipStats", ".offerTypes"}) Node().ClearData(std::string(item) + list);
 }
 
-// Removes the items that are left of an earlier, longer listing, as they are no longer sold.
+// Removes items at the end of the list that an earlier listing had, but this one hasn't. They are no longer sold.
 void ItemMarketController::DropFrom(Text category, int count) {
     std::vector<std::string> places;
     if (const Context* items = Node().Exists(ItemsOf(category)))
@@ -232,8 +234,8 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
         for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
     if (mAwaited == category) mAwaited.clear();
     if (const auto listed = std::ranges::find(mListed, category); listed != mListed.end()) mListed.erase(listed);
-    // An order names a place in the latest listing. If this listing is an older one that comes late, its places are
-    // wrong.
+    // An order needs the item's position in the latest listing. If another listing was requested since, the positions
+    // in this one may be wrong.
     const bool isLatest = std::ranges::find(mListed, category) == mListed.end();
     if (const Purchase* next = NextToOrder(); next && next->What.Category == category && isLatest) {
         for (Purchase* each = NextToOrder(); each && each->What.Category == category; each = NextToOrder())
@@ -243,7 +245,7 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
-// Returns an inventory's timers, and creates them first if needed: dialogs bind to them before the server says when the
+// Returns the timers of an inventory, and creates them if needed. Dialogs bind to them before the server says when the
 // inventory opens and closes.
 ItemMarketController::Inventory& ItemMarketController::TimesOf(Text id) {
     const std::string place = "inv." + std::string(id);
@@ -263,7 +265,7 @@ void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float 
     if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
 }
 
-// Also called by the timers, as the server sends no line when an inventory opens or closes.
+// Opens or closes an inventory. Its timers call this, too, as the server doesn't report the moment.
 void ItemMarketController::SetActive(Text inventory, int isActive) {
     Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
@@ -354,7 +356,8 @@ void ItemMarketController::ListNext() {
     Comms()->List(Id(), category);
 }
 
-// Buys only what the player has agreed to, and for no more than they have agreed to pay.
+// Orders the item, but only if the market still sells it as the player has seen it, and for no more than the player has
+// agreed to pay.
 void ItemMarketController::Order(Purchase& purchase) {
     const std::string place = FindPlace(purchase.What);
     purchase.IsOrdered = true;
@@ -369,7 +372,7 @@ void ItemMarketController::Order(Purchase& purchase) {
     purchase.Answer->NoteSent();
 }
 
-// Ends a purchase that has failed: it was given up or refused, or the server hasn't answered.
+// Ends a purchase that has failed: the player has given it up, the server has refused it, or there was no answer.
 void ItemMarketController::OnWaited(int id) {
     const auto found = std::ranges::find(mPurchases, id, &Purchase::Id);
     if (found == mPurchases.end()) return;
@@ -378,7 +381,7 @@ void ItemMarketController::OnWaited(int id) {
     ShowState(ended.Place);
     if (ended.IsOrdered) mUnanswered = ended.Place;
     else {
-        mListed.clear();  // listings that haven't come by now won't come any more
+        mListed.clear();  // these listings were requested too long ago, and won't come any more
         ListNext();
     }
     OnPurchaseCompleted.Raise(false, ended.Place, ended.What.Category);
@@ -390,7 +393,7 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
     if (!Node().Exists(place)) return log.Error("There is no item ", place);
     const auto found = std::ranges::find_if(
         mPurchases, [&](const Purchase& purchase) { return purchase.IsOrdered && purchase.Place == place; });
-    if (found != mPurchases.end()) {  // otherwise the purchase was given up before this answer came
+    if (found != mPurchases.end()) {  // if not found, the purchase was given up before this answer came
         if (!isBought) PriceQuote::ShowNothingBought(found->What.Name);
         found->Answer->Dispose();
         mPurchases.erase(found);

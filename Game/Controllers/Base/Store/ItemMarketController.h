@@ -8,23 +8,22 @@ class FleetCommanderController;
 
 class PendingOrder;
 
-// The item market, by categories. The server lists the items of a category on request. An order can only name a place
-// in the latest listing, and the item at that place may change. So before each order this class requests a new listing
-// of the category, and looks there for the item that the player wants. Meanwhile it requests no other listing. The
-// player is told if a purchase fails. Dialogs read "cat.CATEGORY.itms.N" in this object's node, at
-// "instances.base.ItemMarket".
+// The item market. The server lists the items of a category on request. An order only has the position of an item in
+// the latest listing, and the server may sell another item there by now. So before each order, this class requests the
+// category's listing again and looks for the item that the player wants. It requests no other listing meanwhile. If the
+// purchase fails, the player gets a message. Dialogs use "instances.base.ItemMarket.cat.CATEGORY.itms.N".
 class ItemMarketController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "ItemMarket", PLACE = "instances.base.ItemMarket";
-    enum class PurchaseState { None, PendingPurchase, PostPurchase };  // the values of "pendingPurchase" of an item
+    enum class PurchaseState { None, PendingPurchase, PostPurchase };  // the values of an item's "pendingPurchase"
 
     // What the player has agreed to buy.
     struct Wish {
         std::string Category;
-        PriceQuote Each = {};  // what one of them is and costs, from `QuoteOf`
+        PriceQuote Each = {};  // what one of them is, and its price; from `QuoteOf`
         int Quantity = 1;
-        std::string Name = {};  // the name that the player reads
-        int Lost = 0;           // how many items of a pack are lost, as the player has no room for them
+        std::string Name = {};  // the name that the player has seen
+        int Lost = 0;           // how many items of a pack the player can't get for lack of room
     };
     struct PurchaseAtMaxError {
         int Requested = 0, WillGet = 0;
@@ -44,40 +43,39 @@ public:
     }
 
     const std::vector<std::string>& SortedCategoryKeys() const { return mSortedCategoryKeys; }
-    // Asks the server for the category's listing. `OnCategoryItemsLoaded` is raised when it has come.
+    // Asks the server for the category's listing. `OnCategoryItemsLoaded` is raised with the answer.
     void RequestInventoryContents(Text category);
-    bool RequestPurchase(Wish wish);           // false: the same item is being bought already
-    void RequestDirectPurchase(Text itemKey);  // for links that lead straight to an item
-    void NoteIAMSeen();                        // the player has seen the offer that opens by itself
+    bool RequestPurchase(Wish wish);           // false: the player is already buying this item
+    void RequestDirectPurchase(Text itemKey);  // for links that lead directly to an item
+    void NoteIAMSeen();                        // call it when the player has seen the offer that opens by itself
     const Context* FindOffer(const Wish& wish) const;
-    bool IsBuying(Text type) const;  // an item of this type is being bought, or was bought a moment ago
+    bool IsBuying(Text type) const;  // the player is buying an item of this type, or has just bought one
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
-    // What a commander gains by experience that the player buys. Everything is 0 if the player doesn't have that
+    // What a commander gains from experience that the player buys. All values are 0 if the player doesn't have the
     // commander.
     struct Gain {
-        int Count = 0;  // how many of the bought items the commander can still use
+        int Count = 0;  // how many of the bought items are of use to the commander
         int64_t XP = 0;
-        int Level = 0;  // the commander's level after that
+        int Level = 0;  // the commander's new level
     };
     static FleetCommanderController* CommanderOf(const Context& type);
     static Gain CommanderGain(const Context& content, const Context& type, int quantity);
 
     Event<Text, int> OnCategoryItemsLoaded;
-    // Three values: whether the item was bought, its place in the listing, such as "cat.scrap.itms.0", and its
-    // category.
+    // Whether the player has bought the item, its position such as "cat.scrap.itms.0", and its category.
     Event<bool, Text, Text> OnPurchaseCompleted;
     Event<> OnMarketCategoryEnabled;
 private:
     struct Inventory {
         std::unique_ptr<Countdown> Start, End;
     };
-    // A purchase, from the moment when the player confirms it to the server's answer.
+    // A purchase, from the player's confirmation to the server's answer.
     struct Purchase {
         int Id;
         Wish What;
-        std::string Place;  // the item's place in the listing
+        std::string Place;  // the item's position in the listing, such as "cat.scrap.itms.0"
         Ref<PendingOrder> Answer;
-        // the order was sent or given up; until then, the item's category has to be listed for it
+        // The order was sent or given up. Until then, the category has to be listed again for this purchase.
         bool IsOrdered = false;
     };
 
@@ -131,12 +129,12 @@ private:
     std::vector<std::string> mSortedCategoryKeys;
     std::map<std::string, Inventory, std::less<>> mInventories;
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
-    std::vector<Purchase> mPurchases;  // in the order in which the player has asked for them
+    std::vector<Purchase> mPurchases;  // in the order of the player's confirmations
     int mLastPurchase = 0;
-    std::string mAwaited;              // the category that is listed once all purchases are ordered
-    std::vector<std::string> mListed;  // categories whose listings are on their way
-    std::string mRestocked;            // the place of the item that was bought a moment ago
-    // The place of the item whose purchase was given up. The server's answer may still come.
+    std::string mAwaited;              // a category that is listed after all purchases were ordered
+    std::vector<std::string> mListed;  // categories whose listings were requested and haven't come yet
+    std::string mRestocked;            // the position of the item that the player has just bought
+    // The position of the item whose purchase was given up. The server may still answer it.
     std::string mUnanswered;
     Countdown mRestock{*this};
 };

@@ -23,8 +23,8 @@ static int RoomFor(const Context& content, const Context& type) {
     return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;
 }
 
-// The reason why the player can't buy experience: they lack the commander, or the commander is in a battle. Empty: they
-// can.
+// Why the player can't buy experience for a commander: they don't have the commander, or the commander is in battle.
+// Empty: they can.
 static std::string WhyNotLearn(const Context& type) {
     const FleetCommanderController* commander = ItemMarketController::CommanderOf(type);
     if (!commander) return "[/s.market_no_commander]";
@@ -33,8 +33,8 @@ static std::string WhyNotLearn(const Context& type) {
     return battle.empty() || battle == "none" ? "" : "[/s.market_commander_fights]";
 }
 
-// The reason why the player has no room for anything in the offer. If the offer holds only one item, the text is more
-// exact.
+// Why the player has no room for anything in the offer. If the offer is a single item, the text names the reason more
+// exactly.
 static std::string WhyNoRoom(const Context& offer) {
     const auto* contents = dynamic_cast<const ContextList*>(offer.Exists("contents"));
     if (!contents || contents->ListCount() == 0) return {};
@@ -68,7 +68,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
         const Context* type = cost ? cost->Exists("type") : nullptr;
         if (!type) continue;
         if (type->GetValueOrElse("type", "") == "Coins")
-            continue;  // the player can buy missing coins when they confirm the purchase
+            continue;  // the player can buy the missing coins when they confirm the purchase
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
         const int64_t left = wanted - HeldOf(*type);
         if (left <= 0) continue;
@@ -78,8 +78,8 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
-// What the offer is, and what it costs. The key alone isn't enough, as the crates of all weeks have the same key. So
-// the quote also names the contents.
+// What the offer holds, and its price. The contents are needed besides the key, as each week's crates have the same
+// key.
 PriceQuote QuoteOf(const Context& offer) {
     PriceQuote quote{offer.GetValueOrElse("key", "") + " " + offer.GetValueOrElse("holds", "")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
@@ -91,8 +91,8 @@ PriceQuote QuoteOf(const Context& offer) {
     return quote;
 }
 
-// The level of the bridge that the offer asks for; 0: the player has that level. The server checks everything else in
-// "depends", such as "MOD_REB_POP_06;MOD_REB_STO_02".
+// The level of the bridge that the offer needs; 0: the player's bridge has this level. "depends" is a list such as
+// "MOD_REB_POP_06;MOD_REB_STO_02"; the server checks the other entries.
 static int MissingBridge(const Context& offer) {
     const std::string depends = offer.GetValueOrElse("depends", "");
     int missing = 0;
@@ -125,7 +125,7 @@ int MostToBuy(const Context& offer) {
             const Context* type = content ? content->Exists("type") : nullptr;
             if (type)
                 most = std::min(most, RoomFor(*content, *type) / std::max(content->GetValueOrElse("quantity", 1), 1));
-            // the player has no use for a second blueprint
+            // a second copy of a blueprint would be useless
             if (type && content->GetValueOrElse("isWhole", 0) == 1) most = 1;
         }
     return std::max(most, 1);
@@ -133,12 +133,12 @@ int MostToBuy(const Context& offer) {
 
 // ---- Names, pictures and prices ----
 
-// The picture of a ship in the skin with which it is sold; empty: it has none.
+// The picture of a ship in the skin that is sold with it; empty: it has no such skin.
 static std::string PictureOfSkin(const Context& content) {
     std::string skin = content.GetValueOrElse("shipStats.skinId", "");
     for (int i = 0; skin.empty() && i < content.GetValueOrElse("hullComponents.count", 0); ++i) {
         const std::string fitted = content.GetValueOrElse("hullComponents." + std::to_string(i), ""),
-                          part = fitted.substr(fitted.find(':') + 1);  // the part of "SK_01:SkinA" behind the colon
+                          part = fitted.substr(fitted.find(':') + 1);  // the part behind the colon in "SK_01:SkinA"
         if (const Context* type = DefinitionOf(part); type && type->GetValueOrElse("category", "") == "skin")
             skin = part;
     }
@@ -150,11 +150,11 @@ void WriteLook(Context& offer) {
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
     const std::string said = offer.GetValueOrElse("itemDescriptionData.itemPackDescription", "");
-    // used for the text, as an item's description quotes values of the item's type
+    // an item's description can use values of the item's type
     const Context* type = offer.Exists(item);
     const std::string described = type ? type->Process("[description]") : "";
     offer.SetPlainText("description", said.empty() ? described : offer.Process(said));
-    // A blueprint shows the picture of what it makes. Ships have a sprite, and other things a file in their folder.
+    // A blueprint shows the picture of what it makes. For a ship, this is a sprite; for anything else, a file.
     const Context* content = offer.Exists("contents.0");
     const bool isPlan = content && content->GetValueOrElse("type.tag", "") == "Blueprint";
     const std::string painted = content ? PictureOfSkin(*content) : "";
@@ -171,7 +171,7 @@ void WriteLook(Context& offer) {
     offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
     const int others = std::max(offer.GetValueOrElse("contents.count", 0) - 1, 0);
     offer.SetItem("isPack", others > 0 ? 1 : 0);
-    offer.SetItem("others", others);  // how many items the pack has besides the one on its card
+    offer.SetItem("others", others);  // how many items the pack has besides the one that its card shows
 }
 
 static Context& PurseOf(const Context& type) {
@@ -196,10 +196,11 @@ void WritePurse(const Context* offers) {
     }
 }
 
-// Writes the price of one as "cost", and that of `quantity` as "total".
+// Writes the price of one as "cost", and the price of `quantity` as "total".
 static void WriteCost(Context& offer, int quantity) {
     const PriceQuote quote = QuoteOf(offer);
-    for (const char* place : {"cost", "total"})  // removes the prices of an item that was sold at this place before
+    // the node may still have the price of an item that was sold at this position before
+    for (const char* place : {"cost", "total"})
         if (Context* shown = offer.Exists(place))
             for (const std::string_view name : shown->Keys())
                 if (!quote.Costs.contains(std::string(name))) shown->SetItem(name, 0);
@@ -212,7 +213,7 @@ static void WriteCost(Context& offer, int quantity) {
     }
 }
 
-// Writes what a commander gains by the experience that is for sale, and the level that the commander then has.
+// Writes what a commander gains from experience that is for sale, and the commander's new level.
 static void WriteExperience(Context& offer, int quantity) {
     const Context* content = offer.Exists("contents.0");
     const Context* type = content && IsForCommander(*content) ? content->Exists("type") : nullptr;

@@ -5,24 +5,25 @@ namespace qd {
 
 class Context;
 
-// How much the player has of a type: a resource, an item or anything else.
+// How much the player has of a resource, an item or anything else. `type` is its definition.
 int HeldOf(const Context& type);
-// What the offer holds, and what one of it costs.
+// What the offer holds, and the price of one.
 PriceQuote QuoteOf(const Context& offer);
-// Why the player can't buy `quantity` of the offer, as a text for the player. Empty if they can. If there are several
-// reasons, it is the one that the player has to settle first. Missing coins are no reason, as the player can buy more.
+// Why the player can't buy `quantity` of the offer, as a text for the player; empty: they can. If there are several
+// reasons, this is the one that the player has to settle first. Missing coins are no reason, as the player can buy more
+// coins.
 std::string WhyNotBuy(const Context& offer, int quantity);
-// How many the player can buy at once, which depends on their room and on the market's stock. At least 1.
+// How many the player can buy at once. The player's storage and the market's stock limit this. At least 1.
 int MostToBuy(const Context& offer);
 
-// Writes an offer's name, description and picture. A pack has a name of its own. Any other offer has the name of its
-// only item.
+// Writes the offer's name, description and picture. A pack has its own name. Any other offer has the name of its only
+// item.
 void WriteLook(Context& offer);
-// Writes what `quantity` of the offer cost, and why the player can't buy them. Writes what the player has of each
-// resource in the price to "/dialog.itemmarket.purse", for `Parts/CostLine`.
+// Writes the price of `quantity`, and why the player can't buy them. Also writes what the player has of each resource
+// in the price to "/dialog.itemmarket.purse", where `Parts/CostLine` uses it.
 void WriteState(Context& offer, int quantity);
-// Marks the resources that a category's offers cost: "isUsed" in "/dialog.itemmarket.purse.Ore". Beside it stands how
-// much the player has.
+// Marks the resources with which the player can pay in this category: "isUsed" in "/dialog.itemmarket.purse.Ore", for
+// example. Also writes how much the player has of each.
 void WritePurse(const Context* offers);
 
 }  // namespace qd

@@ -29,12 +29,13 @@ void ActiveEngagement::Dispose() {
 
 // ---- What is promoted ----
 
-static constexpr std::string_view NEW_OFFERS = "hud.hasNewOffers";  // the badge of the store
+static constexpr std::string_view NEW_OFFERS = "hud.hasNewOffers";  // the mark on the store's button
 
 const LineTable<PurchaseManagerController> PurchaseManagerController::EVENTS(
     {
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnThemes>("edt")},
-        {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnData>("edf")},  // "v,ID,edf,PARCEL,SECONDS"
+        // The server sends "v,ID,edf,PARCEL,SECONDS".
+        {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnData>("edf")},
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnDelete>("de")},
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnClearBonus>("cfob")},
     },
@@ -73,15 +74,15 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
-// If the parcel has all pieces of a blueprint, shows them as the item that the blueprint makes. Also removes the items
-// that are left of an earlier parcel with the same name.
+// If the parcel has all pieces of a blueprint, shows the item that the blueprint makes. Also removes items of an
+// earlier parcel with the same id.
 static void ShowWholeThings(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));
     for (int i = 0; i < count; ++i) {
         const std::string place = "itms." + std::to_string(i);
         Context* item = parcel.Exists(place);
-        if (item && !item->Exists("type")) {  // the definitions don't know the item
+        if (item && !item->Exists("type")) {  // the item isn't in the definitions
             parcel.ClearData(place);
             continue;
         }
@@ -97,7 +98,7 @@ static void ShowWholeThings(Context& parcel) {
 void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float seconds) {
     const std::string place = "eng." + std::string(id);
     if (!Node().Exists(place)) return;
-    // if the server has sent no theme, the parcel gets the default look
+    // without a theme from the server, the parcel has the default look
     if (!Node().Exists(place + ".textTheme")) ResponseOnThemes({}, id, {}, {});
     ShowWholeThings(*Node().Exists(place));
     Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];

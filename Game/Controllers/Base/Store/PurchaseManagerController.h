@@ -6,8 +6,8 @@ namespace qd {
 
 class PurchaseManagerController;
 
-// A parcel: a gift from the server that the player can take for some time. It is at "eng.ID" in the node of its
-// `PurchaseManagerController`, until the server removes it or its time is over.
+// A parcel: a gift from the server that the player can take for a limited time. Its node is "eng.ID" below the node of
+// `PurchaseManagerController`. The parcel ends with its time, or when the server removes it.
 class ActiveEngagement : public Disposable {
 public:
     ActiveEngagement(PurchaseManagerController& owner, std::string_view id);
@@ -15,7 +15,7 @@ public:
     const std::string& FullContextPath() const { return mPath; }
     int NumContents() const { return Context::Root().GetValueOrElse(mPath + ".contentLen", 0); }
     void Refresh() const;       // asks the server to send the parcel again
-    void RequestClaim() const;  // asks for the contents of the parcel, which the server then removes
+    void RequestClaim() const;  // orders the contents; the server then removes the parcel
     void Dispose() override;
     Event<> OnDisposed, OnLoaded;
 private:
@@ -23,7 +23,7 @@ private:
     const std::string mId, mPath;
 };
 
-// Handles what the server promotes: a notice of a sale, an offer that opens by itself, and parcels.
+// Handles the server's promotions: a notice of a sale, an offer that opens by itself, and parcels.
 class PurchaseManagerController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "PurchaseManager";

@@ -44,14 +44,14 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
         log.Remote("ERROR.SaleNoticeController.OnBasePropertySet", "Invalid notification type: ", name);
     const NotificationType type = found == std::end(TYPES) ? NotificationType::None : found->second;
     if (type == std::exchange(mCurrentNotifType, type)) return;
-    // waits, as the sale's other values may follow in the next lines
+    // The next lines may have more values of the sale, so the notice waits until all lines of this frame were handled.
     MainThread::Post([self = WeakRef(this)] {
         if (const Ref<SaleNoticeController> controller = self.Hold(); IsAlive(controller.Get()))
             controller->OnNotifTypeChanged();
     });
 }
 
-// The server sends the parameter, so it is put into the text as it is, and placeholders in it aren't filled.
+// The parameter comes from the server, so it is inserted as plain text: brackets in it aren't filled in.
 void SaleNoticeController::UpdateIAMTagTheme() {
     Node().SetPlainText(mKeys.TagText,
         Context::Filled(Node().GetValueOrElse(std::string(mKeys.TagTheme) + ".bannerMessage", ""),

@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// Base of the objects through which the server sells things. It has two ways to promote them: a notice with its look
-// and its time, and one offer that opens by itself, which the names call "IAM".
+// The common base of the market and the store. The server has two ways to promote a sale: a notice with a timer, and
+// one offer that opens by itself, which some names here call "IAM".
 class SaleNoticeController : public BaseObjectController {
 protected:
     using Text = std::string_view;
 public:
     enum class NotificationType { None, Persistent, Closable };
-    // the keys in the node for the id, the banner and the time of the offer that opens by itself
+    // The keys of the values that describe the offer that opens by itself.
     struct MessageKeys {
         Text Id, TagTheme, TagParam, TagText, RemainingTime, Timer;
     };
@@ -25,12 +25,12 @@ public:
     bool IsActiveIAMActuallyActive() const { return !mStartTimer.IsRunning(); }
     bool ActiveNotifTimerRunning() const { return mSaleTimer.IsRunning(); }
 
-    Event<> OnSaleOver;            // the sale's time is over, so the notice has to be removed
-    Event<> OnSaleTimerCompleted;  // the time of the offer that opens by itself is over
+    Event<> OnSaleOver;            // the sale is over, so its notice has to be removed
+    Event<> OnSaleTimerCompleted;  // the offer that opens by itself has ended
     Event<Text> OnSaleNotifIdChanged;
 protected:
-    virtual void OnNotifTypeChanged() = 0;  // shows the notice again, or removes it
-    // The time of the offer that opens by itself is over, even if it never had a chance to open.
+    virtual void OnNotifTypeChanged() = 0;  // shows the notice anew, or removes it
+    // The offer that opens by itself has ended, even if it never opened.
     virtual void OnMessageEnded() {
         ClearActiveIAMId();
         OnSaleTimerCompleted.Raise();
@@ -41,7 +41,7 @@ private:
     void StartOrStop(Countdown& timer, const Value& seconds, Ref<Call> onComplete);
     void OnSaleEnded() {
         log.Info("Notification timer has completed.");
-        mCurrentNotifType = NotificationType::None;  // so that the next sale has a notice again
+        mCurrentNotifType = NotificationType::None;  // the next sale then gets a new notice
         OnSaleOver.Raise();
     }
     void OnSaleBegun() { OnNotifTypeChanged(); }

@@ -31,7 +31,7 @@ static int Coins() { return Context::Root().GetValueOrElse("instances.base.Coins
 PriceQuote StoreController::QuoteOf(std::string_view type) const {
     const Context* item = Node().Exists("obj." + std::string(type));
     const int coins = item ? -item->GetValueOrElse("cost", 0) : 0;
-    if (coins < 1) return {};  // a pack without a price isn't sold
+    if (coins < 1) return {};  // packs without a price aren't sold
     return {fmt::format("{} {}", type, item->GetValueOrElse("amount", 0)), {{"Coins", coins}}};
 }
 
@@ -51,7 +51,7 @@ bool StoreController::PurchaseFromStore(std::string_view type, const PriceQuote&
     return true;
 }
 
-// The server doesn't answer a purchase. The client only notices that the player has fewer coins.
+// The server doesn't answer a purchase. The player then has fewer coins, which ends the purchase here.
 void StoreController::ResponseOnBaseChanged() {
     if (Coins() >= mCoins) return;
     mPendingOrder->End();
@@ -72,7 +72,7 @@ void StoreController::Dispose() {
 
 // ---- The list of packs ----
 
-// Makes "type" of each new pack a redirect to the pack's definition.
+// Links "type" of each new pack to the pack's definition.
 bool StoreController::ResponseOnStoreLoaded() {
     mStoreOpened = true;
     const Context* items = Node().Exists("obj");
@@ -87,7 +87,7 @@ bool StoreController::ResponseOnStoreLoaded() {
             item->SetItem("resourceType", ">!/objects." + resource);
     }
     OnStoreDataLoaded.Raise();
-    return false;  // false: other handlers need this line, too
+    return false;  // false: other objects also handle this line
 }
 
 void StoreController::ResponseOnStoreClosed() { mStoreOpened = false; }

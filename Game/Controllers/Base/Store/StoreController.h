@@ -7,10 +7,11 @@ namespace qd {
 
 class PendingOrder;
 
-// Packs of resources, and hours without attacks, which the server sells for coins. When the store opens, the server
-// lists them below "obj" in this object's node, by their types. It sends changes until `CloseStore`. The player can buy
-// only one pack at a time. "isBuying" is 1 until the coins are gone, the server refuses or it doesn't answer. It stays
-// 1 for a moment after that, so that a second tap doesn't buy another pack.
+// The store for coins: packs of resources, and hours in which nobody can attack the player. When the store opens, the
+// server lists the packs below "obj" in this object's node, and sends changes until `CloseStore`.
+//
+// The player can buy only one pack at a time. "isBuying" is 1 until the server has taken the coins or has refused, or
+// if it doesn't answer in time. It stays 1 for a moment longer, so that a second tap doesn't buy another pack.
 class StoreController : public BaseObjectController {
 public:
     static constexpr std::string_view TAG = "Store";
@@ -22,10 +23,10 @@ public:
     }
     bool IsOpen() const { return mStoreOpened; }
     void CloseStore();
-    // What the pack holds and costs now; empty: it isn't sold.
+    // What the pack holds, and its price; empty: it isn't for sale.
     PriceQuote QuoteOf(std::string_view type) const;
-    // Buys the pack if it is still what the player has agreed to. If it has changed, the player is told. False: nothing
-    // was ordered.
+    // Buys the pack, but only if its contents and price are still `agreed`. If not, a message tells the player. Returns
+    // false if nothing was ordered.
     bool PurchaseFromStore(std::string_view type, const PriceQuote& agreed);
 
     Event<> OnStoreDataLoaded, OnPurchased;
@@ -38,7 +39,7 @@ private:
     static const LineTable<StoreController> EVENTS;
     const Ref<PendingOrder> mPendingOrder;
     bool mStoreOpened = false;
-    int mCoins = 0;  // how many coins the player had before the purchase
+    int mCoins = 0;  // the player's coins before the purchase
     Countdown mPause{*this};
 };
 

@@ -11,7 +11,7 @@ namespace qd {
 
 static constexpr std::string_view CHOSEN = "dialog.shipSale.chosen";
 
-// The ships that the player hasn't bought yet; if there are none, all ships. The one with the most time left comes
+// The ships that the player hasn't bought yet, or all ships if there are none. The ship with the most time left comes
 // first.
 std::vector<Ref<TimedSaleController>> TimedSaleController::All() {
     std::vector<Ref<TimedSaleController>> sales = AllInBase<TimedSaleController>();
@@ -45,7 +45,7 @@ void TimedSaleController::ShowNext() {
 const LineTable<TimedSaleController> TimedSaleController::EVENTS(
     {
         {decltype(EVENTS)::On<&TimedSaleController::OnSaleEnded>("d")},
-        // "v,ID,pfm,TYPE": the player can have no more of that type
+        // The server sends "v,ID,pfm,TYPE": the player can't have more of this type.
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFull>("pfm")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFailed>("pf")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnCancelled>("psc")},
@@ -57,7 +57,7 @@ void TimedSaleController::Init() {
     BaseObjectController::Init();
     mTimer.Stop();
     ListParts();
-    // The definition may have the price, in coins.
+    // The definition may have a price in coins.
     if (const int coins = Node().GetValueOrElse("type.cost", 0); coins > 0)
         Write({{"cost.Coins", coins}, {"discount", Node().GetValueOrElse("type.dispPercDiscount", 0)}});
     ShowDiscount();
@@ -68,7 +68,7 @@ void TimedSaleController::ShowDiscount() {
     Node().SetItem("off", isCheaper ? Node().Process("[/s.notification_ship_sale_off]") : std::string());
 }
 
-// Writes the ship's parts to "parts.N". A part that is fitted several times is listed once, with its number.
+// Writes the ship's parts to "parts.N". Several parts of one type are one entry with their number.
 void TimedSaleController::ListParts() {
     std::vector<std::pair<std::string, int>> parts;
     const std::string equipped = Node().GetValueOrElse("type.equippedList", "");

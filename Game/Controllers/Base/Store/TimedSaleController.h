@@ -6,16 +6,17 @@
 
 namespace qd {
 
-// A finished ship that is for sale for some days. Its node has the price as "cost", the earlier price as "baseCost",
-// the "timer", and the ship's parts as "parts.N". The server removes the object once the ship is sold or the sale is
-// over.
+// A finished ship that is for sale for a few days. "cost" in its node is the price, "baseCost" the earlier price,
+// "timer" the time that is left, and "parts.N" are the ship's parts. The server removes this object when the ship is
+// sold or the sale is over.
 class TimedSaleController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text CONTEXT_TIMER = "timer";
 
-    static std::vector<Ref<TimedSaleController>> All();  // all sales of the player's base
-    static Ref<TimedSaleController> Find();  // the sale that is shown; at first, it is the one that lasts longest
+    static std::vector<Ref<TimedSaleController>> All();  // all ships for sale
+    // The sale that dialogs show now. At first, this is the one with the most time left.
+    static Ref<TimedSaleController> Find();
     static void ShowNext();
 
     void Init() override;
@@ -24,9 +25,9 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    PriceQuote Offered() const;  // the ship and its price, as they are now
-    // False: the ship is already bought or being bought, or it has become more expensive. In the latter case the player
-    // is told.
+    PriceQuote Offered() const;  // the ship and its current price
+    // Buys the ship. Returns false if it is already bought or being bought, or if it costs more than `agreed`. A
+    // message tells the player about the higher price.
     bool PurchaseOffer(const PriceQuote& agreed);
     bool IsWaiting() const { return mAnswer->IsWaiting(); }
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }

@@ -15,7 +15,8 @@
 namespace qd {
 
 const LineTable<VIPIncentivesController> VIPIncentivesController::LINES{
-    {decltype(LINES)::On<&VIPIncentivesController::ResponseOnLent>("a")},  // "a,ID,vip,COMPLETED,SECONDS"
+    // The server sends "a,ID,vip,COMPLETED,SECONDS".
+    {decltype(LINES)::On<&VIPIncentivesController::ResponseOnLent>("a")},
 };
 const LineTable<VIPIncentivesController> VIPIncentivesController::EVENTS(
     {
@@ -55,12 +56,12 @@ void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& 
     if (name.starts_with("current") || name.starts_with("table.")) ApplyLater();
 }
 
-// Names a rank after its number if the server has sent no name.
+// Gives a rank a name with its number if the server has sent no name.
 void VIPIncentivesController::NameRank(Context& rank) {
     if (rank.GetValueOrElse("name", "").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }
 
-// Applies the current rank a moment later, so only once if several values come together.
+// Applies the current rank at the end of the frame, and only once, even if several values change.
 void VIPIncentivesController::ApplyLater() {
     mLater.Run(New<ScheduledCall>(Call::Make<&VIPIncentivesController::ApplyCurrent>(this), 0));
 }

@@ -5,10 +5,10 @@
 
 namespace qd {
 
-// The ranks of players who often come to the coin store, and the discounts on time that the ranks bring. "table" has
-// all ranks, "active" their names, and "current" is a redirect to the player's own rank. The server may lend a rank for
-// some time: "isLent" is then 1, and "timer" counts down. "hasNewModule" is 1 if a new rank has brought a building and
-// the player hasn't been told yet.
+// The ranks of players who often buy coins. Each rank makes some work in the base shorter. "table" has all ranks,
+// "active" their names, and "current" links to the player's own rank. The server may give the player a rank for a
+// limited time: "isLent" is then 1, and "timer" counts down. "hasNewModule" is 1 if a new rank has brought a building
+// and the player hasn't been told yet.
 class VIPIncentivesController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "VIPIncentives";
@@ -17,7 +17,8 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // Asks for all ranks. The server's answer is at "rows", with everything that each rank brings, new things first.
+    // Asks for the list of all ranks. The server's answer is written to "rows", with everything that each rank brings,
+    // new things first.
     void RequestList();
 private:
     void ResponseOnList(LineSubject);
@@ -34,7 +35,7 @@ private:
     static const LineTable<VIPIncentivesController> LINES, EVENTS;
     ActivityDiscounts mDiscounts{COST_MODIFIER_TYPE};
     Countdown mLater{*this}, mLent{*this, "timer"};
-    bool mHasNewRank = false, mIsOn = false;  // `mIsOn`: the server has switched ranks on
+    bool mHasNewRank = false, mIsOn = false;  // `mIsOn`: the server has the ranks switched on
 };
 
 }  // namespace qd

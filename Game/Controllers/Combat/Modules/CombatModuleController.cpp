@@ -29,7 +29,8 @@ void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     if (!Vitals.IsDead()) Status.TakeBuffs(entity);
     mFitted.UpdateFrom(entity);
     if (IsDisposed()) return;
-    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);  // only the first state contains this value
+    // the server sends this value only in the building's first state
+    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);
     Debug.UpdateFrom(entity);
     if (entity.moduleSpawnEffect.Specified() && entity.spawnIdle.Specified())
         OnShipSpawnedFromModule.Raise(entity.moduleSpawnEffect, entity.spawnIdle);

@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// A building of the attacked base. It doesn't move, so a state's values are applied at once. The handler of any event
-// may dispose the battle.
+// A building of the attacked base. It doesn't move, so the values of a state are applied at once. Any event handler may
+// dispose the battle.
 class CombatModuleController : public CombatGridPositionalController,
                                public IModuleController,
                                public IComponentController {
@@ -22,10 +22,10 @@ public:
 
     // ---- Its parts ----
 
-    ModuleVitals Vitals{*this};     // health, shield, death
-    ModuleCharge Charge{*this};     // how far its weapon has charged
+    ModuleVitals Vitals{*this};     // health, shield and destruction
+    ModuleCharge Charge{*this};     // how far the weapon has charged
     ModuleAreaEffect Field{*this};  // mines and clouds
-    ModuleStatus Status;            // icons
+    ModuleStatus Status;
     BattleDebug Debug;
     Fittings* Fitted() override { return &mFitted; }
 
@@ -33,30 +33,30 @@ public:
 
     const std::string& Category() const { return mCategory; }
     bool IsBridge() const { return mCategory == "outpost"; }
-    // Whether a marker at the edge of the screen shows where the building is.
+    // Whether a mark at the edge of the screen shows the way to the building.
     bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }
-    // Minefields and clouds, which needn't be destroyed to win.
+    // Whether it is a minefield or a cloud. The player can win without destroying these.
     bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }
-    // whether the player's ships can attack this building
+    // Whether the player's ships can attack this building.
     bool IsTarget() const { return !IsFriendlySide() && !Vitals.IsDead() && !IsField(); }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
-    bool IsModuleIdle() const { return mAggroIdle; }  // the building doesn't attack anybody yet
+    bool IsModuleIdle() const { return mAggroIdle; }  // the building doesn't attack anyone yet
 
     // ---- For its picture, which is the same as in a base at peace ----
 
     bool IsPowered() const override { return mIsPowered.Get(); }
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
     IComponentController* GetComponentInSlot(Text slotId) const override;
-    void CalculateRange(Text, Text, float&, float&) override {}  // the server sends the range of each weapon
+    void CalculateRange(Text, Text, float&, float&) override {}
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
-    void OnEquippedTo(IComponentController&, Text) override {}  // buildings aren't put into slots
+    void OnEquippedTo(IComponentController&, Text) override {}  // buildings are never put into slots
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
     Event<> OnAggroRadiusUpdated;
     Event<bool> OnAggroIdleUpdated;
-    // The effect to show, and the number of seconds for which the new ship is idle.
+    // The effect to show, and the seconds for which the new ship doesn't move.
     Event<Text, float> OnShipSpawnedFromModule;
 private:
     void TakeAggro(const comms::CombatEntityState& entity);

@@ -6,8 +6,8 @@ namespace qd {
 ModuleAreaEffect::ModuleAreaEffect(CombatGridPositionalController& module)
     : mModule(module), mMineState(module, "minestate") {}
 
-// Takes the path of a file that the server names. A path with ".." is ignored, as it could lead out of the client's
-// content.
+// Takes over the path of a file from the server. A path with ".." is ignored, as it could lead out of the game's
+// content folder.
 static void TakePath(const auto& told, std::string_view ending, std::string& path) {
     if (told.Specified() && told->find("..") == std::string::npos) path = *told + std::string(ending);
 }

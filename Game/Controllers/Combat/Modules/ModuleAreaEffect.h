@@ -6,7 +6,7 @@ namespace qd {
 
 class CombatGridPositionalController;
 
-// What a building does to ships that come near: mines, and clouds, which the server can place anywhere.
+// What a building does to ships near it: mines, and clouds. The server can place clouds anywhere.
 class ModuleAreaEffect {
 public:
     explicit ModuleAreaEffect(CombatGridPositionalController& module);
@@ -15,12 +15,12 @@ public:
     // ---- Clouds ----
 
     bool IsDynamicNebula() const { return mIsDynamicNebula; }
-    // The file that describes how the cloud looks, and the file of its effects.
+    // The file with the cloud's looks, and the file with its effects.
     const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }
     const std::string& DynamicFxDescriptor() const { return mDynamicFXDescriptor; }
     float DynamicAoeSize() const { return mDynamicAoeSize; }  // half of the cloud's width, in the server's units
     comms::ModuleState::NebulafieldStatus CloudStatus() const { return mCloudStatus; }
-    float WarmUp() const { return mWarmUp; }  // how dense the cloud is while it forms, from 0 to 1
+    float WarmUp() const { return mWarmUp; }  // how dense the new cloud is already, from 0 to 1
 private:
     void TakePlace(const comms::ModuleState& state);
     CombatGridPositionalController& mModule;

@@ -3,7 +3,7 @@
 namespace qd {
 
 void ModuleCharge::Begin(ObjectController& module, const CombatComponentController& weapon) {
-    constexpr float FRAMES = 90;  // frames of the animation that shows the charging
+    constexpr float FRAMES = 90;  // the length of the animation for the charging
     const Context& definition = weapon.Node();
     float delay = 0;
     mPreFireDelay = !definition.TryGetValue("type.delayBeforeFire", delay)

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// How far a building's weapon has charged for its next shot. The building's picture shows it.
+// How far a building's weapon has charged for its next shot. The building's view shows this.
 class ModuleCharge {
 public:
     enum class ChargingState { NoWeapon = -1, Normal, FirstChargeUp = 2, Ready, ReadyChargeUp, Charged };
@@ -12,12 +12,12 @@ public:
         : mState(module, "charging", static_cast<int>(ChargingState::NoWeapon)) {}
     ChargingState State() const { return static_cast<ChargingState>(mState.Get()); }
     void Begin(ObjectController& module, const CombatComponentController& weapon);
-    void Update(CombatComponentController::FireStatus status);  // processes the weapon's new status
-    int WarmupSoundDelay() const { return mWarmupSoundDelay; }  // milliseconds
+    void Update(CombatComponentController::FireStatus status);  // call it when the weapon has a new status
+    int WarmupSoundDelay() const { return mWarmupSoundDelay; }  // milliseconds from the beginning of the charging
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    bool mPreFireDelay = false;  // if set, the first charge begins only when the weapon warms up
+    bool mPreFireDelay = false;  // true: the first charge begins only when the weapon warms up
     int mWarmupSoundDelay = 0;
 };
 

@@ -7,8 +7,8 @@ namespace qd {
 
 class CombatModuleController;
 
-// Health and shield of a building, as parts of their maximum from 0 to 1. The events for its damage and its destruction
-// are raised once each.
+// Health and shield of a building, as parts of their maximum from 0 to 1. The events for damage and destruction are
+// raised once each.
 class ModuleVitals {
 public:
     explicit ModuleVitals(CombatModuleController& module);
@@ -17,9 +17,9 @@ public:
     float NonNormalisedHealth() const { return Health() * mMaxHealth; }
     float ShieldHealth() const { return mShieldHealth.Get(); }
     float PhaseHealth() const { return mPhaseHealth; }
-    bool IsDamaged() const { return mIsDamaged; }  // half of its health or less is left
+    bool IsDamaged() const { return mIsDamaged; }  // the building has lost at least half of its health
     bool IsDead() const { return mIsDead; }
-    bool HasShield() const { return mHasShield; }  // it has a shield, or had one earlier in the battle
+    bool HasShield() const { return mHasShield; }  // the building has or had a shield in this battle
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     ShieldState CurrentShieldType() const { return mShieldType; }
 

@@ -25,18 +25,18 @@ void CombatShipController::ProcessState(
     if (state.isPlayerSpawn.Specified()) IsPlayerSpawnShip.Set(state.isPlayerSpawn);
     state.isSpawner.CopyTo(mIsSpawnerShip);
     Spawn.UpdateFrom(state);
-    if (Vitals.IsDead()) {  // players who join late also see the ships that were destroyed earlier
+    if (Vitals.IsDead()) {  // players who join late also get the ships that were destroyed before
         if (!entity.typeId.Specified()) return;
         entity.groupIndex.CopyTo(GroupIndex);
         mFitted.UpdateFrom(entity);
         return IsDisposed() ? void() : Gear.UpdateFrom(entity);
     }
     if (Warp.IsWrapping()) {
-        // On the server the ship may already move on, before the player sees it arrive.
+        // The player still sees the ship arrive, but on the server it may already move on.
         state.movement.CopyTo(mMovementStatus);
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
-        // The server sends this value, buffs and abilities only once, so they are processed now.
+        // The server sends these values only once, so they can't wait.
         TakeAggro(entity);
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);
@@ -70,9 +70,9 @@ void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
 }
 
 void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
-    constexpr float SECONDS = 0.2f;  // the time between two states
+    constexpr float SECONDS = 0.2f;  // the time between two battle states
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
-    // false: the ship has already arrived
+    // false: the ship arrived earlier
     const bool isTold = state.movement.Specified() || state.warpTime.Specified();
     if (mMovementStatus == MovementStatus::WARPING && isTold) return Warp.InitWorldWarp(state, due);
     const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);
@@ -118,7 +118,7 @@ void CombatShipController::Update(const BattleFrame& frame) {
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 
-// Whether a property of the ship has this value. The ship's sounds are chosen by such properties.
+// The ship's sounds depend on its properties. Returns whether the property `key` has this value.
 bool CombatShipController::HasAudioProperty(std::string_view key, std::string_view value) const {
     if (key == "voiceactor") return ToText(Owner.VoiceActor) == value;
     if (key == "sizeCategory" || key == "type" || key == "voiceType")

@@ -13,9 +13,9 @@
 
 namespace qd {
 
-// One ship of a battle. The objects below do its work. Each processes its part of the server's states: some values at
-// once (`UpdateFrom`), the others when the player is to see them (`Execute`). All are updated once a frame. The handler
-// of any event may dispose the battle.
+// One ship of a battle. The members below do its work. Each processes its part of the battle states. Some values apply
+// at once (`UpdateFrom`), others when the client's time reaches the state's time (`Execute`). All members are updated
+// once a frame. Any event handler may dispose the battle.
 class CombatShipController : public CombatWorldPositionable {
 public:
     using MovementStatus = comms::ShipState::MovementStatus;
@@ -23,13 +23,13 @@ public:
 
     // ---- Its parts ----
 
-    ShipVitals Vitals{*this};                         // health, shield, destruction
-    ShipWarp Warp{*this};                             // the ship's flight into the battle
-    ShipSpawn Spawn;                                  // how the ship appears if another ship has made it
-    ShipStatus Status{*this};                         // icons
+    ShipVitals Vitals{*this};  // health, shield and destruction
+    ShipWarp Warp{*this};      // the ship's flight into the battle
+    ShipSpawn Spawn;           // how the ship appears if another ship has created it
+    ShipStatus Status{*this};
     Fittings* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
-    ShipGear Gear{*this};                             // range, skin and life steal, which depend on the parts
-    ShipTriggers Triggers{*this};    // effects of parts that last some seconds after something has triggered them
+    ShipGear Gear{*this};            // values that depend on the parts: range, skin and stealing of life
+    ShipTriggers Triggers{*this};    // effects that parts have for some seconds after something has triggered them
     ShipAbilities Abilities{*this};  // abilities that the player can start
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};
@@ -37,20 +37,20 @@ public:
     // ---- What it is ----
 
     struct Ownership {
-        int Participant = -1;  // the slot of the ship's owner in `BattleParticipants`
+        int Participant = -1;  // the owner's slot in `BattleParticipants`
         bool IsPlayerOwnShip = false;
         int VoiceActor = 1;
-        // the owner's effects; their icons are shown once the battle has begun
+        // Effects that the owner has for the whole battle. Their icons appear when the battle has begun.
         std::vector<comms::CombatModifier> Modifiers = {};
     };
     Ownership Owner;
     int GroupIndex = -1;
     MovementStatus Movement() const { return mMovementStatus; }
-    // Units per second, calculated from the last two positions that the server has sent.
+    // Units per second, from the last two positions that the server has sent.
     const Vector2& Velocity() const { return mVelocity; }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
-    bool IsShipIdle() const { return mAggroIdle; }  // the ship doesn't attack anybody yet
+    bool IsShipIdle() const { return mAggroIdle; }  // the ship doesn't attack anyone yet
     float CarrierBoostRange() const { return mCarrierBoostRange; }
     bool IsSpawnerShip() const { return mIsSpawnerShip; }
     Mirrored<bool> IsPlayerSpawnShip{*this, "playerSpawnShip"};
@@ -72,7 +72,7 @@ private:
     friend class ShipWarp;
     struct QueuedShipState {
         Ref<const comms::ShipState> State;
-        const comms::PhaseScreen* FleetScreen;  // belongs to the same battle state as `State`; may be null
+        const comms::PhaseScreen* FleetScreen;  // a part of the same battle state as `State`; may be null
         uint32_t Due;
     };
     void TakeMovement(const comms::ShipState& state, uint32_t due);

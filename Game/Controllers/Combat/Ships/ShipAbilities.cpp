@@ -75,7 +75,7 @@ void ShipAbilities::Update(uint32_t step) {
     TellParts();
 }
 
-// Sends the state of each ability to the part in the ability's slot, which shows how far it is charged.
+// Passes the state of each ability on to the part that has the ability. The part shows how far the ability has charged.
 void ShipAbilities::TellParts() {
     for (const auto& ability : mAbilities)
         for (const auto& part : mShip.Fitted()->Components())

@@ -8,15 +8,15 @@ namespace qd {
 
 class CombatShipController;
 
-// An ability that the player starts, stored at "abilities.SLOT" of the ship's node. Between two states its timer
-// continues, but never passes the value that the server has announced. Times are seconds.
+// An ability that the player can start. Its node is "abilities.SLOT" of the ship. Between two battle states, its timer
+// goes on, but not past the last value from the server. Times are in seconds.
 class ShipAbility {
 public:
     enum Phase { INACTIVE, CHARGING, ACTIVE };
     ShipAbility(CombatShipController& ship, std::string_view slot, const comms::AbilityState& first, uint32_t due);
 
     const std::string SlotId;
-    const bool IsHullAbility;  // the ability belongs to the hull, not to a part
+    const bool IsHullAbility;  // the ability belongs to the hull, not to one of the ship's parts
     bool Is(Phase phase) const { return mStatus.Get() == phase; }
     bool CanStart() const { return mNumCharges.Get() > 0 && Is(INACTIVE) && mTimer.Get() <= 0; }
     int NumCharges() const { return mNumCharges.Get(); }  // -1: the server hasn't sent the number
@@ -41,7 +41,7 @@ public:
     // The ability that the ship's card shows, or null.
     const ShipAbility* First() const { return mAbilities.empty() ? nullptr : mAbilities.front().get(); }
     const ShipAbility* Find(std::string_view slot) const;
-    // Orders for the first ability. They return false if the ship has none.
+    // Start and end the charging of the first ability. Return false if the ship has no ability.
     bool StartAbilityCharge();
     bool EndAbilityCharge();
 
@@ -51,7 +51,7 @@ private:
     void Order(bool isActive);
     void TellParts();
     CombatShipController& mShip;
-    std::vector<std::unique_ptr<ShipAbility>> mAbilities;  // in the order in which the server has sent them
+    std::vector<std::unique_ptr<ShipAbility>> mAbilities;  // in the order of the server's first state
 };
 
 }  // namespace qd

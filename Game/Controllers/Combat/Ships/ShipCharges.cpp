@@ -38,7 +38,7 @@ ShipPhaseScreen::Bar ShipPhaseScreen::GetPhaseBarRatio() const {
 
 void ShipPhaseScreen::UpdateFrom(
     const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
-    entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);  // some states contain only this value
+    entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);  // some states have only this value
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;
     const bool isOne = shield == ShieldState::PhaseScreen;
     mIsOne.Set(isOne);
@@ -65,7 +65,7 @@ void ShipPhaseScreen::TakeScreen(const comms::PhaseScreen& screen, uint32_t due)
     mHealth.Set(mCharge.GetValue());
 }
 
-// Sets the value that the charge moves towards, and how long this takes.
+// Sets the value that the charge approaches, and the time that this takes.
 void ShipPhaseScreen::AimCharge() {
     const float speed = mCharge.GetSpeed();
     const bool isDraining = speed < 0 && (mEnabled.Get() || mForceOutOfPhase),

@@ -7,8 +7,8 @@ namespace qd {
 
 enum class ShieldState;
 
-// Prime shift: a charge that fills while the ship fights. Once full, it makes the ship stronger and drains. Shown in
-// "primeShift" of the ship's node.
+// Prime shift: a charge that grows while the ship fights. When it is full, the ship becomes stronger until the charge
+// is used up. The values are in "primeShift" of the ship's node.
 class ShipPrimeShift {
 public:
     explicit ShipPrimeShift(ObjectController& ship) : mShip(ship) {}
@@ -16,7 +16,7 @@ public:
     bool IsPrimeShiftEnable() const { return mEnabled.Get(); }
     float CurrentCharge() const { return mCurrentCharge.Get(); }
     float TriggerThreshold() const { return mTriggerThreshold.Get(); }
-    float ChargeRate() const;  // per second; below 0 while the charge drains
+    float ChargeRate() const;  // per second; less than 0 while the charge is being used up
     void UpdateFrom(const comms::CombatEntityState& entity);
 private:
     ObjectController& mShip;
@@ -29,8 +29,8 @@ private:
         mDrainTimer{mShip, "primeShift.drainTimer"};
 };
 
-// A phase screen: a shield that drains while the ship is in phase, and recharges while it isn't. Shown in "phaseScreen"
-// of the ship's node.
+// A phase screen: a shield that protects the ship while it is in phase. This uses up the screen's charge, which grows
+// again afterwards. The values are in "phaseScreen" of the ship's node.
 class ShipPhaseScreen {
 public:
     explicit ShipPhaseScreen(ObjectController& ship)
@@ -41,7 +41,7 @@ public:
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
-    };  // these are parts of the screen's first maximum
+    };  // all three as parts of the screen's first maximum
     Bar GetPhaseBarRatio() const;
     void UpdateFrom(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
         uint32_t due);

@@ -20,7 +20,7 @@ void ShipGear::UpdateFrom(const comms::CombatEntityState& entity) {
         mTotalLifeStealArmorHealShipDeath += type->GetValueOrElse("lifeStealArmor_healShipDeath", 0.f);
         if (type->GetValueOrElse("category", "") == "skin") skin = type->GetValueOrElse("type", "");
     }
-    if (!skin.empty() && !mShip.Node().Exists("type.skins." + skin)) skin.clear();  // the skin belongs to another hull
+    if (!skin.empty() && !mShip.Node().Exists("type.skins." + skin)) skin.clear();  // the skin is for another hull
     mShip.Node().SetItem("picture", SkinRules::ShipPicture(mShip.Node().GetValueOrElse("type.type", ""), skin));
     mShip.Node().SetItem("skin",
         skin.empty() ? ">!/static.defaultSkin"

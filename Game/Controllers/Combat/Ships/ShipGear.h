@@ -7,28 +7,29 @@ namespace qd {
 
 class CombatShipController;
 
-// What a ship's parts mean for the whole ship: its range, its skin, and how much life its armour steals from other
+// What a ship's parts mean for the whole ship: its range, its skin, and how much life its armour takes from other
 // ships.
 class ShipGear {
 public:
     explicit ShipGear(CombatShipController& ship);
     struct WeaponRange {
-        static constexpr float FAR = 1e9f;  // used for a limit that isn't known
+        static constexpr float FAR = 1e9f;  // in place of a limit that isn't known
         bool IsKnown() const { return Max < FAR; }
         float Min = -FAR, Max = FAR;
         bool IsExplosive = false;
     };
-    // The common range of the group's weapons. Weapons that are hidden or don't fire by themselves are left out.
+    // The range that all weapons of the group cover together. Hidden weapons, and weapons that don't fire by
+    // themselves, are left out.
     WeaponRange GetMinMaxWeaponRange(FireArcGroup group) const;
-    float GetMaxWeaponRange() const;  // 0 when the ship has no weapon
-    int SpawnerRange() const;         // 0 when the ship can't make other ships
+    float GetMaxWeaponRange() const;  // 0: the ship has no weapon
+    int SpawnerRange() const;         // 0: the ship can't create other ships
     float TotalLifeStealArmor() const { return mTotalLifeStealArmor; }
     float TotalLifeStealArmorHealShipDeath() const { return mTotalLifeStealArmorHealShipDeath; }
-    Mirrored<std::string> SkinId;                             // empty when the ship has no skin
-    void UpdateFrom(const comms::CombatEntityState& entity);  // call this after the parts have processed the state
+    Mirrored<std::string> SkinId;                             // empty: the ship has no skin
+    void UpdateFrom(const comms::CombatEntityState& entity);  // call it after the parts have processed the state
 private:
     CombatShipController& mShip;
-    // how many parts the ship had when the ranges were last calculated; npos: never calculated
+    // The number of parts when the ranges were last calculated; npos: never.
     size_t mKnownParts = std::string::npos;
     int mSpawnerRange = 0;
     float mTotalLifeStealArmor = 0, mTotalLifeStealArmorHealShipDeath = 0;

@@ -8,7 +8,7 @@ void ShipSpawn::UpdateFrom(const comms::ShipState& state) {
     if (state.spawnIdle.Specified()) {
         mShipSpawned = !state.isWaveSpawn;
         mShipIdleTime = state.spawnIdle;
-    } else if (state.shipWasSpawned.Specified() && !mShipSpawned) {  // the ship was made some time ago
+    } else if (state.shipWasSpawned.Specified() && !mShipSpawned) {  // the ship was created some time ago
         mShipSpawned = state.shipWasSpawned;
         mStep = Step::DONE;
     }

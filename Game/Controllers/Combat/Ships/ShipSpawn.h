@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The appearance of ships that other ships make during the battle. The new ship grows for some seconds, and the ship
-// that makes it shows an effect.
+// How ships appear that other ships create during the battle. A new ship grows for some seconds, and its creator shows
+// an effect.
 class ShipSpawn {
 public:
     bool ShipWasSpawned() const { return mShipSpawned; }
@@ -19,7 +19,7 @@ public:
 
     Event<std::string_view> OnShipSpawned;  // the effect to show
     Event<> OnShipSpawnComplete;
-    // raised on the ship that makes another one; the value is the number of seconds until the new ship appears
+    // Raised by the ship that creates another one. The value is the number of seconds until the new ship appears.
     Event<float> OnOpening;
     Event<std::string_view, float> OnParentShipPlaySpawnEffect;
 private:

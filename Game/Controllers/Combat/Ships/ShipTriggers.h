@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Effects of parts that something triggers: each builds up, then lasts some seconds. The ship's bar shows the effect
-// that ends next, from "conditionalTriggerStatus" of the ship's node.
+// Effects that parts have after something has triggered them. Each effect first builds up, and then lasts some seconds.
+// The ship's bar shows the effect that ends next: "conditionalTriggerStatus" of the ship's node.
 class ShipTriggers {
 public:
     explicit ShipTriggers(ObjectController& ship)
@@ -13,17 +13,17 @@ public:
           mProgress(ship, "conditionalTriggerStatus.progress"), mStacks(ship, "conditionalTriggerStatus.stacks") {}
     struct ConditionalTriggerEffect {
         bool IsBuildingUp() const { return BuildUp >= 0; }
-        // the part of the time that is left, from 1 down to 0
+        // The part of the time that is left: 1 at the start, 0 at the end.
         float Progress() const { return Duration > 0 ? Timer / Duration : 0; }
         std::string ComponentID, EffectActionState, ConditionalIcon;
         float Duration = 0, Timer = 0;  // seconds
         bool BeginCountdown = false;
-        float BuildUp = -1, NextBuildUp = -1;  // below 0: the effect doesn't build up
+        float BuildUp = -1, NextBuildUp = -1;  // less than 0: the effect doesn't build up
         int Stacks = 0;
     };
     void Execute(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
-    void Clear();  // called when the ship is destroyed
+    void Clear();  // call it when the ship is destroyed
 
     // Raised once a frame for each effect, and when the effect ends.
     Event<const ConditionalTriggerEffect&> OnConditionalTriggerEffectUpdated;
@@ -31,7 +31,7 @@ private:
     void SetupConditionalTriggerEffect(const comms::ConditionalTrigger& trigger);
     static ConditionalTriggerEffect Make(const comms::ConditionalTrigger& trigger);
     void ShowNext();
-    std::vector<ConditionalTriggerEffect> mEffects;  // in the order in which the effects began
+    std::vector<ConditionalTriggerEffect> mEffects;  // in the order in which they began
     Mirrored<std::string> mIcon;
     Mirrored<bool> mIsShown;
     Mirrored<float> mProgress;

@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatShipController;
 
-// A ship's health and shields, and the weapons that fire when the health or the shield is used up. Health and shield
-// are parts of their maximum, from 0 to 1. A ship is destroyed only once.
+// A ship's health and shields, and the weapons that fire when health or shield reach 0. Health and shield are parts of
+// their maximum, from 0 to 1. A ship is destroyed only once.
 class ShipVitals {
 public:
     using HitState = comms::CombatEntityState::HitState;
@@ -25,13 +25,13 @@ public:
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     HitState HitStatus() const { return mHitStatus; }
     ShieldState CurrentShieldType() const { return mShipShieldType; }
-    // True even if the server hasn't said which kind of shield it is.
+    // Also true if the server hasn't said yet which kind of shield the ship has.
     bool HasShield() const { return mShipShieldType != ShieldState::None || mHadShield; }
     const Vector2& FireArcOffset() const { return mFireArcOffset; }
     float FireArcBaseRadius() const { return mFireArcBaseRadius; }
 
-    // The weapons that fire when the ship's shield breaks, and when its health is used up. Both have the same warm-up
-    // time: the last one that the server has sent.
+    // The weapons that fire when the ship's shield or its health reaches 0. The last warm-up time that the server has
+    // sent applies to both.
     const std::string& OnShieldDeathWeapon() const { return mOnShieldDeathWeapon; }
     const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
     uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }  // milliseconds
@@ -42,11 +42,11 @@ public:
         bool IsStateActive = false, IsForcedOut = false;
     };
     const Phase& PhaseState() const { return mPhase; }
-    // The effect that surrounds the ship; empty if there is none.
+    // The effect around the ship; empty: there is none.
     const std::string& PhaseSyncEffect() const { return mPhaseSyncEffect; }
     BattleDebug Debug;
 
-    // The health and shield values of one state, or of several states together.
+    // The health and shield values of one or several battle states.
     struct Condition {
         static Condition Of(const comms::CombatEntityState& entity);
         void Add(const comms::CombatEntityState& entity);
@@ -63,12 +63,13 @@ public:
     Event<float> OnHealthUpdated;
     struct ArmorHeal {
         Vector2 From;
-        float Ratio;  // as a part of all the damage that the armour can take
-        int Target;   // the ship's index; -1: the ship no longer exists
+        float Ratio;  // as a part of the damage that the armour can take in all
+        int Target;   // the number of the ship that gets the damage; -1: it no longer exists
     };
     Event<const ArmorHeal&> OnArmorHealTargetReceived;
     Event<std::string_view> OnPhaseSyncEffectReceived;
-    Event<uint32_t, float> OnDamageAllocationOccurred;  // the ship that gets the damage, and how much it gets
+    // the number of the ship that gets the damage, and how much damage it gets
+    Event<uint32_t, float> OnDamageAllocationOccurred;
 private:
     void SetHealth(float value);
     void SetShieldHealth(float value);

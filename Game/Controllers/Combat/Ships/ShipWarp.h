@@ -7,16 +7,15 @@ namespace qd {
 class CombatShipController;
 struct BattleFrame;
 
-// The flight of a ship into the battle. A ship comes either from far behind its place, after a random wait, or from
-// where the server puts it. During the flight, only those values of a state are processed that the server sends just
-// once.
+// The flight of a ship into the battle. A ship either starts far behind its place after a random wait, or where the
+// server says. During the flight, only those values of a battle state are processed that the server never repeats.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}
     void Dispose();
     bool IsWrapping() const { return mIsWrapping; }
     bool HasWarped() const { return mHasWarped; }
-    bool IsFlying() const { return mIsWrapping && mFlight > 0; }  // the wait before the flight is over
+    bool IsFlying() const { return mIsWrapping && mFlight > 0; }  // the ship has started
 
     void InitWorldWarp();
     void InitWorldWarp(const comms::ShipState& state, uint32_t due);
@@ -29,8 +28,8 @@ private:
     void MoveSound();
     CombatShipController& mShip;
     bool mIsWrapping = false, mHasWarped = false;
-    uint32_t mWait = 0, mFlight = 0;  // milliseconds until the flight begins, and until it ends
-    // The battle's time at which the flight ends. 0: the flight lasts one second.
+    uint32_t mWait = 0, mFlight = 0;  // milliseconds until the flight begins, and milliseconds until it ends
+    // The battle's time at which the flight ends; 0: the flight lasts one second.
     uint32_t mArrival = 0;
     ShipVitals::Condition mMissed;
     Ref<SoundInitParams> mSoundWarp;

@@ -64,8 +64,7 @@ void CombatBeamWeaponController::TakeTargets(const comms::BeamState& state) {
     mNewTargets.clear();
 }
 
-// When the server sends a time of 0 or more, the beam begins to warm up. Between two states the warm-up continues by
-// itself.
+// A time of 0 or more from the server starts the warm-up. Between two battle states it goes on by itself.
 void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint32_t due) {
     const float before = mBeforeFireTime, time = static_cast<float>(due);
     state.beforeFireMaxTime.CopyTo(mBeforeFireMaxTime);
@@ -76,7 +75,7 @@ void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint3
     if (before >= 0 && before != mBeforeFireTime) mBeforeFire->SyncValue(mBeforeFireTime, time);
 }
 
-// A state that doesn't say that the beam is active switches it off.
+// The server leaves "active" out of the state when the beam is switched off.
 void CombatBeamWeaponController::TakeActive(const comms::BeamState& state) {
     const bool wasActive = std::exchange(mActive, state.active);
     if (wasActive != mActive) {

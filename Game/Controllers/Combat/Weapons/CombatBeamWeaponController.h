@@ -8,13 +8,14 @@ namespace qd {
 
 class CombatComponentController;
 
-// A beam that a ship or building fires at one or more targets, or over an area. The object exists for the rest of the
-// battle, while the beam is switched on and off.
+// A beam that a ship or building fires at targets or over an area. Beams can be switched on and off. Their objects stay
+// until the end of the battle.
 class CombatBeamWeaponController : public CombatObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text KIND = "CombatBeamWeapon";
-    static constexpr uint32_t FIRST_ID = 5000;  // an object's id is this number plus the beam's index in the states
+    // the object's id is this number plus the beam's index in the battle states
+    static constexpr uint32_t FIRST_ID = 5000;
 
     void InitBattleState(const comms::BeamState& first, CombatObjectController* owner);
     void ProcessState(const comms::BeamState& state, uint32_t due);
@@ -23,30 +24,31 @@ public:
 
     // ---- What it is ----
 
-    // the ship or building that fires the beam
+    // The ship or building that fires the beam.
     CombatObjectController* AttachedTo() const { return mAttachedTo.Get(); }
-    // The part that fires the beam; null while the part isn't known.
+    // The ship's or building's part that fires the beam. Null until the server has sent the part.
     CombatComponentController* GetComponentController() const;
     const std::string& BeamType() const { return mBeamType; }
     float MaxRange() const { return mMaxRange; }
     bool IsActiveAbilityBeam() const;
 
-    struct Skill {  // the area that the beam covers; such a beam has no targets
+    struct Skill {  // the area that the beam covers; a beam with an area has no targets
         bool IsOne = false;
         int ShapeType = -1;                       // 0: a rectangle
-        float ShapeWidth = 0, RelativeAngle = 0;  // the angle is measured from the owner's heading
+        float ShapeWidth = 0, RelativeAngle = 0;  // the angle is relative to the owner's heading
     };
     const Skill& SkillShape() const { return mSkill; }
 
     // ---- What it does ----
 
     bool Active() const { return mActive; }
-    bool Finishing() const { return mFinishing; }  // the last state has switched the beam off
+    bool Finishing() const { return mFinishing; }  // the last battle state has switched the beam off
     const Vector2& FirePos() const { return mFirePos; }
-    bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }  // the beam hits nothing, and ends at its full range
+    // the beam hits nothing, so it is shown at its full range
+    bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }
     // The objects that the beam hits, in the order in which they became targets.
     const std::vector<WeakRef<CombatObjectController>>& GetTargets() const { return mTargets; }
-    float GetBeforeFireProgress() const;  // how far the beam has warmed up; below 0 if it needs no warm-up
+    float GetBeforeFireProgress() const;  // how far the beam has warmed up; less than 0: it needs no warm-up
 
     Event<CombatObjectController&> OnTargetRemoved, OnTargetAdded;  // `OnTargetRemoved` is raised first
     Event<bool> OnActiveStateChanged;
@@ -63,7 +65,7 @@ private:
     std::vector<WeakRef<CombatObjectController>> mTargets, mNewTargets;
     Vector2 mFirePos{0};
     bool mActive = false, mFinishing = false, mMaxRangeTargetPos = false;
-    float mBeforeFireTime = -1, mBeforeFireMaxTime = 0;  // seconds, as the server has sent them
+    float mBeforeFireTime = -1, mBeforeFireMaxTime = 0;  // both in seconds
     std::optional<InterpolatedValue> mBeforeFire;
 };
 

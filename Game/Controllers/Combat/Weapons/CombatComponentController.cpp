@@ -39,7 +39,7 @@ void CombatComponentController::Init() {
     mRangeMax = Node().GetValueOrElse("type.rangeMax", 0.f);
 }
 
-// Translates the name of a slot. A hull may rename its slots: "LB:HB,AM:XX" turns "LB_01" into "HB_01".
+// Returns the slot's name on this hull. A hull may rename its slots: with "LB:HB,AM:XX", "LB_01" becomes "HB_01".
 static std::string FinalSlotId(const CombatObjectController* owner, std::string_view slotId) {
     const std::string overrides = owner ? owner->Node().GetValueOrElse("type.weaponSlotOverrides", "") : "";
     for (const std::string_view rule : Split(overrides, ','))
@@ -90,7 +90,7 @@ void CombatComponentController::TakeRange(const comms::ComponentState& state) {
     state.isExplosionWeapon.CopyTo(mIsExplosiveWeapon);
 }
 
-// Each "fire" from the server is a new shot, also when the last status was the same.
+// Each "fire" from the server is a new shot, even if the status was already "fire".
 void CombatComponentController::SetFireState(FireStatus status) {
     static constexpr std::pair<FireStatus, MessageForView> MESSAGES[] = {
         {FireStatus::FS_BEFORE, MessageForView::WeaponWarmup}, {FireStatus::FS_FIRE, MessageForView::WeaponFire},

@@ -8,17 +8,17 @@ namespace qd {
 
 class CombatBeamWeaponController;
 
-// A part in a slot of a ship or building during a battle: a weapon, a shield, a hangar, a skin. When a weapon fires,
-// both the part and its ship or building raise events for the views.
+// A part in a slot of a ship or building during a battle, such as a weapon, a shield, a hangar or a skin. When a weapon
+// fires, both the part and its ship or building raise events for the views.
 class CombatComponentController : public CombatObjectController, public IComponentController {
     using Text = std::string_view;
 public:
     using FireStatus = comms::ComponentState::FireStatus;
     static constexpr Text KIND = "CombatComponent";
-    static constexpr uint32_t MOST = 10000;  // the most parts that one ship or building can have
+    static constexpr uint32_t MOST = 10000;  // no ship or building can have more parts
 
-    // Called by the owner when a state mentions the part for the first time. Raises `OnNewObject` of the battle.
-    // Returns null if the part has no definition.
+    // Creates a part when a battle state first has it, and raises `OnNewObject` of the battle. Returns null if the part
+    // has no definition.
     static CombatComponentController* Make(CombatObjectController& owner, const comms::ComponentState& state);
     void Init() override;
     void ProcessState(const comms::ComponentState& state);
@@ -34,17 +34,18 @@ public:
     CombatObjectController* Owner() const { return mOwner.Get(); }
     const std::string& SlotName() const { return mSlotName; }  // such as "LB_01"
     FireArcGroup ArcGroup() const { return mArcGroup; }
-    WeakRef<CombatBeamWeaponController> Beam;  // the beam that this part fires; null before there is one
+    WeakRef<CombatBeamWeaponController> Beam;  // the beam that this part fires; null: there is none yet
 
     // ---- What it does ----
 
     float Direction() const { return mDirection; }  // degrees, from 0 to below 360
     FireStatus GetFireState() const { return mFireState; }
     float GetFireStateTime() const { return mStateTime; }  // seconds
-    float GetBeforeFireProgress() const;                   // how far the weapon has warmed up; 0 if it needs no warm-up
+    float GetBeforeFireProgress() const;  // how far the weapon has warmed up; 0 also if it needs no warm-up
     float RangeMin() const { return mRangeMin; }
     float RangeMax() const { return mRangeMax; }
-    bool IsWeaponActivated() const { return mIsWeaponActivated; }  // false while the weapon waits for what triggers it
+    // false: the weapon only fires after a certain event, which hasn't happened yet
+    bool IsWeaponActivated() const { return mIsWeaponActivated; }
     bool IsExplosiveWeapon() const { return mIsExplosiveWeapon; }
 
     // ---- The ability of its slot, and how strongly its arc is drawn ----
@@ -52,24 +53,24 @@ public:
     struct Ability {
         bool IsCharging = false, IsActive = false;
         int NumCharges = -1;
-        float Progress = 0;  // how far the ability is charged, from 0 to 1
+        float Progress = 0;  // how far the ability has charged, from 0 to 1
     };
-    void SetAbility(const Ability& ability) { mAbility = ability; }  // called by the ship whenever the ability changes
-    // The effect to show at the part's slot. Empty while the part's ability isn't active.
+    void SetAbility(const Ability& ability) { mAbility = ability; }  // call it when the ability has changed
+    // The effect to show at the part's slot; empty while the ability isn't active.
     std::string AbilityTriggerEffect() const;
     bool HasAbilityChargeDisplay() const { return mHasAbilityChargeDisplay; }
     float GetAbilityChargeAlpha() const { return mAbilityChargeAlpha; }
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;  // set when the part's sound is played for the first time, which is a different sound
+    bool FirstPlay = false;  // The part's sound was played before. The first time has another sound.
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
     // The effect to show on the part's ship, and for how many seconds.
     Event<Text, float> OnConditionalWeaponFiringStateChanged;
 private:
     const ObjectController& AsObject() const override { return *this; }
-    void OnEquippedTo(IComponentController&, Text) override {}  // parts can't be changed during a battle
+    void OnEquippedTo(IComponentController&, Text) override {}
     void OnUnequippedFrom(IComponentController&, Text) override {}
     void SetSlot(const comms::ComponentState& state);
     void TakeRange(const comms::ComponentState& state);

@@ -6,8 +6,8 @@ namespace qd {
 
 class CombatComponentController;
 
-// One of the small craft that a ship or building sends out and takes back. Between two states, the craft's view
-// calculates its position.
+// One of the small craft that a ship or building sends out and takes back. Between two battle states, the craft's view
+// calculates the position.
 class CombatStrickerController : public CombatObjectController {
     using Text = std::string_view;
 public:
@@ -20,9 +20,9 @@ public:
 
     // ---- What it is ----
 
-    // the ship or building that has sent it out; may be null
+    // The ship or building that has sent out the craft; may be null.
     CombatObjectController* Owner() const { return mOwner.Get(); }
-    // The slot of the craft's hangar. "unknown" if the server hasn't sent it.
+    // The slot of the craft's hangar; "unknown" if the server hasn't sent it.
     const std::string& SlotName() const { return mSlotName; }
     float Radius() const { return mRadius; }
 
@@ -31,13 +31,13 @@ public:
     FireStatus Status() const { return mStatus; }
     bool IsOnCarrier() const { return mStatus <= FireStatus::FS_BEFORE; }
     bool IsLanding() const { return mStatus == FireStatus::FS_AFTER || mStatus == FireStatus::FS_LANDING; }
-    // The craft's position at the battle's time `EndStateTime`, in the server's units.
+    // Where the craft is at the battle's time `EndStateTime`, in the server's units.
     const Vector2& Position() const { return mPosition; }
     uint32_t EndStateTime() const { return mEndStateTime; }
-    uint32_t AttackingId() const { return mAttackingId; }  // the target's server index
+    uint32_t AttackingId() const { return mAttackingId; }  // the target's number on the server
     float Health() const { return mHealth; }
     float Fuel() const { return mFuel; }
-    // the craft was destroyed together with the ship or building that sent it out
+    // The craft was destroyed together with its ship or building.
     bool ParentDeath() const { return mParentDeath; }
     bool IsActive() const { return mIsActive; }
     bool IsLanded() const { return mIsLanded; }
@@ -45,7 +45,7 @@ public:
     bool CanDeploy() const { return mCanDeploy; }
 private:
     WeakRef<CombatObjectController> mOwner;
-    // The craft's hangar. The hangar's status is used as long as the server has sent none for the craft itself.
+    // The craft's hangar. Until the server sends the craft's own status, the hangar's status is used.
     WeakRef<CombatComponentController> mComponent;
     std::string mSlotName;
     float mRadius = 0, mHealth = 0, mFuel = 0;

@@ -38,7 +38,7 @@ static Order LeavePlanetOf(const ProxyFleet& fleet) {
 
 static Order DisbandOf(const ProxyFleet& fleet) {
     if (!fleet.MetaFleet() || fleet.EscortState() == 0) return {};
-    // An escorted fleet dismisses all of its escorts. An escort only stops its own service.
+    // An escorted fleet sends all its escorts away. An escort only ends its own service.
     return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();
 }
 
@@ -67,7 +67,7 @@ std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button)
 bool Press(ProxyFleet& fleet, ContextButton button) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (button == ContextButton::Escort && fleets) {
-        // The player's next tap chooses the fleet to escort.
+        // The next fleet that the player taps will be escorted.
         if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);
         else EscortWithSelected(fleet.MetaFleet());
         return true;

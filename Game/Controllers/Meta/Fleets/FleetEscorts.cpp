@@ -39,8 +39,8 @@ void FleetEscorts::Dispose() {
 
 // ---- What maps say ----
 
-// Handles the line "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE". The state is 0 when the fleet no longer escorts, 1 or
-// 2 while its request to escort isn't answered, and 3 while it escorts.
+// The server sends "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE". The state is 0 if the fleet no longer escorts, 1 or 2
+// while its request to escort has no answer, and 3 while it escorts.
 void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     int state = 0;
     const std::vector<Text> parts = line.size() < 4 ? std::vector<Text>() : Split(line[2], ';');
@@ -67,7 +67,7 @@ void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     LinkAll();
 }
 
-// Handles the line "ee,ID,FREE,PINNED", which says how many more fleets may escort that fleet.
+// The server sends "ee,ID,FREE,PINNED": how many more fleets may escort the fleet ID.
 void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     const Ref<MetaController> map = doors::Maps::Find(mapId);
     const Ref<MetaFleetController> fleet = map && line.size() > 1 ? map->FindObj<MetaFleetController>(line[1])

@@ -10,15 +10,15 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Knows which fleets escort which, for the player's fleets and the fleets that they protect. Each protected fleet has a
-// group: the node "escorts.OWNER:FLEET" with the list "escorts". In the nodes of the player's fleets, the links
-// "escortGroup" and "escort" lead to the group. The root view owns this object. Main thread.
+// Which fleets escort which others: all pairs with a fleet of the player. Each escorted fleet has a group, the node
+// "escorts.OWNER:FLEET" with the list "escorts". "escortGroup" and "escort" in the nodes of the player's fleets link to
+// the group. The root view owns this object. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:
     FleetEscorts(MetaConnections& connections, FleetManager& fleets);
     void Dispose() override;
-    static bool IsPlayerEscorting(Text owner, int fleetId);  // whether one of the player's fleets escorts that fleet
+    static bool IsPlayerEscorting(Text owner, int fleetId);  // whether a fleet of the player escorts this fleet
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetEscorts>();
     void ResponseOnMetaEscort(Tokens line, int mapId);
@@ -30,9 +30,9 @@ private:
     void Link(ProxyFleet& fleet) const;
     void LinkAll() const;
     const WeakRef<FleetManager> mFleets;
-    // unused numbers for groups; the first one is used next
+    // Free numbers for groups. The next group gets the first one.
     std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
-    std::set<std::string, std::less<>> mPending;  // the player's fleets whose request to escort isn't answered yet
+    std::set<std::string, std::less<>> mPending;  // the player's fleets whose request to escort has no answer yet
 };
 
 }  // namespace qd

@@ -41,10 +41,10 @@ void FleetFollow::Show() {
     fleet->Node().SetItem("trackMetaView", 1);
     IShownMap* shown = ShownMapOf(*there);
     if (!shown) return doors::Views::RequestMetaView(there->MapId(), nullptr);
-    // A market hides the fleets that are docked there, so the camera follows the market.
+    // A market hides the fleets that are docked there, so the camera follows the market instead.
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
-    // set here, because the camera may have called `Stop` when it left the fleet that it followed before
+    // set last, as the camera may call `Stop` when it leaves the fleet that it has followed before
     mFleet = fleet.Get();
     mThere = there.Get();
 }
@@ -54,8 +54,8 @@ void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mThere.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
         || (before && doors::Hud::IsCurrentContextTarget(*before));
-    // If a context menu is open for something else, the camera stops following the fleet: a change of map would close
-    // the menu.
+    // If a context menu is open on something else, the camera stops following the fleet, as another map would close the
+    // menu.
     if (there && !ShownMapOf(*there) && doors::Hud::IsContextMenuOpen() && !isInMenu) Stop();
     else Show();
 }

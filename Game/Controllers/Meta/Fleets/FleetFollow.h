@@ -9,21 +9,21 @@ class FleetManager;
 class MetaFleetController;
 class ProxyFleet;
 
-// Lets the camera follow one of the player's fleets, also when the fleet warps to another map. Main thread.
+// Lets the camera follow a fleet of the player, even when the fleet flies to another map. Main thread.
 class FleetFollow : public Disposable {
 public:
     explicit FleetFollow(FleetManager& fleets);
-    void Follow(ProxyFleet* fleet);  // null: the camera follows no fleet
+    void Follow(ProxyFleet* fleet);  // null: stops following
     void Stop() { Follow(nullptr); }
     ProxyFleet* Followed() const { return mFleet.Hold().Get(); }
-    void Locate(std::string_view fleetId);  // shows the fleet on its map, or in the hangar
+    void Locate(std::string_view fleetId);  // shows the fleet on its map, or in the hangar if it is in the base
     void OnMetaFleetChanged(const ProxyFleet& fleet);
 private:
     void Show();
     void ResponseOnViewSwitch();
-    FleetManager& mFleets;  // the owner of this object
+    FleetManager& mFleets;  // owns this object
     WeakRef<ProxyFleet> mFleet;
-    WeakRef<MetaFleetController> mThere;  // the fleet's object on the map where it was seen last
+    WeakRef<MetaFleetController> mThere;  // the fleet's object on the last map where it was seen
 };
 
 }  // namespace qd

@@ -25,7 +25,7 @@ bool ShowWarningForFleetAction(const BaseController& base) {
     return true;
 }
 
-// The sound comes from the base's position if the shown map contains the base.
+// If the shown map has the player's base, the sound comes from there.
 static void PlayLaunchSound() {
     const IShownMap* shown = doors::Maps::Shown();
     const int mapId = shown ? shown->ShownController().MapId() : 0;

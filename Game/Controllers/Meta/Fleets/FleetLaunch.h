@@ -1,4 +1,4 @@
-// Sends docked fleets out of the base.
+// Sends fleets out of the base.
 #pragma once
 #include <string_view>
 
@@ -9,15 +9,15 @@ class BaseFleetController;
 
 namespace FleetLaunch {
 
-// Shows a message if a problem with the repair yard keeps fleets in the base. Returns whether there is one.
+// Shows a message if fleets can't leave because of the repair yard. Returns whether this is so.
 bool ShowWarningForFleetAction(const BaseController& base);
 
-// Sends a fleet out for the player. Returns false if the fleet can't leave; a message is shown only if the repair yard
-// is the reason. `order` is what the fleet does after it has left, see `FleetOrder`.
+// Sends a fleet out of the base. Returns false if it can't leave; there is only a message if this is because of the
+// repair yard. `order` is what the fleet does then, see `FleetOrder`.
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});
-// sends the fleet into a run of a campaign
+// sends the fleet to a run of a campaign
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);
-// Whether the player has opened another dialog since the launch. A change of map would close that dialog.
+// Whether the player has opened another dialog since the launch. Another map would close that dialog.
 bool HasPlayerGoneOn();
 
 }  // namespace FleetLaunch

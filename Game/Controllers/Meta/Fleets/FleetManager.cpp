@@ -49,7 +49,7 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (!dynamic_cast<BaseFleetController*>(&object)) return;
     const Ref<ProxyFleet> selected = CurrentSelectedFleet();
     const bool isSelected = selected && selected->Id() == object.Id();
-    RemoveFleet(object.Id());  // removes the old one, as the server may send a known fleet again
+    RemoveFleet(object.Id());  // the server may send a known fleet again; the new object replaces the old one
     const Ref<ObjectController> fleet = CreateInstance(
         {.Id = object.Id(), .Type = object.Node().GetNonEmptyStringOrElse("type.type", "Fleet"), .Kind = "Fleet"});
     const Ref<ProxyFleet> proxy = dynamic_cast<ProxyFleet*>(fleet.Get());
@@ -62,7 +62,7 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (isSelected) SelectFleet(proxy->Id());
 }
 
-// Numbers the fleets. Tabs and maps show these numbers, and the number keys select fleets by them.
+// Gives each fleet a number. Tabs and maps show it, and the player can select fleets with the number keys.
 void FleetManager::CountFleets() const {
     int number = 0;
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) fleet->Node().SetItem("number", ++number);
@@ -173,7 +173,7 @@ void FleetManager::DeselectFleet(Text id) {
     Context::Root().SetItem("hud.currentSelectedFleet", NO_FLEET);
 }
 
-// Marks the selected fleet on its map, if the map already has the fleet.
+// Marks the selected fleet on its map. Does nothing if the map doesn't have the fleet yet.
 void FleetManager::MarkSelected(bool isSelected) const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
@@ -183,7 +183,7 @@ void FleetManager::MarkSelected(bool isSelected) const {
     } else if (IShownMap* shown = doors::Maps::Shown(); shown && isSelected && !there) shown->OnNoFleetSelected();
 }
 
-// Tells menus whether the selected fleet is on the shown map. A fleet in the base counts as being on the base's planet.
+// Tells menus whether the selected fleet is on the shown map. For a fleet in the base, this is the base's planet.
 void FleetManager::ShowLocation() const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const IShownMap* shown = doors::Maps::Shown();
@@ -203,7 +203,7 @@ void FleetManager::EnsureNonEmptyFleetSelected() {
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
         if (!isUsable(fleet.Get())) continue;
         if (!fleet->BaseFleet() || !IsDefending(*fleet->BaseFleet())) return SelectFleet(fleet->Id());
-        // this fleet is selected when the attack is over
+        // this fleet is selected again after the attack
         if (mSelectedBeforeCombat.empty()) mSelectedBeforeCombat = fleet->Id();
     }
 }
@@ -224,8 +224,8 @@ void FleetManager::SelectFleetFor(const FleetForce& enemy) {
 static bool CanComeHome(const ProxyFleet& fleet) { return !fleet.IsOut() || fleet.IsIdle() || fleet.IsGoingHome(); }
 
 ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
-    // The fleets are compared by these values: whether the fleet is in repair already, whether it's strong enough after
-    // the repair, and its strength.
+    // The fleets are compared by three values, in this order: whether the fleet is being repaired, whether it will be
+    // strong enough after a repair, and its strength.
     using Worth = std::tuple<bool, bool, float>;
     ProxyFleet* best = nullptr;
     Worth most{};
@@ -234,7 +234,7 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
         const FleetForce whole = fleet->WholeForce();
         if (whole.Count == 0) continue;
         const bool canCome = CanComeHome(*fleet);
-        if (!canCome && !fleet->IsDigging()) return nullptr;  // the fleet may be on its way to this very fight
+        if (!canCome && !fleet->IsDigging()) return nullptr;  // the fleet may already be on its way to this fight
         const bool canGo = fleet->IsAvailableForInteraction();
         if (canGo && fleet->Force().IsMatchFor(enemy)) return nullptr;
         canAnyGo |= canGo;
@@ -246,7 +246,7 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
     return canAnyGo && !std::get<1>(most) ? nullptr : best;
 }
 
-// The strength of a fleet after it's repaired and filled up with ships that belong to no fleet.
+// The strength of a fleet after a repair, and with its free places filled with ships that are in no fleet.
 static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
     FleetForce force = fleet.WholeForce();
     const Ref<BaseFleetController> own = fleet.BaseFleet();
@@ -284,8 +284,8 @@ bool FleetManager::RelaySelectFleet() {
     return !id.empty();
 }
 
-// A docked fleet takes no orders while the base is attacked, so it's deselected until the attack is over. The server
-// may report the beginning of an attack twice.
+// During an attack on the base, fleets in the base take no orders, so none of them stays selected. The server may
+// report the beginning of an attack twice.
 void FleetManager::ResponseOnBaseCombat(bool isInCombat) {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     if (isInCombat && !fleet) return;

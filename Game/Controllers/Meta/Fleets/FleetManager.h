@@ -29,11 +29,11 @@ public:
 
     // ---- Which there are ----
 
-    std::vector<Ref<ProxyFleet>> ProxyFleets() const;  // sorted by their ids
+    std::vector<Ref<ProxyFleet>> ProxyFleets() const;  // sorted by id
     ProxyFleet* GetFleetFromBaseId(Text id) const { return FindObj<ProxyFleet>(id); }
-    ProxyFleet* GetFleetFromIndex(int index) const;  // `index` counts from 1
-    ProxyFleet* GetFleetFromMetaId(Text id) const;   // `id` is that of the fleet's object on a map
-    // the selected fleet, if it's on this map; otherwise any fleet that is
+    ProxyFleet* GetFleetFromIndex(int index) const;  // the first fleet has index 1
+    ProxyFleet* GetFleetFromMetaId(Text id) const;   // `id` is the id of the fleet's object on a map
+    // The selected fleet if it is on this map, or else any fleet on this map.
     ProxyFleet* GetFleetOnMap(int mapId) const;
 
     // ---- Which one is selected ----
@@ -42,20 +42,20 @@ public:
     void SelectFleet(Text id);
     void DeselectFleet(Text id);
     void EnsureNonEmptyFleetSelected();
-    // Selects a fleet to fight this enemy. The selected fleet stays selected if it can leave and is strong enough.
-    // Otherwise the best fleet that can leave is selected.
+    // Selects a fleet to fight this enemy. The current selection stays if that fleet can leave the base and is strong
+    // enough. If not, the best fleet that can leave is selected.
     void SelectFleetFor(const FleetForce& enemy);
-    // The fleet that should be repaired before a fight with this enemy. Null if a fleet that can leave is strong enough
-    // already, or if no repair would make one strong enough. If no fleet can leave at all, the best one is returned in
-    // any case.
+    // The fleet that should be repaired before a fight with this enemy. Null if a fleet that can leave is already
+    // strong enough, or if no fleet would be strong enough after a repair. If no fleet can leave, the best one is
+    // returned in any case.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
-    // The fleet that should get ships that belong to no fleet, if no fleet is strong enough for this enemy without
-    // them.
+    // The fleet that should get more ships to be strong enough for this enemy. These are ships that are in no fleet.
+    // Null if a fleet is strong enough without them.
     ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
-    // Whether a fleet would be strong enough for this enemy after it's repaired and filled up with ships that belong to
-    // no fleet.
+    // Whether a fleet would be strong enough for this enemy after a repair, and with more ships that are in no fleet
+    // now.
     bool CouldMatch(const FleetForce& enemy) const;
-    // selects the fleet when the fleet tabs are shown again
+    // Selects this fleet when the fleet tabs are shown again.
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }
     bool RelaySelectFleet();
     FleetFollow& Camera() { return *mFollow; }
@@ -63,12 +63,12 @@ public:
 
     // ---- Orders and fights ----
 
-    // Whether the player's next tap on a fleet chooses the one that the selected fleet will escort.
+    // The selected fleet will escort the next fleet that the player taps.
     bool HasPendingEscort() const { return mHasPendingEscort; }
     void SetHasPendingEscort(bool hasPendingEscort);
-    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // called by the fleet
-    bool FoughtWithin(float seconds) const;  // whether a fleet is fighting, or began to fight at most this long ago
-    // whether one of the fleets fights an enemy of this type, or is about to
+    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // fleets call this function
+    bool FoughtWithin(float seconds) const;  // whether a fleet is fighting, or began a fight within the last `seconds`
+    // Whether one of the fleets fights an enemy of this type, or will do so soon.
     bool IsCurrentCombatTarget(Text fleetType) const;
 
     Event<ProxyFleet&> OnNewProxyFleet;
@@ -96,12 +96,12 @@ private:
     bool mHasPendingEscort = false;
 };
 
-// Like `StatusOf`, but a fleet that the player has sent out counts as away even before the server confirms it.
+// Like `StatusOf`, but a fleet that the player has just sent out already counts as away, before the server confirms it.
 FleetStatus StatusNow(const BaseFleetController* fleet);
 
-// The selected fleet. Null if no fleet is selected, or no session is running.
+// Null if no fleet is selected, or if there is no session.
 ProxyFleet* SelectedFleet();
-// The selected fleet, if it's docked at this market. If no fleet is selected, any of the player's fleets that is docked
+// The selected fleet if it is docked at this market. If no fleet is selected, any fleet of the player that is docked
 // there.
 MetaFleetController* FleetDockedAt(const MetaMarketController& market);
 ProxyFleet* OwnFleet(std::string_view id);

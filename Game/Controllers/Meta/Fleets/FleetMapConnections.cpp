@@ -25,7 +25,7 @@ bool FleetMapConnections::Follow(int mapId) {
 }
 
 void FleetMapConnections::Update() {
-    // When the connection for maps is lost, all maps are disposed.
+    // If the connection for maps is lost, all maps are disposed.
     if (std::erase_if(mMaps, [](const auto& entry) { return entry.second->IsDisposed(); }) > 0) mHasChanged = true;
     if (!std::exchange(mHasChanged, false)) return;
     std::set<int> wanted;

@@ -5,17 +5,18 @@ namespace qd {
 
 class FleetManager;
 
-// Keeps a connection to each map that has one of the player's fleets, whatever the screen shows, and links the fleets
-// to their objects on these maps. The base and the maps may send a fleet in either order. Main thread.
+// Keeps a connection to each map that has a fleet of the player, even if the screen shows something else. Links the
+// fleets to their objects on these maps. The server may send a fleet's data from the base or from the map first. Main
+// thread.
 class FleetMapConnections : public Disposable {
 public:
     explicit FleetMapConnections(FleetManager& fleets) : mFleets(fleets) {}
-    void Update();  // once a frame
+    void Update();
     void Dispose() override;
-    void MarkChanged() { mHasChanged = true; }  // called when the base or a map has sent something new about a fleet
+    void MarkChanged() { mHasChanged = true; }  // call it when the base or a map has sent something new about a fleet
 private:
     bool Follow(int mapId);  // connects to a map; returns false if that isn't possible now
-    FleetManager& mFleets;   // the owner of this object
+    FleetManager& mFleets;
     std::map<int, Ref<MetaConnectionHandle>> mMaps;
     bool mHasChanged = false;
 };

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// Keys of the fleet's node that are links to its object on the map.
+// These keys in the fleet's node link to the fleet's object on the map.
 static constexpr std::string_view REDIRECTS[] = {
     "activity", "timer", "warpcooldown", "jumpcooldown", "recallwait", "pvpwait"};
 
@@ -88,7 +88,7 @@ void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
 void FleetOnMap::OnGuardBase() {
     ShowValues();
     if (IsDisposed() || !mThere->IsGuardingBase()) return;
-    // A fleet that guards a base can't have escorts, so they are dismissed.
+    // A fleet that guards a base can't have escorts, so they are sent away.
     if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);
 }
 
@@ -122,7 +122,8 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         Node().SetItem("modifiers." + type, place);
         if (IsDisposed()) return;
         Ref<ProgressProcess> timer;
-        if (seconds == -1) place->SetItem("rem", 10.f);  // any value but 0 shows the modifier as active
+        // -1: the modifier is permanent; any value except 0 shows it as active
+        if (seconds == -1) place->SetItem("rem", 10.f);
         else {
             timer = New<ProgressProcess>();
             timer->Init(Call::Make<&FleetOnMap::OnModifierOver>(this, type), seconds, 0, place);
@@ -134,7 +135,7 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
 void FleetOnMap::EndModifier(Text type) {
     const auto found = std::ranges::find(mModifiers, type, &Modifier::Type);
     if (found == mModifiers.end()) return;
-    // moved out first, because `type` may refer to the text that is removed below
+    // a copy, as `type` may be a part of the modifier that is removed here
     const Modifier ended = std::move(*found);
     mModifiers.erase(found);
     if (mFleet.CurrentContext()) Node().ClearData("modifiers." + ended.Type);

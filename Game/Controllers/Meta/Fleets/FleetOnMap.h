@@ -5,19 +5,20 @@ namespace qd {
 
 class ProxyFleet;
 
-// One of the player's fleets while it's on a map: in the fleet's node, the map's values replace those of the base.
-// Lasts until the fleet or its object on the map is disposed. Main thread; the handler of any event may dispose it.
+// One of the player's fleets while it is on a map. The map's values replace the base's values in the fleet's node. This
+// object is disposed with the fleet, or with the fleet's object on the map. Main thread; any event handler may dispose
+// it.
 class FleetOnMap : public Disposable {
     using Text = std::string_view;
 public:
     FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
-    void Begin();  // called once the fleet has stored this object
+    void Begin();  // call it once `ProxyFleet` has stored this object
     void Dispose() override;
     MetaFleetController& MapFleet() const { return *mThere; }
 private:
     struct Modifier {
         std::string Type;
-        RunningTimer Timer;  // doesn't run for a permanent modifier
+        RunningTimer Timer;  // no timer for a permanent modifier
     };
     Context& Node() const;
     void OnDisposing();
@@ -36,7 +37,7 @@ private:
     void SayDefeated() const { SayLast("vofleetdefeated"); }
     void SayEscortFull() const { SayLast("vofleetescortfull"); }
     void SayLast(Text line) const;  // no other voice line can interrupt this one
-    ProxyFleet& mFleet;             // the owner of this object
+    ProxyFleet& mFleet;
     const Ref<MetaFleetController> mThere;
     std::vector<Modifier> mModifiers;
 };

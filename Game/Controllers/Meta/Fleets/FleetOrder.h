@@ -8,8 +8,8 @@ class BaseFleetController;
 class MetaFleetController;
 class ProxyFleet;
 
-// An order to a fleet. It's sent to the map on which the fleet is, or to the base as part of the launch. This class is
-// the only place that writes the texts of such orders.
+// An order to a fleet. It is sent to the map where the fleet is, or to the base as a part of the launch. Only this
+// class writes the texts of such orders.
 //
 //     FleetOrder::Attack(target.Id()).GiveTo(fleet);
 class FleetOrder {
@@ -28,7 +28,7 @@ public:
     static FleetOrder Attack(Text targetId, Text targetType) {
         return targetType.empty() ? Attack(targetId) : FleetOrder{"a", targetId, targetType};
     }
-    // Joins a battle that several players fight together.
+    // Joins a battle that several players fight against one enemy.
     static FleetOrder Assist(Text leaderId) { return {"as", leaderId}; }
     static FleetOrder Guard(Text targetId) { return {"g", targetId}; }
     static FleetOrder Escort(Text targetId) { return {"e", targetId}; }
@@ -42,12 +42,11 @@ public:
     bool IsLaunch() const { return mOnMap.empty(); }
     bool IsRecall() const { return mOnMap == Recall().mOnMap; }
 
-    // Gives the order to the fleet. A fleet that is on its way to a map gets the order when it arrives. Returns false
-    // if the fleet can't leave the base; a message is shown only if the repair yard is the reason.
+    // Gives the order to the fleet. If the fleet is on its way to a map, it gets the order when it arrives. Returns
+    // false if the fleet can't leave the base. A message is only shown if this is because of the repair yard.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Sends the order, and requests an acknowledgement before and after it. With these, `FleetOrderConfirmation`
-    // finds out whether
-    // the fleet has obeyed the order.
+    // Sends the order, and requests an acknowledgement before and after it. With these, `FleetOrderConfirmation` finds
+    // out whether the fleet has obeyed.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

@@ -58,21 +58,20 @@ void FleetOrderConfirmation::ShowWhetherAwaited() {
 
 void FleetOrderConfirmation::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
-    mObeyed.clear();  // cleared, because the base answers before any map sends a line about the fleet
+    mObeyed.clear();  // the base answers first, and the order before this one no longer counts
     mIsForWarp = false;
     mPendingOrder->End();
     (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetOrderConfirmation::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
-// The map was closed before it answered. The fleet may still obey the new order, so the order before it is no longer
-// valid.
+// The map was closed before it answered. The fleet may still obey the new order, so the old order no longer counts.
 void FleetOrderConfirmation::OnMapGone() {
     if (IsAwaited()) mObeyed.clear();
     mPendingOrder->End();
 }
 
-// After a recall during a warp, only the next map shows whether the fleet flies home.
+// If the fleet was called back during a warp, only the next map shows whether it flies home.
 void FleetOrderConfirmation::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
     (void)MapFleet()->Comms()->RequestAck(MapFleet()->MapId());
@@ -107,8 +106,8 @@ void FleetOrderConfirmation::OnObeyed() {
     mPendingOrder->End();
 }
 
-// Whether the map may send no line about the order, because the fleet already does what was ordered, or will do it
-// after its warp.
+// Whether the map may send no line after the order: the fleet already does what was ordered, or will do so after its
+// warp.
 bool FleetOrderConfirmation::MaySayNothing() const {
     const MetaFleetController& there = *MapFleet();
     if (mOrder == mObeyed || mIsForWarp) return true;

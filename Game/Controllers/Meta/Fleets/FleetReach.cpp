@@ -15,8 +15,7 @@ namespace qd::FleetReach {
 
 int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
 
-// Texts that name the fleet. The texts of `WhyNotOut` call it "it", which would be misunderstood in the menu of another
-// object.
+// These texts name the fleet. Those of `WhyNotOut` call it "it", which would be unclear in the menu of another object.
 static std::string_view WhyNotOf(FleetStatus status) {
     switch (status) {
         case FleetStatus::DAMAGED: return "[/s.map_fleet_damaged]";
@@ -31,8 +30,7 @@ static std::string_view WhyNotOf(FleetStatus status) {
     }
 }
 
-// Says why no fleet is selected: either the player has no fleet, or all fleets are in the base and can't be selected
-// while it's attacked.
+// Why no fleet is selected: the player has no fleet, or the base is attacked and all fleets are in it.
 std::string WhyNoneIsChosen() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isOneOut = fleets && std::ranges::any_of(fleets->ProxyFleets(), &ProxyFleet::IsOut);
@@ -47,7 +45,7 @@ std::string WhyNot(const ProxyFleet* fleet) {
         if (status == FleetStatus::READY) return "";
         const std::string_view why = WhyNotOf(status);
         if (why.empty()) return "[/s.map_fleet_busy]";
-        // The player has chosen the fleet's name, so it's only filled in when the text is shown.
+        // Players choose the fleet's name, so it is inserted as plain text when the reason is shown.
         return Context::Filled(why, {fmt::format("[/{}.name]", fleet->FullContextStr())});
     }
     if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";

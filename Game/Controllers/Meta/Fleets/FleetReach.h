@@ -5,20 +5,19 @@ namespace qd {
 
 class ProxyFleet;
 
-// Decides whether one of the player's fleets can be sent to a place now. Menus, the star chart and lists all use these
-// functions.
+// Whether a fleet of the player can be sent to a place now. Menus, the star chart and lists use these functions.
 namespace FleetReach {
-// How the fleet travels. Open gates also lead to sectors that forbid jumps. After a warp to another map, the fleet must
-// wait before its next warp.
+// How the fleet travels. Open gates also lead to sectors into which a fleet can't jump. After a warp to another map,
+// the fleet has to wait before its next warp.
 enum class By { GATES, JUMP, WARP };
 
-int MapIdOf(const ProxyFleet& fleet);  // a fleet in the base counts as being on the base's planet
+int MapIdOf(const ProxyFleet& fleet);  // for a fleet in the base, this is the base's planet
 std::string WhyNoneIsChosen();
-// Why the fleet takes no orders, as a text for the player. Empty if it takes orders.
+// Why the fleet takes no orders, as a text for the player; empty: it takes orders.
 std::string WhyNot(const ProxyFleet* fleet);
 std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way = By::GATES);
 
-// Whether the fleet's ships are allowed in the sector of an event. `list` is "allowedHulls" or "allowedFactions".
+// Whether the sector of an event allows all the fleet's ships. `list` is "allowedHulls" or "allowedFactions".
 bool IsAllowed(std::string_view fleetId, int mapId, std::string_view list);
 }  // namespace FleetReach
 

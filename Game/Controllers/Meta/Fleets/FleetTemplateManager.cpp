@@ -50,7 +50,7 @@ void FleetTemplateManager::Update() {
     }
 }
 
-// Sends the request, unless the base doesn't have the object yet that must answer it. Then the request is sent later.
+// Sends the request. If the object of the base that must answer it doesn't exist yet, `Update` sends the request later.
 void FleetTemplateManager::Send(Request& request) {
     const Ref<BaseController> base = mBase.Hold();
     const Ref<BaseObjectController> knows = base ? base->GetMainBaseObject(BaseNames::TAG_PEAK_PLAY) : nullptr;
@@ -66,7 +66,7 @@ void FleetTemplateManager::OnRequestResponse(int requestId) {
     if (found == mRequests.end() || requestId < 0) {
         if (requestId < 0 || requestId >= sNextRequestId)
             log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Received unexpected response id");
-        return;  // otherwise the answer came too late, and is ignored
+        return;  // the answer has come too late
     }
     const Request request = std::move(*found);
     mRequests.erase(found);

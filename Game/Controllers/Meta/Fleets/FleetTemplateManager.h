@@ -7,23 +7,23 @@ namespace qd {
 
 class BaseController;
 
-// Requests definitions of fleets that the server has created at run time, and that the client doesn't have yet. The
-// names of one frame are sent together. If a definition doesn't arrive, a default one replaces it, so every callback is
-// called. Main thread.
+// Requests fleet definitions that aren't among the game's own definitions, as the server creates them while it runs.
+// The names that were requested in one frame are sent together. If the server doesn't send a definition, a default one
+// replaces it, so `callback` is always called. Main thread.
 class FleetTemplateManager : public Disposable {
     using Text = std::string_view;
 public:
-    using Loaded = CallWith<Text>;  // the value is the template's name
+    using Loaded = CallWith<Text>;  // called with the name of the definition
     static constexpr Text DEFAULT_TEMPLATE = ">!/objects.FleetTemplateAsteroid0001";
     static constexpr size_t MAX_TEMPLATES_PER_REQUEST = 10;
     static constexpr double MAX_WAIT = 5;  // seconds
 
     explicit FleetTemplateManager(BaseController& base);
-    void Update();  // once a frame
+    void Update();
     static bool RequiresRequest(Text name);
-    // if the client has the definition already, the callback is called at once
+    // if the client already has the definition, `callback` is called at once
     void RequestFleetTemplate(Text name, Ref<Loaded> callback);
-    // Called when the server has sent all definitions that it has for this request.
+    // Call it when the server has sent all definitions that it has for this request.
     void OnRequestResponse(int requestId);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplateManager>();
@@ -32,7 +32,7 @@ private:
         std::vector<Ref<Loaded>> Callbacks;
     };
     struct Request {
-        int Id = -1;  // -1 until the request is sent
+        int Id = -1;  // -1: the request hasn't been sent
         double Deadline = 0;
         std::vector<Wish> Wishes;
     };
@@ -40,8 +40,8 @@ private:
     void Send(Request& request);
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;
-    std::vector<Request> mRequests;  // the oldest one first
-    // not reset for a new session, because answers to old requests may still arrive
+    std::vector<Request> mRequests;
+    // Goes on in the next session, as answers to old requests may still come.
     inline static int sNextRequestId = 0;
 };
 

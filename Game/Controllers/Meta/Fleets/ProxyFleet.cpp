@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Values of a fleet that the base or a map sends. These are the defaults until then.
+// The values of a fleet that the base or a map sends, with their defaults until then.
 static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
     // clang-format off
     {"health", 1.f}, {"flagshiphealth", 0.f}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""}, {"cargo", 0}, {"activity.type", "idle"},
@@ -49,7 +49,7 @@ void ProxyFleet::Init() {
 
 void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
-    SetFighting(false);  // raises the event for the listeners that count fights
+    SetFighting(false);  // also tells the code that counts fights
     SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();
@@ -58,7 +58,7 @@ void ProxyFleet::Dispose() {
 }
 
 void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
-    static int sNext = 0;  // each new fleet gets the next voice
+    static int sNext = 0;
     mVoiceActorIndex = hasAllianceFlagship ? FLAGSHIP_VOICE_ACTOR_INDEX : sNext++ % VOICE_ACTORS + 1;
 }
 
@@ -124,7 +124,8 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
-// Shows the base's values again. A fight continues until the base or the next map reports something else.
+// Shows the base's values again. If the fleet was fighting, it still counts as fighting until the base or another map
+// sends something else.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
     mAnswer->OnMapGone();
@@ -154,7 +155,7 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
-        // After the fight, the fleet stays where it is. Only a fleet that was digging there goes on digging.
+        // After a fight, the fleet stays where it is. If it was digging before, it goes on with that.
         mAnswer->GoOnWith(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
@@ -190,7 +191,7 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
     return !order.IsLaunch();
 }
 
-// Until the server answers, the fleet counts as gone: the player can call it back or give it the next order.
+// Until the server answers, the fleet counts as out of the base: the player can call it back or give it another order.
 void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
     mAnswer->GoOnWith(order.AtLaunch());
     if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this))) ShowLeaving();
@@ -206,8 +207,8 @@ void ProxyFleet::ShowLeaving() {
     TriggerContextMenuStateChange();
 }
 
-// If the server refuses the launch, the fleet stays in the base and its next order is dropped. If no answer came, the
-// order is kept, because the fleet may still leave.
+// If the server refuses the launch, the fleet stays in the base, and the order for the map is dropped. If there was no
+// answer, the order stays, as the fleet may still leave.
 void ProxyFleet::OnDenied(std::string_view target, std::string_view /*reason*/) {
     if (target == Id()) mHeldOrder.reset();
 }
@@ -235,8 +236,8 @@ void ProxyFleet::NoteOrder(const FleetOrder& order) {
 }
 
 // Maps don't say why a fleet flies. On the planet of the player's base, the fleet's destination shows whether it flies
-// home. On other maps, a fleet that was called back counts as going home while it flies, and until the server must have
-// answered.
+// home. On other maps, a fleet that was called back counts as going home while it flies, and for `TIME_TO_ANSWER`
+// seconds after the player's order.
 bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();
@@ -247,7 +248,8 @@ bool ProxyFleet::IsGoingHome() const {
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
-// The map sends the fleet's target, but with a slow connection that takes seconds. Until then, the last order decides.
+// The map sends the fleet's target, but with a slow connection this takes seconds. Until then, the player's last order
+// decides.
 bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     const auto isAttack = [&](Text order) {
         const std::string attack = FleetOrder::Attack(target.Id()).OnMap();
@@ -275,8 +277,8 @@ bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
 
 bool ProxyFleet::WasSentTo(int mapId) const { return WasTold(FleetOrder::Warp(mapId)); }
 
-// The fleet's order is unknown if it was given before this session or before a fight. In that case, the fleet is
-// digging if it is exactly at the position of an asteroid field.
+// The fleet's order isn't known if the player gave it before this session or before a fight. In this case, the fleet
+// counts as digging if it is exactly at the position of an asteroid field.
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
     const std::string& order = mAnswer->LastOrder();
@@ -318,7 +320,7 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
         if (MetaUtils::IsSectorMap(MapID())) return EscortState() != 0 ? "normal_sector_escort" : "normal_sector";
         return EscortState() != 0 ? "normal_escort" : "normal";
     }
-    if (IsOut()) return "warping";  // the map of the fleet isn't known yet, so nothing can reach the fleet
+    if (IsOut()) return "warping";  // the fleet's map isn't known yet, so no order can reach the fleet
     if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
     for (const Text word : {"repairing", "battle"})

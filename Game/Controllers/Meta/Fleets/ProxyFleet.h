@@ -13,9 +13,9 @@ class MetaObjectController;
 class PlanetAsteroidController;
 enum class PeaceState;
 
-// One of the player's fleets, in the base or on a map, as tabs, menus and dialogs show it. Its node,
-// "instances.fleet.ID", contains what the base knows about the fleet and, while it's away, what its map sends. Main
-// thread; the handler of any event may dispose it.
+// One of the player's fleets as tabs, menus and dialogs show it, in the base or on a map. Its node is
+// "instances.fleet.ID". The node has the base's values of the fleet and, while the fleet is out, also those of its map.
+// Main thread; any event handler may dispose it.
 class ProxyFleet : public ObjectController {
     using Text = std::string_view;
 public:
@@ -23,18 +23,18 @@ public:
 
     ProxyFleet();
     ~ProxyFleet() override;
-    void Init() override;  // finds the base's fleet, which has the same id as this object
+    void Init() override;  // finds the base's object for this fleet, which has the same id
     void Dispose() override;
     FleetManager* Manager() const;
     BaseFleetController* BaseFleet() const { return mBaseFleet.Hold().Get(); }
-    // The fleet's object on its map. Null while the fleet is in the base, and until the map has sent the fleet.
+    // The fleet's object on its map. Null while the fleet is in the base, or if the map hasn't sent the fleet yet.
     MetaFleetController* MetaFleet() const;
-    void SetMetaFleet(MetaFleetController* there);  // called by `FleetMapConnections`
+    void SetMetaFleet(MetaFleetController* there);  // only for `FleetMapConnections`
 
     // ---- State ----
 
     // In the base: "docked", "dockedanddestroyed", "repairing", "empty" or "battle_sp". On a map: "normal", "destroyed"
-    // or "battle". While somebody attacks the base: "unavailable".
+    // or "battle". During an attack on the base: "unavailable".
     std::string GetSimpleState() const;
     std::string GetContextMenuTag() const override { return "PlayerFleet"; }
     Text GetCurrentContextMenuState() const override;
@@ -45,54 +45,54 @@ public:
     bool HasAllianceFlagship() const {
         return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0;
     }
-    FleetForce Force() const;       // the strength of the ships that can fight
-    FleetForce WholeForce() const;  // the fleet's strength after all its ships are repaired
-    // The speed of the slowest ship, which is the fleet's speed on maps. 0 if the fleet has no ships.
+    FleetForce Force() const;       // the strength of the ships that can fight now
+    FleetForce WholeForce() const;  // the fleet's strength if all its ships were repaired
+    // The speed of the slowest ship, with which the fleet flies on maps. 0: the fleet has no ships.
     int SlowestSpeed() const;
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }
-    void Say(Text bank) const;  // plays a line of the fleet's voice
+    void Say(Text bank) const;  // plays a line of the fleet's voice; `bank` is the name of its sounds
     bool HasAudioProperty(Text key, Text value) const override;
 
     // ---- Orders: `FleetOrder` gives them ----
 
-    // Sends the fleet out of the base. If the fleet has just left, it gets the order once its map has sent it.
+    // Sends the fleet out of the base. If it has already left, it gets the order once its map has sent it.
     bool Launch(const FleetOrder& order);
     // Whether the fleet was ordered to leave the base, and the server hasn't answered yet.
     bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }
-    // must be called when the order to join a campaign is sent, and when it's answered
+    // Call it when the order to join a campaign is sent, and again when it is answered.
     void NoteSentToCampaign(bool isUnderWay);
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();                          // asks the base to call the fleet back from any map
-    void NoteOrder(const FleetOrder& order);  // called when the fleet has been given an order
+    void NoteOrder(const FleetOrder& order);  // call it when the fleet has got an order
     FleetOrderConfirmation& Answer() { return *mAnswer; }
-    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // the fleet's map hasn't answered the last order yet
+    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }
     // Whether the fleet was called back, or flies to its base by itself.
     bool IsGoingHome() const;
     // Whether the fleet was sent to attack the target, and since then has neither begun to fight nor got another order.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
     bool WasSentTo(const PlanetAsteroidController& field) const;  // false once the fleet has another order
-    bool WasSentTo(int mapId) const;  // the same for an order that was given on the star chart
+    bool WasSentTo(int mapId) const;  // whether the last order was to fly to this map, from the star chart
     bool IsIdle() const;              // the fleet is on a map and has nothing to do
-    bool IsDigging() const;           // the fleet digs at an asteroid field, or is on its way to one
+    bool IsDigging() const;           // the fleet digs at an asteroid field, or flies to one
 
     // ---- What it does ----
 
     bool FleetInCombat() const { return mIsFighting; }
     void SetFighting(bool isFighting);
-    // when the fleet's last battle began; 0 if it hasn't fought yet
+    // When the fleet's last fight began; 0: it hasn't fought yet.
     double LastBattleAt() const { return mLastBattleAt; }
     PeaceState FleetPeaceState() const { return mPeaceState; }
     void SetPeaceState(PeaceState state, float delay = 0);  // `delay` is in seconds
-    int GetWarpDest() const { return mWarpDest; }  // the map to which the fleet is about to warp; 0 if there is none
+    int GetWarpDest() const { return mWarpDest; }           // the map to which the fleet is about to warp; 0: none
     void SetWarpDest(int mapId);
-    // 3 if the fleet escorts another one, or is escorted
+    // 3: the fleet escorts another one, or is escorted itself
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
 
     Event<ProxyFleet&> OnMetaId;               // the fleet has arrived on another map or in the base
     Event<ProxyFleet&> OnMetaFleetChanged;     // the fleet's object on a map was created or removed
-    Event<ProxyFleet&, bool> OnMetaFleetWarp;  // whether the fleet is about to warp
+    Event<ProxyFleet&, bool> OnMetaFleetWarp;  // true: the fleet is about to warp
     Event<bool> OnFleetInCombatChanged;
 
 private:
@@ -108,8 +108,9 @@ private:
     bool WasTold(const FleetOrder& order) const;
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
-    std::optional<FleetOrder> mHeldOrder;  // the fleet gets this order once a map has sent the fleet
-    std::optional<double> mCalledBackAt;   // when the fleet was called back; empty after another order, and in the base
+    std::optional<FleetOrder> mHeldOrder;  // an order that the fleet gets once a map has sent the fleet
+    // when the fleet was called back; no value after another order, and in the base
+    std::optional<double> mCalledBackAt;
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
     double mLastBattleAt = 0;

@@ -87,9 +87,9 @@ void ShipTransfers::Begin() {
     Order();
 }
 
-// Sends the next order. To take a ship out of its slot, the order puts the placeholder `nobody` there.
+// Sends the next order. To take a ship out of its slot, the order puts the placeholder `nobody` there instead.
 void ShipTransfers::Order() {
-    // keeps this object alive: otherwise only the timer holds it, and `Wait` replaces the timer
+    // `Wait` replaces the timer, which may have the last reference to this object
     const Ref<ShipTransfers> self = this;
     const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     const Ref<BaseObjectController> nobody = MainInBase(BaseNames::TAG_EMPTYHULL);
@@ -114,7 +114,7 @@ void ShipTransfers::OnFleetChanged() {
     if (!fleet) return End(false);
     const auto ships = fleet->GetFleetShips();
     const auto found = ships.find(mSteps.front().Slot);
-    // the line is about a change in another slot
+    // another slot has changed
     if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;
     mSteps.pop_front();
     HideNoAnswer();
@@ -129,11 +129,11 @@ void ShipTransfers::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (!GoHome()) End(false);
 }
 
-// Returns a refused ship to its old slot, and the ship that has taken that slot to its own old slot. Returns false if a
-// third ship is in one of the slots, or if a fleet can't be changed now.
+// Puts a refused ship back into its old slot, and the ship that is there now into its own old slot. Returns false if a
+// third ship is in one of these slots, or if a fleet can't be changed now.
 bool ShipTransfers::GoHome() {
     std::deque<Step> homes = std::exchange(mHomes, {});
-    // the ships before the refused one in this list haven't moved yet
+    // the ships before the refused one haven't moved yet
     while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();
     for (const Step& home : homes) {
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);
@@ -149,8 +149,8 @@ bool ShipTransfers::GoHome() {
     return true;
 }
 
-// Called when the server doesn't answer in time. The answer may still come: a ship that has left its old fleet then
-// moves on to the new one.
+// The server hasn't answered in time. The answer may still come: a ship that has left its old fleet then still moves to
+// the new one.
 void ShipTransfers::OnTimeout() {
     if (std::exchange(mIsNoAnswerShown, true)) return End(false);
     Wait(PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT);

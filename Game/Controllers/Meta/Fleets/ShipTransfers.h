@@ -8,34 +8,33 @@ namespace qd {
 class BaseFleetController;
 class BaseShipController;
 
-// Moves the player's ships between fleets, one order at a time. A ship can move into a free slot, leave its fleet, or
-// change places with another ship. If the server refuses a ship, it returns to its old slot, and so does the ship that
-// it should change places with. If no answer comes, a message is shown after ten seconds, and the move is given up
-// after a minute. The owner of this object must either dispose it or call `FinishAlone`. Main thread.
+// Moves the player's ships between fleets. A ship can move into a free slot, leave its fleet, or change places with
+// another ship. Each move is a separate order. If the server refuses to move a ship, all ships return to their old
+// slots. If there is no answer, a message says so after ten seconds, and the move is given up after a minute. The owner
+// of this object must dispose it or call `FinishAlone`. Main thread.
 class ShipTransfers : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);
-    // the fleet is in the base, and is neither fighting nor in repair
+    // The fleet is in the base, and is neither fighting nor being repaired.
     static bool CanChange(const BaseFleetController* fleet);
     static bool IsTaken(const BaseFleetController& fleet, int slot);
     // -1: the ship isn't in this fleet
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);
-    static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);  // null: the ship belongs to no fleet
+    static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);  // null: the ship is in no fleet
 
-    // Puts the ship into a slot. If the slot has another ship, that ship moves to the first ship's old slot, if there
-    // is one. Returns false if the ships can't be moved, or if an earlier move isn't answered yet.
+    // Puts the ship into a slot. A ship that is already there moves to the first ship's old slot, or out of the fleet.
+    // Returns false if the ships can't be moved now, or if an earlier move has no answer yet.
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
-    // False once a message has said that the server doesn't answer. The player may then try again, or order something
-    // else.
+    // False once a message has said that the server doesn't answer. The player can then try again or do something else.
     bool IsAwaited() const { return IsUnderWay() && !mIsNoAnswerShown; }
     bool IsChanging(std::string_view fleetId, int slot) const;
-    // Called when the dialog closes. A ship that has left one fleet still moves into the other one.
+    // Call it when the dialog closes. A ship that has already left its old fleet still moves to the new one.
     void FinishAlone();
     void Dispose() override;
 
-    Event<bool> OnEnded;  // true if the ships are now where the player wanted them
+    Event<bool> OnEnded;  // true: the ships are where the player wanted them
     Event<> OnNoAnswerShown;
 private:
     struct Step {
@@ -52,8 +51,8 @@ private:
     void OnTimeout();
     void HideNoAnswer();
     void End(bool isDone);
-    std::deque<Step> mSteps;  // the orders that aren't done yet; the first one has been sent
-    std::deque<Step> mHomes;  // the old slots of the ships; the slot of the ship that moves last comes first
+    std::deque<Step> mSteps;  // the orders that still have to be done; the first one was already sent
+    std::deque<Step> mHomes;  // the old slots of the ships; the ship that moves last comes first
     bool mIsRefused = false, mIsNoAnswerShown = false;
     bool mIsAlone = false;
     RunningTimer mTimer;

@@ -3,20 +3,18 @@
 
 namespace qd {
 
-// Marks fleets, and everything that they may drop, as targets of an activity. That includes the contents of boxes.
-// Lists and tooltips show the marks. `Clear` removes exactly the marks that `Set` has made, even if the fleets and
-// prizes have changed meanwhile.
+// Marks fleets as targets of an activity, and also everything that they may drop, including the contents of boxes.
+// Lists and tooltips show the marks. `Set` replaces the old marks. `Clear` removes only the marks of this object, even
+// if the fleets or prizes have changed meanwhile.
 class ActivityTargetMarks {
 public:
     ~ActivityTargetMarks() { Clear(); }
-    void Set(
-        // Removes the old marks first.
-        const std::vector<std::string>& fleetTemplates, const std::string& activityId);
+    void Set(const std::vector<std::string>& fleetTemplates, const std::string& activityId);
     void Clear();
 private:
     struct Mark {
         WeakRef<Context> Of;
-        std::string_view List, Count;  // the keys of the marks' list and of their number
+        std::string_view List, Count;  // the key of the list of marks, and the key of its length
         std::string Text;
         void Write(bool isSet) const;
     };
@@ -25,8 +23,8 @@ private:
     std::vector<Mark> mMarks;
 };
 
-// The entries of a fleet's loot tables, one container for each table. The "type" of an entry is an item, or another
-// table.
+// What a fleet may drop: the entries of its loot tables, one container for each table. The "type" of an entry is an
+// item or another table.
 std::vector<Ref<Context>> LootEntriesOf(const Context& fleetTemplate);
 
 }  // namespace qd

@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// Where the data tree has an event's name, colours and sounds for the list of activities. The event's controller writes
-// them.
+// The path of an event's theme: its name, colours and sounds in the list of activities. The event's controller writes
+// it.
 inline std::string ActivityThemeOf(std::string_view eventId) { return "Event.ppthemes." + std::string(eventId); }
 
-// Maps know an activity by the server's id for it, "CATEGORY-NUMBER", so the theme is written for both ids.
+// Events have an event id in the base, and an activity id "CATEGORY-NUMBER" on maps. Both ids get the theme.
 inline void SetEventActivityTheme(const std::string& eventId, const std::string& activityId) {
     for (const std::string& name : {eventId, activityId})
         Context::Root().SetItem("activityThemes." + name, ">!/" + ActivityThemeOf(eventId));

@@ -2,22 +2,22 @@
 
 namespace qd {
 
-// When an activity is shown, begins, ends, has its final results and closes its shop: seconds from now, 0 or less for
-// what is over. Only events have the last two.
+// The seconds from now until an activity is shown, begins, ends, has its final results and closes its shop. A time that
+// is over is 0 or less. Only events have the last two times.
 struct ActivityTimes {
     double ToDisplay = 0, ToStart = 0, ToEnd = 0, ToResults = 0, ToClose = 0;
     double NotifOffset = 0;  // a notice appears this many seconds before the activity begins
 };
 
-// The numbers are those in the data tree.
+// The server's numbers, which the data tree also has.
 enum ActivityState {
     STATE_UNKNOWN = -2,
     STATE_HIDDEN = -1,
-    STATE_INACTIVE = 0,  // it was announced, but hasn't begun
+    STATE_INACTIVE = 0,  // announced, but not begun
     STATE_ACTIVE = 1,
-    STATE_STORE = 2,  // over, but prizes can be taken
+    STATE_STORE = 2,  // the activity is over, but players can still take prizes
     STATE_CONCLUDED = 3,
-    STATE_QUERY_DELAY = 4  // over, and results are counted
+    STATE_QUERY_DELAY = 4  // the activity is over, and the server counts the results
 };
 
 inline ActivityState StateOf(const ActivityTimes& times) {
@@ -27,7 +27,7 @@ inline ActivityState StateOf(const ActivityTimes& times) {
     return times.ToClose > 0 ? STATE_STORE : STATE_CONCLUDED;
 }
 
-// Seconds until the end of the current phase; 0: it has no end.
+// Seconds until the current phase ends; 0: the phase has no end.
 inline double LeftOf(const ActivityTimes& times) {
     switch (StateOf(times)) {
         case STATE_HIDDEN: return times.ToDisplay;

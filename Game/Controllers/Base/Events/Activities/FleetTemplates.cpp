@@ -18,7 +18,7 @@ template <class Table> static Table LinesOfFleets(size_t codeAt) {
 const LineTable<FleetTemplates> FleetTemplates::EVENTS = LinesOfFleets<LineTable<FleetTemplates>>(2),
                                 FleetTemplates::SECTORS = LinesOfFleets<LineTable<FleetTemplates>>(1);
 
-// Lines such as "v,ID,fpp,..." have the id of an object before "fpp", and the id of the fleet behind it.
+// The server sends "v,ID,fpp,...". ID is any object of the base; the fleet's id follows behind "fpp".
 bool FleetTemplates::DispatchEvent(Tokens line) {
     FleetTemplates fleets;
     return EVENTS.Dispatch(fleets, line);
@@ -43,7 +43,7 @@ static bool HasOwn(const Context& context, std::string_view wanted) {
     return false;
 }
 
-// Until the server has described the fleet, it only inherits the "type" of a usual fleet, and has none of its own.
+// A fleet inherits from a usual fleet. It only has a "type" of its own once the server has described it.
 bool FleetTemplates::IsDefined(Text id) {
     const Ref<Context> fleet = FindFleet(id);
     return fleet && HasOwn(*fleet, "type");
@@ -73,7 +73,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
     if (base && base->GetValueOrElse("tag", "") == "FleetTemplate") {
         fleet->SetItem("_inherits", ">!/" + PathOf("objects", baseTemplate));
         fleet->SetItem("type", std::string(id));
-        // The fleet gets a list of its own. Otherwise it would share the marks of the fleet from which it inherits.
+        // The fleet gets its own list of activities. If not, it would share the inherited list with other fleets.
         if (!HasOwn(*fleet, "ppActivityList"))
             fleet->SetItem("ppActivityList", Ref<Context>(New<ContextStaticStringList>()));
     } else
@@ -114,7 +114,7 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return;
-    if (allLoot.empty() && tieredLoot.empty()) {  // the fleet drops the same as the fleet from which it inherits
+    if (allLoot.empty() && tieredLoot.empty()) {  // the fleet then inherits what it drops
         for (const char* key : {"generalLoot", "generalLootRedirect", "loot", "lootRedirect"}) fleet->ClearData(key);
         return;
     }
@@ -154,7 +154,7 @@ void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tie
     table->SetItem("completedItem.rootPath", "dialog/blueprint/lootTable");
     table->SetItem("minimumProgressRequired", leastProgress);
     const Ref<ContextList> list = table->Get<ContextList>("items");
-    if (!list || list->ListCount() > 0) return;  // the list is filled only once
+    if (!list || list->ListCount() > 0) return;  // the list was already filled by an earlier call
     for (const TieredItem& each : items) {
         const Ref<Context> item = New<ObjectContext>("LootItemObjectContext");
         item->SetItem("type", ">!/" + PathOf("objects", each.Id));

@@ -5,24 +5,25 @@
 
 namespace qd {
 
-// Reads the fleets that the server defines for events and activities. Each inherits from a fleet of the definitions,
-// and has a level, points, prizes and a look of its own. They are at "objects.ID" like all definitions, and stay there
-// when their event is gone.
+// Reads the fleets that the server defines for events and activities. Each inherits the values of a usual fleet, and
+// has its own level, points, prizes and looks. Their nodes are "objects.ID" like all definitions, and stay there when
+// the event is over.
 class FleetTemplates {
     using Text = std::string_view;
 public:
-    // Takes lines such as "v,ID,fpp,...", with the id of any object of the base.
+    // Handles lines such as "v,ID,fpp,...". ID is any object of the base.
     static bool DispatchEvent(Tokens line);
-    static bool DispatchSector(Tokens line);  // takes lines such as "esd,fpp,..."
+    static bool DispatchSector(Tokens line);  // handles lines such as "esd,fpp,..."
 
-    // Whether the server has described a fleet. The server may name a fleet before it describes it.
+    // Whether the server has described this fleet. The server may name fleets before it describes them.
     static bool IsDefined(Text id);
-    // returns the defined ones of "FLEET;FLEET", the weakest first
+    // Takes a list "FLEET;FLEET", leaves out fleets that the server hasn't described, and returns the weakest first.
     static std::vector<std::string> ReadTargets(Text fleets);
-    // Asks for those of "FLEET;FLEET" that aren't defined yet; `onDefined` gets the id of each once it is.
+    // Asks the server to describe the unknown fleets of a list "FLEET;FLEET". `onDefined` is called with each fleet's
+    // id once its description has come.
     static void RequestUnknown(Text fleets, const Ref<CallWith<Text>>& onDefined);
 
-    // Handles "fpp", which describes a fleet. Its points are never lowered.
+    // Handles "fpp", which describes a fleet. If the fleet already has more points than the line says, it keeps them.
     void AddFleetTemplateContext(Text id, Text baseTemplate, Text resistanceKey, std::optional<int> level,
         std::optional<int> points, std::optional<int> blitzMin, std::optional<int> blitzMax,
         std::optional<int> leaderboardPoints) const;

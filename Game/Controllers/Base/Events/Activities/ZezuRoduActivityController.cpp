@@ -22,7 +22,7 @@ const PropertyTable<ZezuRoduActivityController> ZezuRoduActivityController::PROP
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideInSad")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideNotification")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("modCount")},
-    // These values and "modCount" may come in any order.
+    // The server may send these values before or after "modCount".
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("mods.*")},
 };
 
@@ -56,7 +56,7 @@ void ZezuRoduActivityController::SetTimes(const ActivityTimes& times) {
     FollowTime(false);
 }
 
-// An activity that belongs to an event uses the event's own times, which are the most exact.
+// An activity that belongs to an event uses the event's times, which are more exact than those of the activity.
 ActivityTimes ZezuRoduActivityController::TimesLeft() const {
     ActivityTimes times = mDates;
     if (const Ref<TimedEncounter> event = mEvent.Hold()) {
@@ -104,7 +104,7 @@ void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
     if (old != state) {
         Mark();
         ReadDiscounts();
-        // The activity has begun, so the player is notified again.
+        // The activity has just begun, so the player gets another notice.
         if (old == STATE_INACTIVE && state == STATE_ACTIVE && !mIsEvent) MarkRead(false);
     }
     hub->NotifyChanged(*this, isHeard && old != state);
@@ -148,7 +148,8 @@ bool ZezuRoduActivityController::WantsNotification() const {
 
 // ---- As an event of the base ----
 
-// Takes over the name and looks of an event's own theme. If it has none, the server names a theme for activities.
+// Takes over the name and looks of an event. An event without a theme of its own gets a theme from the server's list
+// for activities.
 void ZezuRoduActivityController::Follow(TimedEncounter& event) {
     const Context& from = event.Node();
     const std::string ownTheme = ActivityThemeOf(event.Id());
@@ -248,15 +249,16 @@ void ZezuRoduActivityController::RequestMysteryItems() {
 
 // ---- The activity's discounts: "mods.0" and so on, as many as "modCount" says ----
 
-// The server describes discounts before the activity begins, but they only apply while it runs.
+// The server describes the discounts before the activity begins. They only apply while the activity runs.
 void ZezuRoduActivityController::ReadDiscounts() {
     EndDiscounts();
     const int count = Node().GetValueOrElse("modCount", 0);
     for (int i = 0; i < count; ++i) {
         const std::string place = "mods." + ToText(i);
         const Ref<Context> record = Node().Exists(place);
-        if (!record) return;  // "modCount" may be higher than the number of records
-        record->SetItem("timer", ">!/" + FullContextStr() + ".timer");  // the discount's text says how long it holds
+        if (!record) return;  // the server may send "modCount" before the discounts themselves
+        // the discount's text shows the time that is left
+        record->SetItem("timer", ">!/" + FullContextStr() + ".timer");
         auto discount = CostModifier::ReadRecord(*record, FullContextStr() + "." + place, DISCOUNT_SOURCE, "psdesc");
         if (mState != STATE_ACTIVE) continue;
         CostModifier::Inst().AddActivityModifier(discount);

@@ -10,16 +10,16 @@ class TimedEncounter;
 class ZezuRoduController;
 
 // An activity: something that goes on for a limited time, such as a hunt for some fleets, a discount, or an event of
-// the base. The phases of an event are also those of its activity. The node is "act.ID" below that of the
-// `ZezuRoduController`, here called the hub, which makes and disposes the activity. While the activity runs, its
-// targets and what they drop are marked, and its discounts apply. Main thread; any event may dispose it.
+// the base. An event and its activity have the same phases. `ZezuRoduController`, here called the hub, makes and
+// disposes activities, and has their nodes as "act.ID". While an activity runs, its targets and their prizes are
+// marked, and its discounts apply. Main thread; any event may dispose it.
 class ZezuRoduActivityController : public ObjectController {
     using Text = std::string_view;
 public:
     ZezuRoduActivityController(ZezuRoduController& hub, Text id);
     void Init() override;
     void Dispose() override;
-    // Called when the server sets "act.ID.NAME" of the hub; `name` is NAME.
+    // Called when the server sets "act.ID.NAME" of the hub. `name` is NAME.
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& ActivityId() const { return mName; }
@@ -27,24 +27,25 @@ public:
     bool IsEvent() const { return mIsEvent; }
     TimedEncounter* Event() const { return mEvent.Get(); }
     ActivityState ActiveState() const { return mState; }
-    float TimeLeft() const { return mTimer.Remaining(); }  // seconds until its phase ends
+    float TimeLeft() const { return mTimer.Remaining(); }  // seconds until the current phase ends
     bool IsPin() const { return Node().GetValueOrElse("pinned", 0) != 0; }
     bool IsRead() const { return Node().GetValueOrElse("isRead", 0) != 0; }
-    bool IsListed() const;           // it is shown in the list of all activities
-    bool WantsAttention() const;     // the activity is new, or the player can claim something from it
-    bool WantsNotification() const;  // the activity runs or begins soon, so the player gets a notice
+    bool IsListed() const;           // the list of all activities shows it
+    bool WantsAttention() const;     // the activity is new, or has a prize that the player can claim
+    bool WantsNotification() const;  // the activity runs or begins soon, and the player should get a notice
 
     // ---- For the hub ----
 
     void Follow(TimedEncounter& event);                      // takes over the event's times and looks
-    void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // call it when the event has begun another phase
+    void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // call it when the event has reached another phase
     void SetTimes(const ActivityTimes& times);
     void SetTargets(Text fleets);
     void SetTargetSector(int mapId);
     void SetReady();
     void MarkRead(bool isRead) { Node().SetItem("isRead", isRead ? 1 : 0); }
-    void RequestMysteryItems();  // asks for the contents of boxes that the server changes while the game runs
-    void KeepForDialogs();       // the activity is over, but a dialog still shows it
+    // Asks for the contents of box types whose contents the server may change at any time.
+    void RequestMysteryItems();
+    void KeepForDialogs();  // call it when the activity is over, but a dialog still shows it
     bool IsKeptForDialogs() const { return mIsKeptForDialogs; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ZezuRoduActivityController>();
@@ -68,11 +69,11 @@ private:
     const std::string mName;
     const WeakRef<ZezuRoduController> mHub;
     WeakRef<TimedEncounter> mEvent;
-    ActivityTimes mDates;  // in seconds of the game's clock
+    ActivityTimes mDates;  // points in time, in seconds of the game's clock
     ActivityState mState = STATE_UNKNOWN;
     bool mIsEvent = false, mIsReady = false, mIsKeptForDialogs = false, mHasRequestedBoxes = false;
-    std::string mNamedTargets;          // the targets as the server has named them
-    std::vector<std::string> mTargets;  // those of the named targets whose definitions have come
+    std::string mNamedTargets;          // the target fleets as the server sent them: "FLEET;FLEET"
+    std::vector<std::string> mTargets;  // the target fleets that the server has described
     ActivityTargetMarks mMarks;
     std::vector<CostModifier::CurrentModifier> mDiscounts;
     Countdown mTimer{*this, "timer"}, mNoticeTimer{*this, "noticeTimer"};

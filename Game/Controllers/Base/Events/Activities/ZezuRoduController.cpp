@@ -11,7 +11,8 @@ const LineTable<ZezuRoduController> ZezuRoduController::EVENTS(
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnActivity>("ppa")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnRemoved>("ppd")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnReady>("end")},
-        {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTargets>("ppt")},  // for "v,ID,ppt,ACTIVITY,FLEET;FLEET"
+        // The server sends "v,ID,ppt,ACTIVITY,FLEET;FLEET".
+        {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTargets>("ppt")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTimes>("tm")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnFleetTemplates>("gft")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnExperienceMultiplier>("fcxgm")},
@@ -48,8 +49,8 @@ bool ZezuRoduController::DispatchEvent(Tokens line) {
         || BaseObjectController::DispatchEvent(line);
 }
 
-// The server has set "act.ID.NAME", which is a value in the activity's node. This tells the activity that it has
-// changed.
+// The server sets "act.ID.NAME" to change a value of the activity ID. This function passes the value on to the
+// activity.
 void ZezuRoduController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     constexpr Text BEGINNING = "act.";
@@ -88,7 +89,7 @@ std::vector<Ref<ZezuRoduActivityController>> ZezuRoduController::AllActivities()
 ZezuRoduActivityController* ZezuRoduController::FindActivityFromSectorSlot(int slot) const {
     const auto isThere = [slot](const Ref<Activity>& activity) {
         const ActivityState state = activity->ActiveState();
-        // Activities aren't shown before their time, or after it.
+        // Activities are hidden before they are announced and after they are over.
         if (!activity->IsReady() || state <= STATE_HIDDEN || state == STATE_CONCLUDED) return false;
         if (activity->Node().GetValueOrElse("sectorSlot", -1) == slot) return true;
         const std::string slots = activity->Node().GetValueOrElse("sectorSlots", "");
@@ -111,7 +112,7 @@ ZezuRoduActivityController& ZezuRoduController::Add(Text id) {
     return *activity;
 }
 
-// An activity is new. If an old one was only kept for a dialog, the new one takes its place.
+// The server has sent a new activity. It replaces an old one with this id that was only kept for a dialog.
 void ZezuRoduController::ResponseOnActivity(LineSubject, Text id) {
     const Ref<Activity> old = Find(id);
     if (old && !old->IsKeptForDialogs()) return log.Info("Activity already exists: ", id);

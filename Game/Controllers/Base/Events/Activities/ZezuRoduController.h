@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The list of all activities: those that the server sends, and every event of the base that is ready. The notices, the
-// dialog of all activities and the HUD's counter of new ones use this list. `BaseEvents` says when it changes.
+// The list of all activities: those that the server sends, and one for each event of the base. The notices, the dialog
+// of activities and the HUD's counter of new activities use this list. `BaseEvents` reports changes.
 class ZezuRoduController : public BaseObjectController {
     using Text = std::string_view;
     using Activity = ZezuRoduActivityController;
@@ -16,22 +16,23 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     Activity* Find(Text activityId) const;
-    // The activities that are listed: pinned ones first, and among equal ones the one that ends first.
+    // The activities that the dialog lists. Pinned activities come first, then those that end first.
     std::vector<Ref<Activity>> Activities() const;
-    std::vector<Ref<Activity>> AllActivities() const;  // also those that aren't listed, but have a notice
-    // if the sector has several: the one that runs, or else the next one
+    // also activities that the dialog doesn't list, but that have a notice
+    std::vector<Ref<Activity>> AllActivities() const;
+    // The sector's activity that runs now, or else the one that begins next.
     Activity* FindActivityFromSectorSlot(int slot) const;
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
 
-    void OnSectorActivityRead();  // call it when the player has seen the list
+    void OnSectorActivityRead();  // call it when the player has opened the list
     void ReadActivity(Text activityId);
 
-    // Notes which kind of fleet the player looks for, and for which activity. `fleet` is the kind's definition. While
-    // that activity goes on, the heads-up display guides the player to the next fleet of this kind: "hud.sought".
+    // Saves which kind of fleet the player looks for, and for which activity. `fleet` is the definition of this kind.
+    // Until the activity ends, the heads-up display leads the player to the next such fleet: "hud.sought".
     void SetLastTarget(const Context& fleet, int sector, Text activityId);
 
-    // While a dialog shows activities, those that end stay in the list.
+    // Call these when a dialog with activities opens and closes. While one is open, ended activities stay in the list.
     void BeginShowing() { ++mShownBy; }
     void EndShowing();
 
@@ -62,7 +63,7 @@ private:
     void SetReady(Activity& activity);
     void UpdateUnreadContext() const;
     void ClearLastTarget();
-    std::vector<Ref<Activity>> mActivities;  // in the order in which they came
+    std::vector<Ref<Activity>> mActivities;  // in the order in which the server has sent them
     float mExperienceMultiplier = 1;
     int mShownBy = 0;
     std::string mLastTargetActivity;

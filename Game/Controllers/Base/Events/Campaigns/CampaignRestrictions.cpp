@@ -15,7 +15,8 @@ struct Condition {
 
 struct Group {
     std::vector<Condition> Conditions = {};
-    int Count = 0, Result = 0;  // `Count` includes conditions that can't be read
+    // `Count` is the number of all conditions, including those that this client can't read.
+    int Count = 0, Result = 0;
 };
 
 int NumberFrom(std::string_view text) {
@@ -24,7 +25,7 @@ int NumberFrom(std::string_view text) {
     return number;
 }
 
-// Turns "more than 3" into "at least 4", and so on, so that players read only four kinds of comparisons.
+// Turns "more than 3" into "at least 4", for example, so that players only see four kinds of comparisons.
 void Simplify(Condition& condition) {
     int& value = condition.Value;
     std::string& comparison = condition.Comparison;
@@ -63,7 +64,7 @@ bool IsExact(const Condition& condition) {
     return condition.Comparison == "EQ" || (condition.Comparison == "LE" && condition.Value == 0);
 }
 
-// The part behind the text's name that fits the condition: "_at_least_one".
+// Returns the end of the text's key that fits the condition, such as "_at_least_one".
 std::string FormOf(const Condition& condition) {
     const bool isAttribute = condition.Type == "A";
     const bool isCountable = !isAttribute || condition.Id == "PA" || condition.Id == "CP";
@@ -89,7 +90,7 @@ std::string LabelOf(const Condition& condition) {
     return "[" + (!HasText(own) && HasText(common) ? common : own) + "]";
 }
 
-// How the amount that the player has is shown: 2 beside the value, 1 as yes or no, -1 not at all.
+// How the text shows the amount that the player has: 2 beside the needed value, 1 as yes or no, -1 not at all.
 int AmountShown(const Condition& condition) {
     if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
     if (condition.Value == 0 && condition.Comparison == "EQ") return -1;
@@ -103,7 +104,7 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
     for (const auto& [key, number] :
         {std::pair("index", index), {"size", group.Count}, {"actual", condition.Actual}, {"value", condition.Value},
             {"res", condition.Result}, {"overall", group.Result}, {"has", AmountShown(condition)},
-            // Nothing is missing once one condition of the group is fulfilled.
+            // One fulfilled condition is enough for a group, so the others aren't missing then.
             {"isMissing", condition.Result < 1 && group.Result < 1 ? 1 : 0}})
         node.SetItem(key, number);
     for (const auto& [key, text] : {std::pair("type", condition.Type), {"op", condition.Comparison}, {"opLabel", sign},
@@ -115,12 +116,12 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
 
 }  // namespace
 
-// Reads everything before it writes anything: if the text is bad, the old values stay.
+// Reads the whole text before it writes anything, so a bad text leaves the old values as they are.
 void Write(std::string_view text, Eligibility eligibility, Context& tree) {
     std::vector<std::optional<Group>> groups;
     for (const std::string_view group : Split(text, '&'))
         if (!group.empty()) groups.push_back(ReadGroup(group));
-    // Only groups that are gone are cleared. The others are written over, as a dialog may show them.
+    // Only groups that no longer exist are deleted. A dialog may show the others, so their values are replaced.
     for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i)
         if (i >= std::ssize(groups) || !groups[static_cast<size_t>(i)]) tree.ClearData(ToText(i));
     int fulfilled = 0;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// An object of the base that has battles of its own. A fleet in one of them names the object as its "customCombatId".
+// An object of the base that has its own battles. A fleet in such a battle has the object's id as "customCombatId".
 class ICustomCombatSupplier {
 public:
     virtual std::string ActiveBattleAddress() const = 0;  // empty: there is no battle

@@ -34,7 +34,7 @@ const PropertyTable<TLCEventController> TLCEventController::PROPERTIES{
 
 // ---- How many campaigns there are ----
 
-// Counts all campaigns of the base except the one that is about to end.
+// Counts the campaigns of the base. `leaving` is a campaign that is about to end, and isn't counted.
 static void UpdateTLCStats(const BaseController& base, const TLCEventController* leaving = nullptr) {
     int total = 0, active = 0, available = 0, availableNew = 0, starting = 0, startingNew = 0;
     for (const Ref<TLCEventController>& campaign : base.FindAllObjectsOf<TLCEventController>()) {
@@ -80,8 +80,8 @@ void TLCEventController::Tell(Event<TLCEventController&>& event) {
 
 void TLCEventController::TellOfState() {
     const Ref<BaseController> base = Controller();
-    // A run may go on after the campaign has ended. It then counts as something to claim. Prizes don't have to be
-    // claimed.
+    // The player may still finish a run after the campaign has ended, so the run counts as something to claim. The
+    // server hands out prizes by itself.
     if (CurrentContext()) Node().SetItem("hasClaimable", EventCompleted() && IsRunning() ? 1 : 0);
     UpdateTLCStats(*base);
     base->OnTLCStateChanged.Raise(*this);
@@ -122,7 +122,7 @@ bool TLCEventController::Lead(Text key, const std::string& runthrough) {
     return true;
 }
 
-// Links "runthrough" to the current run. The runs and the current index may come in any order.
+// Links "runthrough" to the current run. The server may send the index before or after the runs.
 void TLCEventController::ResponseOnRunthrough() {
     const int index = Node().GetValueOrElse("runthroughIndex", -1);
     if (index < 0) return;
@@ -138,7 +138,7 @@ void TLCEventController::ResponseOnRun() {
     Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
 }
 
-// The targets change when the player's bridge gets a new level, so this reports a change of the base.
+// A new level of the player's bridge changes the targets, and other parts of the base then change, too.
 void TLCEventController::ResponseOnTarget() { Controller()->NoteChange(); }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {
@@ -158,7 +158,7 @@ void TLCEventController::SetRestrictions() {
     OnRestrictionsChanged.Raise();
 }
 
-// Uses the first theme of each kind until the server names others.
+// Until the server names the campaign's themes, it has the first theme of each kind.
 void TLCEventController::ShowFirstThemes() {
     for (const auto& [key, kind] : {std::pair("campaignTheme", "tlcCampaignTheme"),
              {"announcementTheme", "tlcAnnouncementTheme"}, {"rewardTheme", "tlcRewardTheme"}}) {
@@ -184,11 +184,11 @@ static std::string_view WithoutEnd(std::string_view name, std::string_view end) 
     return name.substr(0, name.size() - end.size());
 }
 
-// Makes the targets of a run. Until the server names the run's theme, the run has the theme with its own number.
+// Makes the targets of a run. Until the server names the run's theme, the run has the theme with the run's number.
 void TLCEventController::MakeTargets(Text name, int count) {
     constexpr int MOST = 100;
     const Ref<ContextList> targets = Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
-    // All targets are made at once, as their values may come in any order.
+    // Values of the targets may come in any order, so all targets are made at once.
     while (targets && targets->ListCount() < std::min(count, MOST))
         targets->SetItem("NEW", Ref<Context>(New<ContextMap>()));
     ResponseOnRunthrough();
@@ -203,8 +203,8 @@ void TLCEventController::MakeTargets(Text name, int count) {
                 std::string(run) + ".theme", ">!/themes.triggeredEncounter.tlcTargetTheme." + std::string(theme));
 }
 
-// Completes a target, such as "runthroughs.0.targets.3.targetIndex": writes its run, how many targets the run has, and
-// the target's number, which begins at 1.
+// Completes a target, such as "runthroughs.0.targets.3.targetIndex", with its run, its number from 1 on, and the number
+// of targets in the run.
 void TLCEventController::DescribeTarget(Text name, int index) {
     const size_t end = name.find(".targets");
     if (end == name.npos) return;
@@ -248,7 +248,7 @@ void TLCEventController::SpawnAbandonConfirmationDialog(Ref<Call> onYes) const {
     doors::Popups::Ask(
         {.Tag = "TLC_ABANDON_CONFIRMATION",
             .Title = "[/s.tlc_abandon_confirmation_title]",
-            // Once the campaign is over, no other run can begin, so the message is another one.
+            // The campaign is over, so a player who gives up this run can't begin another.
             .Message = EventCompleted() ? "[/s.tlc_abandon_last_message]" : "[/s.tlc_abandon_confirmation_message]",
             .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
                 {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},
@@ -289,7 +289,7 @@ void TLCEventController::DisplayPrizeInfoPopup(Prizes which) {
     OpenDialog<TLCRewardItemListPopupInitData>(Id(), Node().Process(title), prizes);
 }
 
-// Describes a prize. All pieces of a blueprint together count as the whole blueprint.
+// Describes a prize. If the prize is all pieces of a blueprint, it is shown as the whole blueprint.
 static void SetupPrizeData(Context& prize) {
     if (prize.GetValueOrElse("isProcessed", 0) == 1 || !prize.Exists("prize")) return;
     if (const std::string type = prize.GetValueOrElse("prize.type", ""); !type.empty()) {

@@ -5,9 +5,9 @@ namespace qd {
 
 class TLCRunthroughController;
 
-// A campaign: an event that the player plays in runs, one after the other, each with its targets, its time and its
-// prizes. Its state comes from the server. The player begins a run and may give it up. Each change raises events of
-// `BaseEvents`. The last of them is `OnTLCStateChanged`; by then "static.tlcStats" has the new counts. Main thread.
+// A campaign: an event that the player plays in several runs. Each run has its own targets, time and prizes. The player
+// begins a run and may give it up, and the server sends the campaign's state. Each change raises events of
+// `BaseEvents`. The last of these is `OnTLCStateChanged`; "static.tlcStats" has the new counts by then. Main thread.
 class TLCEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -18,7 +18,7 @@ public:
 
     // ---- The campaign's state ----
 
-    // the player has begun a run that isn't over
+    // The player has begun a run, and it isn't over.
     bool IsRunning() const { return Number("tlcRunthrough.isRunning") > 0; }
     bool IsCompleted() const { return Number("isCompleted") > 0; }
     bool IsDisplayable() const { return Number("eligibility") > 0; }
@@ -27,12 +27,12 @@ public:
     bool IsExpired() const { return EventCompleted() && !IsRunning(); }
     bool IsFinished() const { return IsExpired() || IsCompleted(); }
     bool IsOpen() const { return EventStarted() && !IsFinished(); }
-    bool IsSeen() const { return Number("seen") == 1; }  // the player has seen it in a list
-    bool IsRead() const { return Number("read") == 1; }  // the player has chosen it in the list
+    bool IsSeen() const { return Number("seen") == 1; }  // a list has shown the campaign to the player
+    bool IsRead() const { return Number("read") == 1; }  // the player has selected the campaign in the list
     bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
     int StartTime() const { return Number("startTimestamp"); }
     int RunthroughIndex() const { return Number("runthrough.index"); }
-    // The index of the next enemy. Between two runs the values of the last one are still there, so this returns 0.
+    // The index of the next enemy; 0 between two runs, when the node still has the values of the last run.
     int TargetAtHand() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }
@@ -46,12 +46,12 @@ public:
     // ---- What the player does ----
 
     void MarkAsSeen();
-    bool OnStart();  // begins the next run; false: it can't begin now
+    bool OnStart();  // begins the next run; false: no run can begin now
     bool OnAbandon();
-    // Pass 1 when the player gives up the run, and 0 once the server has answered.
+    // 1: the player gives up the run; 0: the server has answered
     void ShowGivingUp(int isGivingUp) { Node().SetItem("isGivingUp", isGivingUp); }
     void SpawnAbandonConfirmationDialog(Ref<Call> onYes) const;
-    // Chooses which target of the run is shown, "runthrough.selectedTarget".
+    // Selects the target whose details dialogs show, "runthrough.selectedTarget".
     void OnTargetSelected(int index);
     void OnCurrentTargetIndex(int index);
     void DisplayRestrictionsPopup() const;
@@ -70,7 +70,7 @@ private:
     static const LineTable<TLCEventController> EVENTS;
     static const PropertyTable<TLCEventController> PROPERTIES;
     int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
-    // makes the key a redirect to that run; false: there is no such run
+    // Links `key` to the run. Returns false if there is no such run.
     bool Lead(Text key, const std::string& runthrough);
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
     void ResponseOnRunthrough();

@@ -13,7 +13,8 @@ namespace qd {
 
 const LineTable<TLCRunthroughController> TLCRunthroughController::EVENTS(
     {
-        {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnBattle>("ticc")},  // "v,ID,ticc,BATTLE"
+        // The server sends "v,ID,ticc,BATTLE".
+        {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnBattle>("ticc")},
         {decltype(EVENTS)::On<&TLCRunthroughController::ForgetShips>("tlccf")},
         {decltype(EVENTS)::On<&TLCRunthroughController::ForgetRewards>("tlccp")},
         {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnResult>("tlcdr")},
@@ -53,16 +54,16 @@ static bool IsInFight() {
     return KindOf(view).Display == DisplayMode::BATTLE && view != ViewType::CombatReplay;
 }
 
-// `address` is "HOST/ADDRESS:PORT#BATTLE|PASS" or only what follows the "#". It is empty once the battle is over.
+// `address` is "HOST/ADDRESS:PORT#BATTLE|PASS", or only the part behind the "#". It is empty once the battle is over.
 void TLCRunthroughController::NoteBattle(Text address) {
     const Text named = address.substr(address.find('#') + 1);
     const Text battleId = named.substr(0, named.find('|'));
     if (!battleId.empty()) mBattleId = battleId;
 }
 
-// Leads the player to the battle that the fleet has begun. A player who is in another fight joins after it. An open
-// full-screen dialog stays open, as the campaign's button also leads to the battle. It only closes if the player has
-// launched the fleet on this device and has done nothing else since.
+// The fleet has begun a battle, which the player should see. If the player is in another battle, the client changes to
+// this battle later. An open full-screen dialog stays open, as the campaign's button also leads to the battle. It only
+// closes if the player has sent the fleet from this device, and hasn't opened or closed a dialog since.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
@@ -80,7 +81,7 @@ void TLCRunthroughController::JoinAfterFight() {
         doors::Campaigns::JoinBattle(address, FleetId());
 }
 
-// Only a victory brings rewards or leads to the next target.
+// Only victories bring rewards or a new target.
 bool TLCRunthroughController::HasWon() const {
     const Context* rewards = Node().Exists("previousRewards");
     return (rewards && rewards->Keys().begin() != nullptr)
@@ -89,8 +90,8 @@ bool TLCRunthroughController::HasWon() const {
 
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
-    doors::Popups::HideOutcome(OverTag());  // the dialog with the result also says that the run is over
-    // when the timer ends, it would close that dialog before the player has read it
+    doors::Popups::HideOutcome(OverTag());  // the dialog with the battle's result also says that the run is over
+    // At its end, the timer would close that dialog before the player has read it.
     if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();
     mHasPendingBattleResult = true;
     TellOfResult();
@@ -118,23 +119,24 @@ void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
     mTimer.Start(secondsLeft, 0, Call::Make<&TLCRunthroughController::OnTimeOver>(this));
 }
 
-// The player has to begin a new run, so the result of the last battle isn't shown any more.
+// The run's time is over. The player has to begin a new run, so the result of the last battle is no longer shown.
 void TLCRunthroughController::OnTimeOver() {
     OnTimeIsOver.Raise();
     mHasPendingBattleResult = false;
 }
 
-// If the player gives up or wins a run before its time is over, most servers leave its timer running. The client stops
-// the timer here, as the end of the timer would delete the result of the last battle.
+// Most servers don't stop the timer when the player wins or gives up a run. The end of the timer would delete the
+// result of the last battle, so the client stops the timer here.
 void TLCRunthroughController::ResponseOnRunning(int isRunning) {
-    constexpr float LATE = 5;  // seconds; a run that ends with less time left has ended because its time was over
+    // seconds; if less was left when the run ended, the run has ended because its time was over
+    constexpr float LATE = 5;
     ShowTarget();
     if (isRunning > 0 || !std::exchange(mIsTimed, false)) return;
     if (mTimer.Remaining() >= LATE || Node().GetValueOrElse("isLit", 0) > 0) return mTimer.Stop();
     doors::Popups::ShowOutcome({.Tag = OverTag(), .Title = "[/s.tlc_run_over_title]", .Message = "[/s.tlc_run_over]"});
 }
 
-// After a run, the campaign shows the first target of the next one.
+// After a run, the campaign shows the first target of the next run.
 void TLCRunthroughController::ShowTarget() {
     const bool isOver = Node().GetValueOrElse("isRunning", 1) == 0;
     if (auto* campaign = Controller()->FindObj<TLCEventController>(CampaignId()))

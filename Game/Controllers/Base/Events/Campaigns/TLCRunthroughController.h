@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The run of a campaign that the player plays: its time, its battles, and the result of the last one. The result is
-// shown once the player is in the base, or when they open the list of campaigns. Main thread.
+// The current run of a campaign: its time, its battles and the last battle's result. The player sees the result in the
+// base, or on opening the list of campaigns. Main thread.
 class TLCRunthroughController : public TimedEncounter, public ICustomCombatSupplier {
     using Text = std::string_view;
 public:
@@ -19,15 +19,17 @@ public:
     std::string FleetId() const { return Node().GetValueOrElse("currentFleet.Id", ""); }
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
     bool HasWon() const;  // whether the last battle was won
-    // whether the dialog with this battle's result hasn't opened yet
+    // True until the dialog with this battle's result opens.
     bool TellsOf(Text battleId) const {
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
-    const std::string& BattleId() const { return mBattleId; }  // the last battle; empty until the server has named it
-    // Call it when the player has sent a fleet to the campaign from this device.
+    // the last battle; empty until the server has sent its id
+    const std::string& BattleId() const { return mBattleId; }
+    // Call it when the player sends a fleet to the campaign from this device. `dialogs` are the dialogs that are open
+    // then.
     void NoteOrder(const DialogSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
-    void ShowResult();  // shows the result of the last battle, unless the player has seen it
+    void ShowResult();  // shows the last battle's result, unless the player has seen it
     Event<> OnTimeIsOver;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TLCRunthroughController>();
@@ -50,7 +52,7 @@ private:
     bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;
     std::optional<DialogSnapshot> mDialogsAtOrder;
-    bool mIsExpected = false;  // the player joins the run's battle after the fight in which they are now
+    bool mIsExpected = false;  // the player is in another battle, and joins the run's battle after it
 };
 
 }  // namespace qd

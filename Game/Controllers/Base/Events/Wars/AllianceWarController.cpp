@@ -36,12 +36,12 @@ AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
 
 void AllianceWarController::Init() {
     WarController::Init();
-    // the war is called so until the server names a theme with another name
+    // the name until the server sends a theme with another name
     ActivityTheme().SetItem("activityName", Node().Process("[textThemeData.name]"));
     Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
     ShowSides();
-    // a prize for which the player had no room may fit now
+    // the player may now have room for a prize that didn't fit before
     doors::RootView::OnBaseChanged.Add<&AllianceWarController::ShowTiers>(this);
 }
 
@@ -58,8 +58,7 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (isOfPrize || name == "points" || name == "p.state") ShowTiers();
 }
 
-// Shows the scores of both alliances, which are their shards or their intel. Some servers name neither the enemy nor
-// the player's own alliance.
+// Shows the scores of both alliances: their shards, or their intel. Some servers don't send the names of the alliances.
 void AllianceWarController::ShowSides() {
     const char* counted = IsAllianceLeaderboardCumulative() ? "allianceIntel" : "allianceShards";
     const int ours = Node().GetValueOrElse(counted, 0), theirs = Node().GetValueOrElse("enemyShards", 0);
@@ -74,7 +73,7 @@ void AllianceWarController::ShowSides() {
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
     WarController::OnCompleteEventCountdown(playSound);
     if (IsDisposed()) return;
-    ShowTiers();  // the tiers that weren't reached are now shown as missed
+    ShowTiers();  // shows tiers that weren't reached as missed
     OnTierDataSent.Raise();
 }
 
@@ -89,7 +88,7 @@ void AllianceWarController::ResponseOnEventReady() {
         sectors->OnAddEventSector.Add<&AllianceWarController::MarkTargetSector>(this);
 }
 
-// While alliances fight a war over a sector, players without an alliance have nothing to do there.
+// Sectors over which alliances fight are of no use to players without an alliance, and are marked so.
 static void MarkSector(const BaseController* base, int mapId) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     EventSector* sector = sectors && mapId > 0 ? sectors->Find(mapId) : nullptr;
@@ -107,7 +106,7 @@ void AllianceWarController::MarkTargetSector() {
 
 bool AllianceWarController::DispatchEvent(Tokens line) {
     const bool isTaken = EVENTS.Dispatch(*this, line) || WarController::DispatchEvent(line);
-    if (!IsDisposed() && IsReady()) MarkTargetSector();  // the server may send the target sector late
+    if (!IsDisposed() && IsReady()) MarkTargetSector();  // the server may send the target sector after the event
     return isTaken;
 }
 
@@ -185,7 +184,7 @@ void AllianceWarController::ShowTiers() {
     }
 }
 
-// All tiers are locked for players without an alliance.
+// For players without an alliance, all tiers are locked.
 static bool IsLocked(const Context& tier) {
     return tier.GetValueOrElse("locked", 1) == 1
         || Context::Root().GetValueOrElse("instances.alliance.allianceId", "") == "0";
@@ -213,7 +212,8 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
-    // "isBest" marks the prize that the player should take first. The prize for their rank comes before those of tiers.
+    // "isBest" marks the prize that the player should claim first. The prize for the player's rank comes before prizes
+    // of tiers.
     bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;
     bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {
@@ -260,7 +260,8 @@ int AllianceWarController::MostToClaim(const Context& tier, const Context& prize
         RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0), Node().GetValueOrElse("points", 0), 0);
 }
 
-// The server knows a tier by its "level" and a prize by its "id", whatever their keys in the data tree are.
+// Claims a prize. The server needs the tier's "level" and the prize's "id", which can differ from their keys in the
+// data tree.
 bool AllianceWarController::ClaimWarPrize(const std::string& prizePath, int amount) {
     const Context* tier = Context::Root().Exists(prizePath.substr(0, prizePath.find(".prizes.")));
     const Context* prize = Context::Root().Exists(prizePath);

@@ -29,7 +29,7 @@ const PropertyTable<WarController> WarController::PROPERTIES{
     {decltype(PROPERTIES)::On<&WarController::SetTheme>("*urrency")},
     {decltype(PROPERTIES)::On<&WarController::SetActivityTheme>("rawActTheme")},
     {decltype(PROPERTIES)::On<&WarController::ResponseOnState>("*.state")},
-    // some servers list the places before their prizes have these values
+    // Some servers send a place in the ranking before its prizes have these values.
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.claimable")},
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.type")},
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.quantity")},
@@ -45,7 +45,7 @@ static Ref<Context> Child(const WarController& war, std::string_view board, std:
     return war.Node().Get(std::string(board) + "." + std::string(key));
 }
 
-// The player's alliance. Some servers don't send it with the war.
+// The id of the player's alliance. Some servers don't send it with the war.
 static std::string OwnAlliance(const WarController& war) {
     const std::string own = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0");
     return war.Node().GetNonEmptyStringOrElse("alliId", own);
@@ -61,7 +61,7 @@ void WarController::Init() {
     NonResidentialSectorEventController::Init();
     Node().SetItem("parentEvent", ">!/" + FullContextStr());
     Write({{"points", 0}, {"fightsLeft", -1}, {"hasClaimable", -1}, {"allClaimed", 0}, {"isTaking", 0}, {"score", ""}});
-    // dialogs bind to these values before the server has sent any
+    // Dialogs bind to these values, so they must exist before the server sends any.
     for (const auto& [board, prefix] : mWar.Boards) {
         const Ref<Context> node = Node().Get(board);
         node->SetItem("active", 0);
@@ -158,7 +158,7 @@ void WarController::SetActivityTheme(Text name) {
 
 void WarController::TellOfPrizes() { Controller()->OnTimedEncounterNotifChanged.Raise(*this, true); }
 
-// Writes the ids by which `LeaderboardResponse` finds the player's own rows.
+// Writes the ids with which `LeaderboardResponse` finds the rows of the player and of the player's alliance.
 void WarController::WriteOwnRows() {
     const std::string id = ToText(SchedulerId());
     const Ref<Context> own = Context::Root().Get("leaderboard");
@@ -194,7 +194,7 @@ void WarController::CheckAllClaimed() {
     Node().SetItem("allClaimed", isCounted && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
 }
 
-// If two wars take place at once, the text names the war that has counted the battle, as each has its own points.
+// If two wars run at once, the text also has the name of the war in which the battle has earned these points.
 void WarController::TellOfBattle(Text battleId, Text text, int points) {
     std::string told = Node().Process(text);
     const std::string name = Node().GetValueOrElse("textThemeData.name", "");
@@ -213,7 +213,8 @@ void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
     TellOfBattle(battleId, text, points);
 }
 
-// `details` are values for the message, such as a limit. Its text can use them as "[infoStrings.0]".
+// The battle hasn't counted for the war. `details` has values for the message, such as a limit; the message's text has
+// them as "[infoStrings.0]".
 void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reason, std::optional<Text> details) {
     static constexpr Text REASONS[] = {"invalid_sector", "invalid_alliance", "invalid_sector", "invalid_sector",
         "pvp_battle_cap", "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap", "pvp_battle_cap", "pvp_points_cap"};
@@ -256,7 +257,7 @@ std::string WarController::OwnRowOf(Text board) const {
     return board == "p" ? Config::Inst().USER_ID : OwnAlliance(*this);
 }
 
-// Until a war is over and its results are counted, its boards are shown only where the server allows it.
+// Asks for the rows of a board. Some servers don't allow that before the war's final results are counted.
 void WarController::RequestBoard(Text board) {
     const bool isLater = EventStarted() && !IsQueryDelayComplete() && Node().GetValueOrElse("lbEarlyView", 0) != 1;
     Node().SetItem(std::string(board) + ".isLater", isLater ? 1 : 0);
@@ -278,7 +279,7 @@ void WarController::ShowSide(Context& row, Text ownSide) {
     row.SetItem("side", row.GetValueOrElse("allianceId", "") == ownSide ? 1 : 2);
 }
 
-// Lists need "playerId" to highlight the player's own row and to choose the portrait.
+// The list highlights the player's own row and chooses portraits by "playerId".
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
     const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
@@ -297,11 +298,11 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         response->WriteToContext(i, row);
         MarkRow(row, board);
     }
-    // the answer with the player's own row may have come before this one
+    // The server sends the player's own row separately, perhaps before this answer.
     if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);
 }
 
-// While no board has any rows, "isQuiet" makes the dialog show the prizes in their place.
+// "isQuiet" is 1 while no board has any rows. The dialog then shows the prizes instead.
 void WarController::ShowWhetherQuiet() {
     const std::vector<std::string> active = ActiveBoards();
     const bool isQuiet = std::ranges::all_of(
@@ -318,7 +319,7 @@ void WarController::ShowOwnRow(const LeaderboardResponse* response, std::string 
     ShowBelowOthers(board);
 }
 
-// A player who isn't among the first is shown in the last row.
+// Adds the player's own row at the end of the list if the player isn't among the first.
 void WarController::ShowBelowOthers(const std::string& board) {
     const Ref<ILeaderboardRow> own = mOwnRows[board];
     if (!own || own->Rank <= TOP_ROWS || own->Id != OwnRowOf(board)) return;
@@ -341,7 +342,7 @@ void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional
     ShowPlaces(std::string(board));
 }
 
-// The places of a board that have prizes, each with its key, from the best to the last.
+// The places of a board that have prizes, from the first to the last, each with its key in the data tree.
 std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std::string& board) const {
     std::vector<std::pair<std::string, Context*>> places;
     const std::string keys = Node().GetValueOrElse(board + ".prizekeylist", "");
@@ -352,8 +353,8 @@ std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std:
     return places;
 }
 
-// Updates the prizes after the frame, and only once: whenever the player opens the boards, the server sends hundreds of
-// values again.
+// Updates the prizes once, after the current frame. The server sends hundreds of values again each time the player
+// opens the boards.
 void WarController::ShowPrizesSoon() {
     if (std::exchange(mArePrizesOld, true)) return;
     MainThread::Post([self = WeakRef<WarController>(this)] {
@@ -378,7 +379,8 @@ void WarController::ShowPlaces(const std::string& board) {
         for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
             prizes.emplace_back(prize->GetValueOrElse("order", 0), fmt::format("{}.{}.prize.{}", board, key, i));
         std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
-        // The prizes of this place. The dialog shows `IN_A_LINE` of them side by side, in the row of the first one.
+        // The prizes for one place. The dialog shows up to `IN_A_LINE` of them side by side, in the row of the first
+        // prize.
         std::vector<Ref<Context>> together;
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);
@@ -400,7 +402,7 @@ void WarController::ShowPlaces(const std::string& board) {
             if (!isOwn || shown == MOST_PRIZES) continue;
             writeLook(*Child(*this, board, "brings." + ToText(shown++)));
         }
-        constexpr size_t IN_A_LINE = 2;  // more would be too small to read
+        constexpr size_t IN_A_LINE = 2;  // more wouldn't be readable
         const std::span<const Ref<Context>> all(together);
         for (size_t first = 0; first < all.size(); first += IN_A_LINE) {
             Context& row = *rows[rows.size() - all.size() + first];
@@ -417,7 +419,7 @@ void WarController::CheckForRankUpdate() {
     if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
     mAwaitsRanks = true;
     Comms()->RequestWarRankUpdate(Id());
-    RequestPrizes();  // the order to take a prize has to name the prize
+    RequestPrizes();  // the order to claim a prize contains the prize's id
 }
 
 bool WarController::ClaimWarPrize(Text board) {
@@ -452,7 +454,7 @@ void CivilWarController::SendClaim(std::string_view board, std::string_view priz
     Comms()->ClaimCivilWarPrize(Id(), board, prizeId);
 }
 
-// A war may be called off while it runs. Maps must then ask again who is an enemy.
+// A war may end early. Maps must then check again who is an enemy.
 void CivilWarController::Dispose() {
     if (IsDisposed()) return;
     WarController::Dispose();
@@ -476,7 +478,7 @@ bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) cons
     return mPvpMode == "all";
 }
 
-// Maps ask `PlayerRelations` who is an enemy, and `PlayerRelations` asks each war.
+// The war decides who is an enemy, so maps must check this again.
 void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     WarController::OnCompleteEventAnnounceTimer(playSound);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
@@ -484,7 +486,7 @@ void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     TellMaps();
 }
 
-// Makes maps ask again who is an enemy.
+// Makes maps check again who is an enemy.
 void CivilWarController::TellMaps() {
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) relations->OnAllianceChanged.Raise("");
 }

@@ -40,22 +40,22 @@ public:
     std::vector<std::string> ActiveBoards() const;  // the board of players comes first
     bool HasBoard(Text board) const { return Node().GetValueOrElse(std::string(board) + ".active", 0) == 1; }
     std::string BoardId(Text board) const;  // the board's id on the server, such as "PA_17"
-    // the id of the player's row: their own id, or that of their alliance or sector
+    // The id of the player's own row: the id of the player, of their alliance or of their sector.
     std::string OwnRowOf(Text board) const;
-    // The player's alliance, on a board that ranks the players of two alliances and gives each row the colour of its
-    // side. Empty on other boards.
+    // The id of the player's alliance. Only for boards that rank the players of two alliances and colour each row by
+    // alliance; empty for other boards.
     std::string OwnSideOf(Text board) const;
     static void ShowSide(Context& row, Text ownSide);
-    // Asks for the first rows and for the player's own row. The first rows are written to "BOARD.lbfinal.0" to
-    // "BOARD.lbfinal.4", the player's to "BOARD.lbplayerfinal.0". If the player isn't among the first, their row
-    // replaces the last one.
+    // Asks for the first rows of a board and for the player's own row. The server's answers are written to
+    // "BOARD.lbfinal.0" to "BOARD.lbfinal.4" and "BOARD.lbplayerfinal.0". If the player isn't among the first, their
+    // row replaces the last of the first rows.
     void RequestBoard(Text board);
     virtual void RequestPrizes() const;  // asks for the prizes of all boards
     void RequestSectorPointsUpdate() const;
     virtual void RequestAlliancePointsUpdate() const;
-    // Asks for the final ranks when the results have been counted. Does so only once in a war.
+    // Asks for the final ranks once the server has counted the results, and only once in each war.
     void CheckForRankUpdate();
-    // Takes the prize for the player's place on the board. False: there is nothing to take now.
+    // Claims the prize for the player's place on the board. Returns false if there is nothing to claim now.
     bool ClaimWarPrize(Text board);
 protected:
     explicit WarController(const WarKind& kind) : mWar(kind) {}
@@ -65,7 +65,7 @@ protected:
     void OnQueryDelayTimerComplete(bool playSound) override;
     void ResponseOnEventReady() override;
     virtual void SendClaim(Text board, Text prizeId) const = 0;
-    bool BeginTaking();  // sets "isTaking" to 1; false: another prize is being taken
+    bool BeginTaking();  // sets "isTaking" to 1; returns false if the player is already claiming a prize
     const Ref<PendingOrder> mTaking = New<PendingOrder>();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WarController>();
@@ -91,16 +91,16 @@ private:
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     void ShowBelowOthers(const std::string& board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
-    void ShowPrizesSoon();  // updates the prizes of all boards, once a frame at most
-    // Writes the prizes of all places to "BOARD.places.rows", a row each, and those of the player's place to
-    // "BOARD.brings".
+    void ShowPrizesSoon();  // updates the prizes of all boards after this frame
+    // Writes the prizes of all places to "BOARD.places.rows", with a row for each place, and the prizes of the player's
+    // place to "BOARD.brings".
     void ShowPlaces(const std::string& board);
     const WarKind& mWar;
     bool mHasRequestedRanks = false, mAwaitsRanks = false, mArePrizesOld = false;
-    std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // the player's own row of each board, by the board's name
+    std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // the player's own rows, by the board's name
 };
 
-// A war between sectors. Who is an enemy depends on the sectors where both players live.
+// A war between sectors. Two players are enemies if the war is between their home sectors.
 class CivilWarController : public WarController {
 public:
     CivilWarController();
@@ -118,7 +118,7 @@ private:
     std::string mPvpMode;
 };
 
-// A message: an outpost of a war is attacked. It has the outpost's definition and place.
+// Sent when an outpost is attacked during a war between alliances. It has the outpost's definition and place.
 struct AllianceWarOutpostUnderAttackMessage {
     const AllianceWarController& Controller;
     std::string OutpostId, OutpostType, OutpostTemplate;
@@ -126,9 +126,9 @@ struct AllianceWarOutpostUnderAttackMessage {
     Vector2 Pos{};
 };
 
-// A war between alliances. The points that an alliance wins together open tiers, "tiers.KEY", which "ladder" lists in
-// their order. The prizes of a tier cost the player's own points. Each prize has a node "cards.N" below its tier, with
-// the values that `ClaimAmount` reads and the prize's "path".
+// A war between alliances. The points that an alliance wins together open tiers. A tier's node is "tiers.KEY", and
+// "ladder" lists the tiers in their order. Players buy a tier's prizes with their own points. Below its tier, each
+// prize has a node "cards.N" with its "path" and the values that `ClaimAmount` needs.
 class AllianceWarController : public WarController {
     using Text = std::string_view;
 public:
@@ -162,7 +162,7 @@ private:
     void ShowPrize(Context& tier, const std::string& path, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
     bool mIsOver = false;
-    int mMarkedSector = 0;  // the sector that was marked last, as the war may move to another one
+    int mMarkedSector = 0;  // the sector that is marked now; the war may move to another one
 };
 
 }  // namespace qd

@@ -4,23 +4,23 @@
 
 namespace qd {
 
-// The server's property `Name`, such as "textTheme", chooses an entry of `Place`; without it, `Default` does. `Data` of
-// the war's node is a redirect to that entry.
+// A theme that the server chooses for the war. The server's value `Name`, such as "textTheme", is a theme in the list
+// at `Place`. Without it, the war has the theme `Default`. `Data` of the war's node links to the theme.
 struct WarTheme {
     std::string_view Name, Data, Place, Default;
 };
 
 struct WarBoard {
-    std::string_view Name;    // a letter, the board's key in the war's node
-    std::string_view Prefix;  // the beginning of the board's id on the server, such as "PA_17"
+    std::string_view Name;    // a letter, which is the key of the board's node below the war's node
+    std::string_view Prefix;  // the beginning of the board's id on the server: "PA" in "PA_17"
 };
 
-// What distinguishes the wars between sectors from those between alliances.
+// The differences between wars of sectors and wars of alliances.
 struct WarKind {
-    std::span<const WarBoard> Boards;  // in the order of the dialog
-    std::string_view ActivityTheme;    // used unless the server names one
-    std::string_view Points;           // the text for the points that a battle brings
-    std::string_view PrizeTheme;       // the theme of prizes whose places name none
+    std::span<const WarBoard> Boards;  // in the order in which the dialog shows them
+    std::string_view ActivityTheme;    // used until the server sends another one
+    std::string_view Points;           // the text that says how many points a battle has earned
+    std::string_view PrizeTheme;       // the theme of prizes whose place has no theme of its own
     WarTheme Themes[5];
 };
 
