@@ -30,7 +30,7 @@ AccountLink::AccountLink(FrameworkGatewayConnection& framework)
     mLinking->OnBaseComparisonReceived.Add<&AccountLink::OnBasesReceived>(this);
     mLinking->OnAccountLinkComplete.Add<&AccountLink::OnAnswered>(this);
     mLinking->OnError.Add<&AccountLink::OnError>(this);
-    // Widgets of the dialog bind to these values, so they exist from the start.
+    // Widgets of the dialog bind to these values, which must exist before the dialog opens.
     for (const std::string_view place : {"bases.0", "bases.1", "bases.confirm"})
         WriteBase(place, {}, AuthPlatform::none, 0);
     WriteKept(-1, -1);
@@ -172,7 +172,7 @@ void AccountLink::LinkChosen() {
 void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
 
 void AccountLink::Send(int keptPlayer) {
-    if (IsUnderWay()) return;  // ignores a second press
+    if (IsUnderWay()) return;  // the link was sent already, and the player has pressed the button twice
     sUnderWay = this;
     WaitFor(&AccountLink::OnLinkTimeout);
     static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {
@@ -188,8 +188,8 @@ static void AskWhoHasInvited() {
     if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
-// From now on the player signs in with the linked account if they were a guest or have linked a Google account. This
-// needs a new session. So does the choice of the other base.
+// The account is linked, or the server has refused. The game begins a new session if the way to sign in changes, which
+// it does for guests and after linking a Google account, or if the player keeps the other base.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
     mIsLinked = response.Successful;

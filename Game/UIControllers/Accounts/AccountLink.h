@@ -6,14 +6,16 @@
 
 namespace qd {
 
-// From now on the game starts with the account that the player has just signed in to. If signing in failed, this shows
-// an error and returns false.
+// Makes the account that the player has just signed in to the one with which the game starts. If signing in has failed,
+// shows an error and returns false.
 bool TakeAccount(const LoginData& data, LoginResult result);
 
-// Links one more way to sign in to the player's account: signs in there, compares the two bases, lets the player choose
-// which one to keep, and begins a new session if needed. The values for the dialog are written below `CONTEXT_PATH`. If
-// the dialog is closed before the server has answered, this object lives on until then, and no second link can begin.
-// Main thread.
+// Links an account of another provider, such as Google, to the player's base. The player signs in to that account. If
+// it has a base, too, the player chooses which of the two to keep. A new session begins if needed. The dialog's values
+// are in the data tree below `CONTEXT_PATH`.
+//
+// If the dialog is closed before the server has answered, this object exists until the answer comes, and no second link
+// can begin. Main thread.
 class AccountLink : public Disposable {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
@@ -23,24 +25,25 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    // Signs the player out of the other provider unless the accounts were linked. While the server's answer is still to
-    // come, this only notes that the dialog has been closed.
+    // Signs the player out of the account that they wanted to link, unless it was linked. If the server hasn't answered
+    // yet, this only notes that the dialog has been closed.
     void Dispose() override;
-    // whether the server is still to answer a link of this session
+    // whether a link is waiting for the server's answer
     static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }
-    // if a link is under way, a popup in the next session says that its outcome is unknown
+    // called when the session ends; if a link is under way, a popup in the next session says that its outcome is
+    // unknown
     static void NoteSessionEnds();
 
     void SignIn(AuthPlatform network);
     void Choose(Base kept);  // selects the base to keep; the player can still change it
     void ForgetChoice();
-    void LinkChosen();        // does nothing unless a base was chosen
+    void LinkChosen();
     void LinkToNewAccount();  // links an account that has no base yet, so the player's base stays
 
     Event<> OnSignInFailed;
     Event<Bases> OnBasesKnown;
     Event<Text> OnFailed;  // linking has failed; the value is the error text for the player
-    Event<> OnLinked;      // the accounts are linked, and the session goes on; not raised if a new session is needed
+    Event<> OnLinked;      // the accounts are linked; not raised if a new session begins
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLink>();
     void OnLoginComplete(const LoginData& data, LoginResult result);

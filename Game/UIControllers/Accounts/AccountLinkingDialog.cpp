@@ -107,7 +107,7 @@ private:
 
     Ref<AccountLink> mLink;
     Step mStep = Step::LOADING, mBases = Step::COMPARISON;
-    AuthPlatform mNetwork = AuthPlatform::none;  // the provider that was given when the dialog was opened, if any
+    AuthPlatform mNetwork = AuthPlatform::none;  // the provider that the dialog's caller has chosen, if any
     bool mIsForGoogleOnly = false;
     Ref<Call> mOnClosed;
     bool mIsSending = false;  // the link was sent, so the Back key no longer closes the dialog
@@ -119,7 +119,7 @@ DESCRIBE(AccountLinkingDialogController)
 void AccountLinkingDialogController::OnCreated() {
     DialogController::OnCreated();
     doors::Hud::SetLoadingScreenTimeOut(false);
-    // Made before `InitDialog`, since widgets bind to the values that it writes.
+    // Made before `InitDialog` is called, since widgets bind to values that `AccountLink` writes.
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) mLink = New<AccountLink>(*framework);
     for (const AuthPlatform network : NETWORKS) Write(EnumName(network), 0);
     GoTo(Step::LOADING);
@@ -191,7 +191,7 @@ void AccountLinkingDialogController::RequestNetworks() {
 }
 
 void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
-    if (mStep != Step::ASKING) return;  // ignores a second answer, since the list may be requested twice
+    if (mStep != Step::ASKING) return;  // the list may be requested twice, and only the first answer counts
     m_Wait->Finish();
     if (!response.Successful) {
         log.Error("OnReceiveValidAccounts. FrameworkResponse was unsuccessful");

@@ -5,11 +5,11 @@
 
 namespace qd {
 
-// Opens the dialog in which the player links another way to sign in to their base. There is one such dialog at a time.
+// Opens the dialog in which the player links another way to sign in to their base. Only one such dialog can be open.
 struct AccountLinkingInitData : DialogInitProperties {
-    // The dialog signs in to this provider at once. With none the player chooses one.
+    // The dialog signs in to this provider at once. If it is `none`, the player chooses one.
     proto::AuthPlatform Network = proto::AuthPlatform::none;
-    bool IsForGoogleOnly = false;  // if signing in fails, `LinkToGoogleInitData` is opened again
+    bool IsForGoogleOnly = false;  // if signing in fails, the dialog of `LinkToGoogleInitData` opens again
     Ref<Call> OnClosed;
 };
 

@@ -85,7 +85,7 @@ static void DeleteAccount(std::string_view button) {
         ->BeginWithAck({}, Call::Make<&QuitIfDeleted>(nullptr, comms, ackNumber));
 }
 
-// Asks a second time. Only the red button of this popup deletes the account.
+// Asks the player a second time. Only the red button of this popup deletes the account.
 static void ConfirmDeletion() {
     doors::Popups::Add({.Tag = "ACCOUNT_DELETION_CONFIRM",
         .Title = "[/s.account_deletion_confirmation_dialog_title]",

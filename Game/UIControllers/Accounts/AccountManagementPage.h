@@ -17,7 +17,7 @@ class AccountTypeItemController : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<MultiStateButton>, ButtonObject);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, ButtonText);
     FIELD(proto::AuthPlatform, socialNetwork) = proto::AuthPlatform::mock;
-    FIELD(bool, disableWhenLinked) = false;  // whether the row is disabled once its account is linked
+    FIELD(bool, disableWhenLinked) = false;
     METHOD(OnButtonClicked);
     DESCRIBED_END
 public:

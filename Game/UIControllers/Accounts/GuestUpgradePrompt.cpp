@@ -44,8 +44,8 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
     if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 
-// Schedules the reminder to link an account. If the player's key was lost, the message about that comes first, and no
-// other reminder may replace it.
+// Schedules the reminder to link an account. If this device has lost the key with which the guest signs in, the message
+// about that comes first, and no other reminder may replace it.
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
     const bool isWarned = what == After::LOST_KEY || !Secrets::AreLost() || sAskedAfter.contains(After::LOST_KEY);
     if (!sAskedAfter.contains(what) && isWarned)

@@ -13,7 +13,8 @@ static void TellInvalid() {
         {.Tag = "invitecode", .Title = "[/s.social_code_title]", .Message = "[/s.viral_social_code_error]"});
 }
 
-// If the dialog was closed meanwhile, a popup tells of a failure, since the player still expects the reward.
+// If the server refuses the code after the dialog was closed, a popup says so, since the player still expects the
+// reward.
 static void OnRedeemed(
     const FrameworkResponse& response, const FrameworkCallback& onAnswer, std::string_view friendId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();

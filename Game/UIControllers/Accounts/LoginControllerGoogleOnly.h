@@ -8,7 +8,7 @@
 namespace qd {
 
 // Opened by features that need a Google account. Signs in with the one that is linked to this base, or offers to link
-// one. Then the game reloads, and `OnLoginComplete` of the record is called.
+// one. Then the game reloads and calls `OnLoginComplete`, which the feature has passed in.
 class LoginControllerGoogleOnly : public DialogController {
     DESCRIBED(LoginControllerGoogleOnly, DialogController)
     METHOD(GoogleButtonClicked);

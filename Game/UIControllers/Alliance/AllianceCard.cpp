@@ -20,7 +20,7 @@ namespace qd {
 
 DESCRIBE(AllianceCard)
 
-// where the data tree holds the id of the shown alliance, so that lists can highlight its row
+// where the data tree holds the id of the shown alliance, so that lists can highlight the alliance's row
 static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";
 
 Context& AllianceCard::Node() const { return *Context::Root().Get(m_Place); }
@@ -204,8 +204,8 @@ public:
         m_Card->Show(record.AllianceId);
     }
 private:
-    // Closes the popup. A player who has joined soon gets a notice. If the player has asked to join, the answer may
-    // take days, so a message says that the request was sent.
+    // Closes the popup. If the player has joined the alliance, a notice will say so. If they have only asked to join,
+    // the answer may take days, so a message says that the request was sent.
     void ResponseOnEntered() {
         if (doors::RootView::Alliance()->HasUserRequestedInvite(m_Card->AllianceId()))
             HUDNotificationManager::Tell({.NoteType = "Alliance",

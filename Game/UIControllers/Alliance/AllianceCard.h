@@ -7,12 +7,13 @@ namespace qd {
 
 enum class AllianceStance;
 
-// Shows one alliance: its properties, how to join it, and its relation to the player's own. Its widgets read the values
-// at `m_Place`: "exists" is 1 while an alliance is shown, 0 for none, and -1 for one that no longer exists.
+// Shows one alliance: its properties, how to join it, and its relation to the player's own alliance. The values are in
+// the data tree at `m_Place`. There "exists" is 1 while an alliance is shown, 0 for none, and -1 for one that no longer
+// exists.
 class AllianceCard : public ZelBehaviour {
     DESCRIBED(AllianceCard, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
-    FIELD(std::string, m_Place);  // the place of its values in the data tree; each card has its own
+    FIELD(std::string, m_Place);  // where the values are in the data tree; no two cards may use the same place
     METHOD(OnEnterClick);
     METHOD(OnDeclineClick);
     METHOD(OnWarClick);
@@ -25,7 +26,7 @@ public:
     void Show(std::string_view allianceId);  // an empty id clears the card
     const std::string& AllianceId() const { return mAllianceId; }
     std::string Name() const;
-    bool HasDeclined() const { return mHasDeclined; }  // the player has declined its invitation
+    bool HasDeclined() const { return mHasDeclined; }  // the player has declined an invitation of this alliance
     void OnEnterClick();
     void OnDeclineClick();
     void OnWarClick();

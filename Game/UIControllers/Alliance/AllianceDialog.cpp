@@ -91,7 +91,7 @@ public:
 };
 DESCRIBE(AllianceOverviewPage)
 
-// The action for a tap on a member's row. It shows that player.
+// Shows the player whose row was tapped.
 class MemberLink : public DynamixZelTableSelectedItemAction {
     DESCRIBED(MemberLink, DynamixZelTableSelectedItemAction)
     DESCRIBED_END
@@ -104,7 +104,8 @@ public:
 };
 DESCRIBE(MemberLink)
 
-// The button with which the player helps a member. The row's path in the data tree says with what.
+// The button with which the player helps another member. The path of the button's row ends with the id of the work that
+// needs help.
 class HelpGiver : public ZelBehaviour {
     DESCRIBED(HelpGiver, ZelBehaviour)
     METHOD(OnHelpClick);

@@ -282,8 +282,8 @@ private:
         if (!isMember || doors::RootView::Alliance()->DraftId("description") != mDraft) Close();
     }
 
-    // If the player no longer leads the alliance, the dialog closes, and the text stays as a draft. Fields that the
-    // player hasn't changed are updated, or the old values would be sent back.
+    // If the player no longer leads the alliance, the dialog closes, and the text is kept as a draft. Fields that the
+    // player hasn't changed are updated. Otherwise "Save" would send their old values.
     void ResponseOnAlliance() {
         if (!alliance_orders::MayChange("description")) return Close();
         // the alliance has its new name, so the change is complete, even if the base's server hasn't confirmed it
@@ -326,7 +326,7 @@ private:
         Refresh();
     }
     const Ref<DraftField> mDescription = New<DraftField>();
-    std::string mDraft;       // id of the text's draft, which is different for each alliance
+    std::string mDraft;       // id of the draft of the description; each alliance has its own draft
     std::string mFormerName;  // the full name of the alliance before the player ordered a new one
     Properties mSeen;         // the alliance's properties when the form was last compared with them
 };

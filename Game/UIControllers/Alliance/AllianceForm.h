@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The name, tag, description and other properties of an alliance, as the player types them. Asks the service whether
-// name and tag are free. The definitions say how long the texts may be.
+// The name, tag, description and other properties of an alliance, as the player types them. Asks the server whether the
+// name and the tag are free. The definitions say how long the texts may be.
 class AllianceForm : public ZelBehaviour {
     DESCRIBED(AllianceForm, ZelBehaviour)
 public:
@@ -18,7 +18,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnLanguageClick);
     DESCRIBED_END
-    std::string Description() const;  // bad words are removed
+    std::string Description() const;  // without bad words
     bool SaysEnough() const;          // whether the description is as long as the server requires
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);

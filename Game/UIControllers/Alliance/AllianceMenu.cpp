@@ -14,8 +14,8 @@
 
 namespace qd {
 
-// The text that is shown after an invitation. Members without the right to invite only propose the player to those who
-// have it.
+// The text that is shown after an invitation. Members without the right to invite can't invite the player, but suggest
+// them to the members who have that right.
 static std::string_view WhatInvitingDoes() {
     return doors::RootView::Alliance()->Roster().UserHasPermission(AllianceRankController::INVITE)
         ? "[/s.contextbutton_invite_sent]"
@@ -46,7 +46,8 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // If a member without the right to invite has proposed the player, other members decide about it.
+    // If another member has suggested this player, only members with the right to invite can do more. Others see the
+    // text of the suggestion.
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

@@ -74,7 +74,7 @@ void Write(std::string_view command, std::string_view property, std::string_view
 
 void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
 
-static SessionValue<std::string> sOpenQuestion;  // the tag of the popup that is open
+static SessionValue<std::string> sOpenQuestion;  // the tag of the popup that asks the player, or empty
 
 void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(*sOpenQuestion, {})));

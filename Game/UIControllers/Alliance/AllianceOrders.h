@@ -4,8 +4,8 @@
 
 namespace qd::alliance_orders {
 
-// What changes when an order is done: a property of an object of the alliance, or of another alliance. The server sends
-// no other answer, so `AllianceController::Order` waits for this change.
+// The property that an order changes. It belongs to an object of the player's alliance, such as a member, or to another
+// alliance. The server sends no other answer, so `AllianceController::Order` waits for this change.
 struct Change {
     std::string Object, Property;
 };
@@ -13,9 +13,9 @@ struct Change {
 // Sends a command to the alliance service, through the base's server. Line breaks are removed, since each would begin
 // another command.
 void Send(std::string_view command, const Change& change);
-// A question that is asked before an order is sent. `Command` is complete from the start, so changes in the lists can't
-// alter what "yes" means. `What` is both the title and the button's label. `Text` can show the name of the object at
-// `Place`.
+// A question to the player before an order is sent. `Command` is the whole order, so that the player confirms exactly
+// what is sent, even if the lists change meanwhile. `What` is the title and also the label of the button. `Text` can
+// show the name of the object at `Place`.
 struct Question {
     std::string_view Tag, What, Text;
     std::string Place = {};

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Lets the player pick a member of their alliance. The call gets that member's id, or none if the dialog is closed
-// without a choice.
+// Lets the player pick a member of their alliance. The callback gets the member's id, or an empty text if the player
+// closes the dialog without a choice.
 struct PickMemberInitData : DialogInitProperties {
     enum class Whom { ALL, ALL_BUT_LEADER, PLAIN_MEMBERS };
     PickMemberInitData(Whom whom, std::string_view title, Ref<CallWith<std::string_view>> onPick)

@@ -12,8 +12,8 @@
 
 namespace qd {
 
-// The selected member and what the player can do with them. The values of "UI" at the member's node say which buttons
-// are shown.
+// Shows the selected member and what the player can do with them. The values below "UI" in the member's data say which
+// buttons are shown.
 class AllianceMemberPane : public ZelBehaviour {
     DESCRIBED(AllianceMemberPane, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Member);

@@ -22,8 +22,8 @@ namespace qd {
 
 // ---- Notices ----
 
-// The page with the announcement, which is a line that all members read in the chat, and the notice board. Members with
-// the right to change these texts edit them in a popup.
+// The page with the announcement and the notice board. The announcement is a line that all members read in the chat.
+// Members with the right to change these texts edit them in a popup.
 class AllianceNoticesPage : public TabContent {
     DESCRIBED(AllianceNoticesPage, TabContent)
     METHOD(OnAnnounceClick);
@@ -67,8 +67,8 @@ private:
         UIManager::Inst().QueueDialog(record);
     }
 
-    // Sends an announcement. If the player hasn't changed the text, it is announced once more, unless another member
-    // has replaced it meanwhile.
+    // Sends an announcement. If the player hasn't changed the text, it is announced once more. But if another member
+    // has replaced the announcement meanwhile, nothing is sent.
     static void SendAnnouncement(std::string_view text, std::string_view shown) {
         const bool isOld = text == shown && shown != Info("announce");
         if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)
@@ -201,7 +201,7 @@ private:
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");
     }
-    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // `mIsNew`: the page has just been opened
+    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // `mIsNew`: the player has just opened the page
 };
 DESCRIBE(AllianceInvitesPage)
 

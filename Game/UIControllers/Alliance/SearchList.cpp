@@ -84,15 +84,15 @@ static void ShowWay(Context& row) {
 }
 
 // Adds rows to the list, and requests the rest if the server has sent fewer than were requested. `response` is null if
-// the server hasn't answered: then the missing rows are requested again, or, if none has come yet, the player can
-// repeat the search.
+// the server hasn't answered. Then the missing rows are requested again. If no row has come yet, the player can repeat
+// the search instead.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    // Chooses the alliance to select: one that the player had selected before, whose name or tag was typed, that has
-    // invited the player, or that is open to everybody.
+    // Chooses the alliance to select. The first choice is the one that the player had selected before. Next come one
+    // with the tag that was typed, one that has invited the player, and one that is open to everybody.
     std::string_view first;
     int best = -1;
     for (const auto& found : response->Rows) {
@@ -138,7 +138,7 @@ void AllianceSearchList::ResponseOnFullInfo(std::string_view allianceId, const A
     ResponseOnInfo(allianceId, info.Basic);
 }
 
-// One found alliance. Until its data comes, the row shows only its number.
+// The row of one alliance. Until its data comes, the row shows only its number.
 class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
@@ -161,8 +161,8 @@ protected:
 };
 DESCRIBE(AllianceFoundRow)
 
-// The page on which the player looks for alliances: on the planet, in the sector, by name or by tag. Members first see
-// their alliance's relations. A card beside the list shows the selected alliance.
+// The page on which the player looks for alliances: on the planet, in the sector, by name or by tag. Members of an
+// alliance first see the alliances to which theirs has a relation. A card beside the list shows the selected alliance.
 class AllianceSearchPage : public TabContent {
     DESCRIBED(AllianceSearchPage, TabContent)
     REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
@@ -171,7 +171,7 @@ class AllianceSearchPage : public TabContent {
     REQUIRED_FIELD(WeakRef<InputField>, m_Text);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Search);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the text field with its button
-    FIELD(WeakRef<CheckBox>, m_HidesFull);           // a filter for players who want to join an alliance
+    FIELD(WeakRef<CheckBox>, m_HidesFull);
     // the list of the alliances with which the player's alliance has a relation; only for members
     FIELD(WeakRef<SceneObject>, m_Relations);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Tools);
@@ -231,7 +231,7 @@ private:
     void NoteChange() { mIsStale = true; }
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
 
-    // Shows the alliance that a notice was about. The notice has written its tag to "wanted".
+    // Shows the alliance whose notice the player has tapped. The notice has written the alliance's tag to `WANTED`.
     void FollowNews() {
         constexpr std::string_view WANTED = "dialog.alliance.wanted";
         const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
@@ -291,7 +291,7 @@ private:
         const auto way = std::ranges::find(WAYS, tab.mTabId);
         if (way == std::end(WAYS)) return;
         const auto filter = static_cast<Filter>(way - std::begin(WAYS));
-        // clears the text, since a name isn't meant as a tag
+        // clears the text, since the player has switched between searching by name and by tag
         if (std::exchange(mFilter, filter) != filter) m_Text->SetValue("");
         m_Typing->SetActive(IsTyped());
         if (m_HidesFull) m_HidesFull->Object().SetActive(!IsTyped());

@@ -12,14 +12,14 @@ class AllianceSearchList : public ZelBehaviour {
     DESCRIBED(AllianceSearchList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
-    FIELD(std::string, m_Place);  // where the rows are in the data tree; each list has a place of its own
+    FIELD(std::string, m_Place);  // where the rows are in the data tree; no two lists may use the same place
     DESCRIBED_END
 public:
     void Search(AllianceSearch search);
     // Selects an alliance. It stays selected when the same search is repeated.
     void Pick(std::string_view allianceId);
     const std::string& Place() const { return m_Place; }
-    // updates in each row what the player can do there, and the relation to the player's alliance
+    // updates each row after a change of the player's alliance, invitations or relations
     void Refresh() const;
     // A row was selected, by the player or by the list itself. The value is the alliance's id, or empty if there is
     // none.

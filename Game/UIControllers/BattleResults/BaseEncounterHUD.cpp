@@ -24,7 +24,8 @@ static bool IsOfNote(const EventSector& sector) {
     return sector.Node().GetValueOrElse("hasTarget", 0) == 1 || sector.WarpGateClose.IsRunning();
 }
 
-// The panel over a sector. It closes when the player leaves the sector, or when there is nothing left to show.
+// Shows a panel on the map of a sector. It closes when the player leaves the sector, or when there is nothing left to
+// show.
 class BaseEncounterHUDDialogController : public DialogController {
     DESCRIBED(BaseEncounterHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -66,8 +67,8 @@ void BaseEncounters::Show() {
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
                                                                                                   : nullptr;
     if (!sector) return;
-    // There is room for one panel only. If the sector is about to close, this panel replaces the others. If not, the
-    // others take precedence.
+    // There is room for one panel only. If the sector is about to close, this panel replaces any other. Otherwise the
+    // other panel stays.
     UIManager& dialogs = UIManager::Inst();
     const bool closes = sectors->IsSectorInMaintenance(mapId);
     bool hasOther = false;

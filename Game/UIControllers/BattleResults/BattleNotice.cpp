@@ -34,7 +34,8 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mBeginsAt = mEndsAt = mAskedAt = 0;  // clears the times of an earlier raid
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
-    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // asks once that battle is over
+    // asks the player when the present battle is over
+    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);
     AudioEngine::PlayBank("uibattlewarning");
     // if the player sees the notice already, the question can wait until the raid begins
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
@@ -48,8 +49,8 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
-// Writes the values for the popup's text. They don't come from the notice, which may not exist. `left` is the seconds
-// until the raid begins.
+// Writes the values for the popup's text. They can't be read from the notice, which may not exist. `left` is the
+// seconds until the raid begins.
 static void WriteQuestion(double left) {
     Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
     Context::Root().SetItem(
@@ -98,7 +99,8 @@ void BattleNotice::EndRaid() {
 
 void BattleNotice::WriteTimes(Context& node) {
     const double now = TimeManager::GetTimeSeconds();
-    // whether the player isn't in this battle; a replay doesn't count
+    // Whether the battle is at the player's base, but the player isn't there. Watching a replay doesn't count as being
+    // there.
     const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() != ViewType::BaseCombat;
     if (const Ref<CombatController> battle = isElsewhere ? nullptr : doors::RootView::Combat()) {
         const bool waits = battle->CurrentState() == CombatState::CountDown;
@@ -145,8 +147,8 @@ void BattleNotice::Update(float) {
 
 static void ShowBase() { doors::Views::RequestBaseView(nullptr); }
 
-// Shows the player the battle, and asks first if they must leave another one for it. Some servers don't name the
-// battle: then the player's base is shown, where the battle can be seen.
+// Shows the player the battle. If they must leave another battle for it, asks first. Some servers don't send the
+// battle's id. Then this shows the player's base, where the battle can be seen.
 void BattleNotice::Join() const {
     if (!IsRaided()) return;
     if (!mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
@@ -154,8 +156,8 @@ void BattleNotice::Join() const {
         CombatView::AskToLeave(Call::Make<&ShowBase>(nullptr));
 }
 
-// Shows the player's base, or the battle there while the base is attacked. So the player can get to the defence even if
-// they have closed the popup and the chat covers the notice.
+// Shows the player's base, or the battle there while the base is attacked. This way the player can reach the battle
+// even if they have closed the popup and the chat covers the notice.
 void BattleNotice::GoHome() const {
     if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) Join();
     else doors::Views::RequestBaseView(nullptr);

@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class HUDNotificationItem;
 
-// The notice that the player's base or fleet is in a battle, and how long the battle may last. A tap on it leads the
-// player to the battle, and so does going home while the base is attacked. A popup offers once to defend the base.
-// There is one for each session.
+// The notice that the player's base or fleet is in a battle, and how long the battle may last. A tap on the notice
+// shows the battle. While the base is attacked, the button that leads home does so, too. A popup offers once to defend
+// the base. There is one object for each session.
 class BattleNotice : public Disposable {
 public:
     BattleNotice();
@@ -21,7 +21,7 @@ public:
     void NoteWhetherBusy(double left);  // called before `TellOfRaid`; `left` is the seconds until the raid begins
     void EndRaid();
 private:
-    void AnnounceDefence(double after);  // asks the player after so many seconds
+    void AnnounceDefence(double after);  // asks the player in `after` seconds whether they want to defend the base
     void OfferDefence();
     void ResponseOnAnswer(std::string_view button);
     void WriteTimes(Context& node);
@@ -29,9 +29,9 @@ private:
     void GoHome() const;
     void End();
     CombatInitParams mRaid;
-    double mRaidAt = 0;   // when the raid begins, in seconds of the clock
+    double mRaidAt = 0;   // when the raid begins, as `TimeManager::GetTimeSeconds`
     double mAskedAt = 0;  // when the player was first to be asked about the defence, or 0
-    // when the battle begins and ends, in seconds of the clock; 0 while the player hasn't been in it
+    // When the battle begins and ends, as `TimeManager::GetTimeSeconds`. Both are 0 while the player hasn't been in it.
     double mBeginsAt = 0, mEndsAt = 0;
     Ref<HUDNotificationItem> mNotice;
     bool mIsOfBase = false;     // the battle is at the player's base; the notice is then shown in other battles, too

@@ -75,14 +75,14 @@ public:
     FIELD(TemplateRef, m_PlayerTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
     FIELD(int, m_MostShips) = 6;
-    FIELD(bool, m_IsAtRight) = false;  // whether the side is shown at the right edge of the screen
+    FIELD(bool, m_IsAtRight) = false;
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Players);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Ships);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Building);    // shown instead of the flagship if a base was attacked
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);   // shown over the flagship or building if it was lost
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);  // the parent of the flagship, the building and the fire
-    FIELD(float, m_Beyond) = 66;  // how far `m_Stage` lies beyond the screen's edge, to leave room for the title
+    FIELD(float, m_Beyond) = 66;  // how far `m_Stage` extends beyond the screen's edge, to leave room for the title
     DESCRIBED_END
     void ShowPlayer(int number);
     void ShowOthers();  // shows the next ships of the player, and the first ones again after the last
@@ -123,7 +123,7 @@ void BattleReportSide::ShowPlayer(int number) {
     mShownId = player->GetValueOrElse("id", 0);
     const float side = m_IsAtRight ? 1.f : -1.f, half = static_cast<float>(Object().Get<Widget>()->Width()) / 2,
                 edge = side * half;
-    // On a narrow screen the stage is smaller, to leave room for the title.
+    // On a narrow screen `m_Stage` is smaller, to leave room for the title.
     constexpr float WIDE = 1229;
     const InterfaceRoot* screen = InterfaceRoot::Of(Object());
     const float scale = screen ? std::min(screen->Size().x / WIDE, 1.f) : 1;
@@ -276,7 +276,7 @@ void BattleReportDialog::OnFrame() {
     if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // the answer may still come later
 }
 
-// Shows how long ago the battle was. It stands in for the battle's length if that isn't known.
+// Shows how long ago the battle was. This text is used if the battle's length isn't known.
 void BattleReportDialog::ShowAge() const {
     const Ref<BattleResultController> entry = Entry();
     if (!entry || mReport->Seconds > 0) return;

@@ -23,7 +23,7 @@ static std::string TakenFrom(const PlayerResult& own) {
 // Advice after a defeat. It depends on the enemy: turrets, a larger fleet, a stronger one or an equal one. Empty if all
 // ships of the player have escaped.
 static std::string AdviceFor(const BattleResultDescr& report) {
-    constexpr int HARDLY_HURT = 50;  // percent
+    constexpr int HARDLY_HURT = 50;  // percent of the enemy's health
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return "";
     if (own->HasBase()) return TakenFrom(*own);
@@ -39,10 +39,11 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 
-// What the beaten fleet says. Each kind of fleet has last words of its own. If the player beats the same kind again
-// within an hour, it says one of some general texts instead. A toast that is shown again repeats its text.
+// The last words of the beaten fleet. Each kind of fleet has its own. If the player beats the same kind again within an
+// hour, one of some general texts is used instead. A toast that is shown again repeats its text.
 static std::string LastWordsOf(const Context& target, const std::string& type, const std::string& battle) {
-    // `RESTS`: seconds until the fleet's own words are used again; `OTHERS`: the number of general texts
+    // `RESTS`: seconds until the last words of this kind of fleet can be used again; `OTHERS`: the number of general
+    // texts
     constexpr int RESTS = 3600, OTHERS = 8;
     const std::string own = target.GetValueOrElse("victoryMessage", "");
     if (own.empty()) return "";

@@ -9,11 +9,11 @@ namespace qd {
 // The toast after a battle, with its outcome, stars and rewards.
 class BattleResultToast : public RewardToastController {
     DESCRIBED(BattleResultToast, RewardToastController)
-    REQUIRED_FIELD(WeakRef<Label>, m_Message);          // see `MessageOf`
-    FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // shows the stars that the player has won
-    FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);      // bars for the fleet's cargo and for its commander's experience
-    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);   // the largest ship that has survived
-    REQUIRED_FIELD(WeakRef<Widget>, m_Ground);  // darkens the game behind the toast, but not the head-up display
+    REQUIRED_FIELD(WeakRef<Label>, m_Message);  // see `MessageOf`
+    FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);
+    FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);     // bars for the fleet's cargo and for its commander's experience
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);  // shows the largest ship that has survived
+    REQUIRED_FIELD(WeakRef<Widget>, m_Ground);         // darkens the game behind the toast, but not the head-up display
     METHOD(OnReportClick);
     DESCRIBED_END
 public:

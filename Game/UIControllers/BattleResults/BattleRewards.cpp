@@ -22,9 +22,11 @@
 namespace qd {
 
 const LineTable<BattleRewards> BattleRewards::LINES{
-    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleLootGained>("lg")},  // "lg,BATTLE,TYPE,COUNT,OBJECT"
+    // the server sends "lg,BATTLE,TYPE,COUNT,OBJECT"
+    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleLootGained>("lg")},
     {decltype(LINES)::On<&BattleRewards::ResponseOnMissionLootGained>("mlg")},
-    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},  // "pg,BATTLE,POINTS,EVENT"
+    // the server sends "pg,BATTLE,POINTS,EVENT"
+    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},
 };
 
 // Whether the player is in that battle now. Another fleet of the player may be fighting elsewhere.
@@ -71,7 +73,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
 
-// Whether the battle was part of a campaign. Those battles have a dialog of their own instead of the toast.
+// Whether the battle was part of a campaign. Such battles have a dialog of their own instead of the toast.
 static bool WasForCampaign(std::string_view battleId) {
     return FindInBase<TLCRunthroughController>(
         [&](const TLCRunthroughController& run) { return run.TellsOf(battleId); });
@@ -127,7 +129,8 @@ void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLoot
     doors::Views::RequestCombatReplayView(report.replayId);
 }
 
-// Forgets the report of a replay when the player goes from the replay to a battle.
+// After a replay the player returns to the report from which they started it. If they go from the replay to a battle
+// instead, the report doesn't open again.
 void BattleRewards::NoteView(ViewType view) {
     if (view == ViewType::CombatReplay) mIsReplaySeen = true;
     else if (KindOf(view).Display == DisplayMode::BATTLE) mReplayed = nullptr;
@@ -171,8 +174,8 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
 
-// Adds points to the toast and plays their sound. Used for points that are known when the toast opens. Those that come
-// later have no sound, since the toast's own sounds are still playing then.
+// Adds points to the toast and plays their sound. Used for points that are known when the toast opens. Points that
+// arrive later have no sound, since the toast's own sounds are still playing then.
 static void AddPointsHeard(BattleResultToast& toast, int points, std::string_view eventId) {
     AddPoints(toast, points, eventId);
     AudioEngine::PlayBank("uieventpointsearned");
@@ -182,7 +185,7 @@ static std::string TagOf(std::string_view type) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + ".tag", "");
 }
 
-// Marks a box as a reward of this battle, and connects it with its notice. The server may announce a box before it
+// Marks a box as a reward of this battle, and connects the box with its notice. The server may announce a box before it
 // sends the box itself.
 void BattleRewards::FollowBox(Text objectId, HUDNotificationItem* notice) {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -205,8 +208,8 @@ void BattleRewards::ResponseOnBox(MysteryBoxController& box) {
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
     if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
-    // Loot that the battle's toast shows needs no notice. Only boxes have one in any case, since they must be opened.
-    constexpr double TOAST_COMES = 5;  // seconds within which the toast appears after the player has left the battle
+    // Loot that the battle's toast shows needs no notice. Boxes always have one, since the player must open them.
+    constexpr double TOAST_COMES = 5;  // the toast appears within so many seconds after the player has left the battle
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
         || (toast && toast->BattleId() == battleId)
@@ -327,13 +330,13 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
     });
 }
 
-// Finds the battle of a report by the time: the server announces the loot at the moment when it writes the entry of the
-// battle log.
+// Finds the battle of a report by its time. The server announces the loot at the moment when it writes the battle log,
+// so the two times are nearly the same.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
-    constexpr double CLOSE = 8;  // the most seconds between the two times
+    constexpr double CLOSE = 8;  // the largest difference between the two times, in seconds
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // After a victory the loot may differ from the cargo in the report, since the holds may have been full. So the
-    // comparison of the two counts less.
+    // After a victory the loot may differ from the cargo in the report, since the ships may have been too full to take
+    // all of it. So a difference counts less.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
     const Story* found = nullptr;

@@ -21,7 +21,7 @@ class BattleRewards : public Disposable {
 public:
     BattleRewards();
     ~BattleRewards() override;
-    static BattleRewards* Current() { return sCurrent; }  // null between two sessions
+    static BattleRewards* Current() { return sCurrent; }  // null if there is no session
     using RewardCall = CallWith<BattleResultToast&>;
     bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
 
@@ -33,14 +33,15 @@ public:
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // The loot of one of the last battles.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
-    // Finds the loot of a battle from the battle log, whose entries don't have the battle's id. `age` is how many
-    // seconds ago the entry was written. Also adds to `report` what this client knows of the battle: where it was, how
-    // long it took, and which fleet fought.
+    // Finds the loot of a battle for an entry of the battle log, since these entries don't have the battle's id. `age`
+    // is how many seconds ago the entry was written. Also adds to `report` what this client knows of the battle: where
+    // it was, how long it took, and which fleet fought.
     std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
-    // Medals and points for events, each with its name. An empty id stands for the last battle.
+    // Medals and points for events, each with its name. An empty id means the last battle.
     using Points = std::vector<std::pair<std::string, int>>;
     Points PointsOf(Text battleId) const;
-    std::string LinesOfPoints(Text battleId) const;  // the same as text, one line for each, such as "+25 Hunt points"
+    // `PointsOf` as text, with one line for each name, such as "+25 Hunt points"
+    std::string LinesOfPoints(Text battleId) const;
     Event<> OnPointsChanged;
     // Plays the replay of a battle. Afterwards, or if there is no replay, the report opens again.
     void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
@@ -55,9 +56,9 @@ private:
     void SetLoot(Text battleId, Text type, int count, Text objectId);
     struct Story {
         std::string BattleId;
-        double ToldAt;  // when the server announced the loot, in seconds of the clock
+        double ToldAt;  // when the server announced the loot, as `TimeManager::GetTimeSeconds`
         std::vector<BattleLootItem> Loot = {};
-        Ref<BattleResultDescr> Report = nullptr;  // null if the player hasn't seen the battle's end
+        Ref<BattleResultDescr> Report = nullptr;  // null if the player left before the battle ended
         double EndedAt = -1e9;
         BattleRewards::Points Points = {};
     };
@@ -68,7 +69,7 @@ private:
     void ResponseOnBox(MysteryBoxController& box);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
-    void OpenReport();  // opens the report that belongs to the toast
+    void OpenReport();
     void NoteView(ViewType view);
     void ReturnToReport();
 
@@ -81,7 +82,7 @@ private:
     Ref<KnownBattleReportInitData> mReplayed;  // the report from which a replay was started
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
-    std::deque<Story> mStories;  // what is known of the last battles
+    std::deque<Story> mStories;  // the last battles, with what this client knows of them
     struct FoundBox {
         std::string Id;
         WeakRef<HUDNotificationItem> Notice;

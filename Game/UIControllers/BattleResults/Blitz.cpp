@@ -25,8 +25,8 @@
 
 namespace qd {
 
-// After a victory the player can buy further attacks on the same enemy here, one or several at a time. The dialog shows
-// the loot of each.
+// Opens after a victory. Here the player can buy instant victories over the same enemy, one or several at a time, and
+// sees the loot of each. The code calls this offer a "blitz".
 class BlitzDialogController : public DialogController {
     DESCRIBED(BlitzDialogController, DialogController)
 public:
@@ -34,7 +34,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_EarnedTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResultTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipTable);
-    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_LootTable);  // what the enemy may drop
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_LootTable);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Enemy);
     FIELD(TemplateRef, m_ItemTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
@@ -57,12 +57,12 @@ public:
 protected:
     void OnFrame() override;
 private:
-    // The player can buy for at least so many seconds.
+    // the offer lasts at least so many seconds
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words",
                                       BOUGHT = "dialog.blitz.bought";
     void ResponseOnLootChosen(const Value&, std::string_view path);
-    std::vector<std::string> LootTables() const;  // the loot tables of the enemy
+    std::vector<std::string> LootTables() const;
     void ShowLoot();
     void ShowEnemy() const;
     void ShowPoints();
@@ -91,7 +91,8 @@ private:
     std::string mBlitzId;
     bool mHasEnded = false;  // the player wants no more attacks, or the time is over
     float mDelay = 0;
-    double mReadAt = 0;  // when the player has had enough time to read the last result
+    // when the player has had enough time to read the last result, as `TimeManager::GetTimeSeconds`
+    double mReadAt = 0;
     const Ref<PendingOrder> mBuying = New<PendingOrder>();
 };
 DESCRIBE(BlitzDialogController)
@@ -102,7 +103,7 @@ static std::vector<Ref<BlitzController>> AllThatGoOn() {
     return all;
 }
 
-// Looks for the blitz that follows this battle, since another fleet may have won a battle, too. A blitz without a
+// Finds the offer that belongs to this battle, since another fleet may have won a battle, too. An offer without a
 // battle's id fits any battle.
 bool AnnounceBlitzOf(std::string_view battleId) {
     const auto follows = [&](const Ref<BlitzController>& blitz) {
@@ -114,7 +115,7 @@ bool AnnounceBlitzOf(std::string_view battleId) {
     return found != all.end();
 }
 
-// Announces the blitz with the least time left, except the one that has just ended.
+// Shows the offer with the least time left, except the one that has just ended.
 static void AnnounceNextBlitz(std::string_view endedId) {
     auto all = AllThatGoOn();
     std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
@@ -174,14 +175,14 @@ void BlitzDialogController::ShowShips(Context& node) const {
         }
 }
 
-// Shows an item as points of an event, which have a name but no picture.
+// Shows the points of an event as an item. They have a name, but no picture.
 static void ShowAsPoints(Context& item, const std::string& currency) {
     item.SetItem("name", Context::Root().Process("[" + currency + ".pointsName]"));
     item.SetItem("rootPath", "item/medal");
 }
 
-// Shows the items of a list. For items of kind "loot" the name is a definition. For those of kind "intel" it is an
-// event, whose points are shown.
+// Shows the items of a list. An item of kind "loot" is named by its definition. An item of kind "intel" is points, and
+// is named by their event.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
     RowRecycler rows(place, m_ItemTemplate.Get());
@@ -204,7 +205,8 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     }
 }
 
-// Shows the points that the battle has brought. For other battles the toast does that, but this dialog replaces it.
+// Shows the points that the battle has brought. After other battles a toast shows them, but here this dialog replaces
+// the toast.
 void BlitzDialogController::ShowPoints() {
     const BattleRewards* rewards = BattleRewards::Current();
     if (mBlitz && rewards)
@@ -245,7 +247,7 @@ void BlitzDialogController::ShowEnemy() const {
     if (largest) m_Enemy->Load(largest->GetValueOrElse("template", ""));
 }
 
-// The events in which a further attack brings points, as rows for the list.
+// The events for which a further victory brings points, as rows for the list.
 std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
     const Context& node = mBlitz->Node();
     std::vector<std::string> paths;
@@ -311,12 +313,12 @@ void BlitzDialogController::OnBuyEnded() {
 
 void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
-    // After a purchase the buttons are hidden for so many seconds. The next attack costs more, and the player must see
+    // After a purchase the buttons are hidden for so many seconds. The next victory costs more, and the player must see
     // the new price before they press again.
     constexpr float GLANCE = 0.6f;
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
-    // otherwise the player has bought the attack on another device
+    // if this dialog isn't waiting for a purchase, the player has bought it on another device
     if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
@@ -330,7 +332,8 @@ void BlitzDialogController::OnGetBuyResult() {
 
 // ---- The end of the blitz ----
 
-// If an attack was bought at the last moment, the dialog waits for its answer. Then the server ends the blitz.
+// If the player has bought a victory at the last moment, the dialog waits for its result. The server ends the offer
+// afterwards.
 void BlitzDialogController::OnTimeOver() {
     if (mBuying->IsWaiting()) return;
     TellUnread();
@@ -342,7 +345,7 @@ void BlitzDialogController::OnServerCompleted() {
     Close();
 }
 
-// If the dialog closes before the player could read the last result, shows it in a popup, since the player has paid for
+// If the dialog closes before the player could read the last result, a popup shows it, since the player has paid for
 // it.
 void BlitzDialogController::TellUnread() const {
     if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, Bought());
@@ -358,7 +361,7 @@ void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
             item && item->GetValueOrElse("kind", "") == "loot")
             won.emplace_back(item->GetValueOrElse("name", ""), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
-    // kept and written back below, since the dialog of another blitz may use this value by now
+    // this value is written back below, since another dialog for instant victories may be using it by now
     const int shown = Bought();
     Context::Root().SetItem(BOUGHT, attacks);
     ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
@@ -373,15 +376,15 @@ void BlitzDialogController::End() {
 }
 
 void BlitzDialogController::Close() {
-    // cleared first, since a change of view disposes the dialog before it calls `Close`
+    // `Close` may be called twice. The second time the id is empty, and nothing is announced.
     const std::string id = std::exchange(mBlitzId, "");
     if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
         blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, Bought()));
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
-    // Announces the next blitz. If the player didn't end this one, because a raid has closed the dialog for example, it
-    // is announced again.
+    // Shows the next offer. If the player hasn't ended the present one, for example because a raid has closed the
+    // dialog, it is shown again.
     AnnounceNextBlitz(mHasEnded ? id : "");
 }
 

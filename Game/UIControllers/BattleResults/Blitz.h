@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Offers further attacks on the enemy that was beaten in this battle, in a dialog that also shows the victory. Returns
-// false if there is no such offer.
+// Offers instant victories over the enemy that was beaten in this battle. The dialog with the offer also shows the
+// victory. Returns false if there is no such offer.
 bool AnnounceBlitzOf(std::string_view battleId);
 
 }  // namespace qd

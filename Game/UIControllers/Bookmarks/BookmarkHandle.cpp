@@ -14,7 +14,7 @@ namespace qd {
 
 class BookmarkHandle : public ZelBehaviour {
     DESCRIBED(BookmarkHandle, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Pin);  // the pin that follows the finger while the button is dragged
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Pin);  // follows the finger while the button is dragged
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);

@@ -42,7 +42,7 @@ public:
     METHOD(OnEditPressed);
     METHOD(OnReportPressed);
     DESCRIBED_END
-    void OnBookmarkPress();  // leads to the bookmarked place
+    void OnBookmarkPress();
     void OnEditPressed();
     void OnReportPressed();
 protected:

@@ -18,8 +18,8 @@
 
 namespace qd {
 
-// One pin. It is at the upper right of the bookmarked object, so that the object can still be tapped. A tap on the pin
-// selects the object, too.
+// One pin. It is at the upper right of the bookmarked object, so that the player can still tap the object. A tap on the
+// pin selects the object, too.
 class BookmarkPin : public ZelBehaviour {
     DESCRIBED(BookmarkPin, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);

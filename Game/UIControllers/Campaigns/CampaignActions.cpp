@@ -54,7 +54,7 @@ private:
     DialogSnapshot mDialogs;
 };
 
-static SessionValue<WeakRef<FirstFlight>> sFlight;  // the last object that was made
+static SessionValue<WeakRef<FirstFlight>> sFlight;
 
 bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return *sFlight && (*sFlight)->IsFor(campaign); }
 

@@ -14,7 +14,7 @@ class CampaignActions : public ZelBehaviour {
     DESCRIBED_END
 public:
     void Take(TLCEventController& campaign);
-    // whether the player has begun a run and the server is still to answer
+    // whether the server hasn't answered yet after the player has begun a run
     static bool IsWaiting(const TLCEventController& campaign);
     static inline Event<> OnLaunched;  // raised when a fleet was launched for any campaign
 private:

@@ -29,8 +29,8 @@ static void AskForNeeds() {
 
 // ---- The list of campaigns ----
 
-// The order of the list: campaigns that are running, that can be begun, that begin later, and that are over. Within
-// each group those with requirements come first, and then the one with the least time left.
+// The order of the list. First come the campaigns that are running, then those that can be begun, that begin later, and
+// that are over. Within each group those with requirements come first, and then the one with the least time left.
 static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
     const auto ask = [&] {
         if (!campaign.IsRestricted()) return 3;
@@ -121,7 +121,7 @@ protected:
     void BackButtonClose() override;
     void OnFrame() override;
 private:
-    // The id of the shown campaign, which is kept for the next time. 0 stands for the list.
+    // The data tree keeps the id of the campaign that was shown last. 0 means the list of campaigns.
     static constexpr std::string_view CHOSEN = "dialog.missionHub.tlc.campaign";
     TLCEventController* Chosen() const { return FindCampaign(mChosen); }
     void SelectTLCCampaign(std::string_view id);
@@ -132,7 +132,7 @@ private:
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
-    // Gives up the run, if it is still the one that the player was asked about.
+    // Gives up the run that the player was asked about. If it has ended meanwhile, nothing happens.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())
@@ -191,7 +191,7 @@ void CampaignsDialogController::ShowChosen() {
     CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
-// Shows the picture of Sybil, the person behind the campaign, only if there is room beside the bases.
+// Shows Sybil, the character who leads the campaign, only if the screen is wide enough.
 void CampaignsDialogController::FollowWidth() const {
     constexpr int ROOM_FOR_SYBIL = 1150;
     const auto* screen = Object().Get<Widget>();

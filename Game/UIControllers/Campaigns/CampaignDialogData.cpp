@@ -38,14 +38,15 @@ bool HasNoRunLeft(const TLCEventController& campaign) {
     return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
 }
 
-// The text below a base, which says when its run can begin. Some servers allow one run a day, others any number.
+// The text below a base, which says when the run for this base can begin. Some servers allow one run a day, others any
+// number.
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
     constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
-    // the days until this run can begin; 0 stands for today
+    // days until this run can begin; 0 means today
     const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);
     if (days == 0) return "[/s.tlc_base_now]";
-    // how many seconds of its last day the campaign still runs
+    // The campaign may end in the middle of a day. `lastDay` is the number of seconds from the beginning of that day.
     const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);
     const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
     if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";
@@ -53,7 +54,7 @@ const char* WordOf(const TLCEventController& campaign, std::string_view look, in
     return isDaily && days == 1 ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
-// Writes the base of the present run, and its neighbours in the row.
+// Writes the base of the present run and the bases beside it.
 void WriteBases(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int first = std::clamp(campaign.RunthroughIndex() - 1, 0, std::max(total - BASES, 0));
@@ -68,7 +69,8 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
-// Writes the base that the player has lit last, for the result dialog.
+// Writes the base of the last completed run, for the result dialog. Beating all enemies of a run switches on the lights
+// of its base.
 void WriteLastLit(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);
@@ -90,7 +92,7 @@ static std::string NameOfFoe(const TLCEventController& campaign, int index) {
         fmt::format("runthrough.targets.{}.type.name", index), fmt::format("#{}", index + 1));
 }
 
-// Writes the next enemy and those around it. A campaign may have more enemies than fit.
+// Writes the next enemy and the enemies around it. A campaign may have more enemies than there is room for.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
     const int atHand = campaign.TargetAtHand(), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);

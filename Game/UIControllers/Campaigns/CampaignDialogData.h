@@ -16,8 +16,8 @@ namespace CampaignDialogData {
 
 enum class Step { WAIT, SHOW_NEEDS, LAUNCH, JOIN_BATTLE, REPAIR, FINISH_REPAIR };
 
-// Writes all values again. Called after any change. `isWaiting` means that the server is still to answer the player's
-// last step; no next step is offered then.
+// Writes all values again. Called after any change. `isWaiting` means that the server hasn't answered the player's last
+// order yet. Then no next step is offered.
 void Write(TLCEventController& campaign, bool isWaiting);
 void WriteClock(const TLCEventController& campaign, bool isWaiting);
 Step NextStep(const TLCEventController& campaign);
@@ -29,7 +29,7 @@ inline Event<> OnFleetChosen;
 struct Item {
     std::string Type;  // empty for points, which have only a name
     int Count = 1;
-    std::string Name = {};  // used instead of the name in the item's definition
+    std::string Name = {};  // replaces the name from the item's definition
 };
 // Writes the items to "NAME.0" and so on, each with its "amount".
 void WriteItems(std::string_view name, std::span<const Item> items);

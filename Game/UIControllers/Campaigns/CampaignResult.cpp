@@ -103,8 +103,8 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // Whether the player has beaten all enemies of the run, which lights its base. Most servers only say that the run
-    // has ended. It may also have ended because its time was over: then another enemy is left.
+    // Whether the player has beaten all enemies of the run. This switches on the lights of its base. Most servers only
+    // say that the run has ended, but it also ends when its time is over. In that case there is a next enemy.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));

@@ -6,9 +6,9 @@ namespace qd {
 
 class ScrollView;
 
-// The lines of the selected tab, with the newest at the bottom. If the player is at the end of the list, it scrolls to
-// new lines; otherwise it stays where it is. After a change the rows are laid out once, at the end of the frame. Rows
-// that are no longer needed are used again.
+// The lines of the selected tab, with the newest at the bottom. If the player has scrolled to the end, the list follows
+// new lines. Otherwise it doesn't move. After a change the rows are laid out once, at the end of the frame. Rows that
+// are no longer needed are used again.
 class ChatColumn : public Component {
     DESCRIBED(ChatColumn, Component)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
@@ -16,7 +16,7 @@ class ChatColumn : public Component {
     FIELD(TemplateRef, m_RowTemplate);
     FIELD(Vector2, m_Margin) = Vector2(20, 12);  // the space to the left and right of the rows
     FIELD(WeakRef<Widget>, m_Character);         // shown at the top while there are few lines
-    FIELD(WeakRef<SceneObject>, m_Advice);       // says who reads this channel
+    FIELD(WeakRef<SceneObject>, m_Advice);       // says which players read this channel
     DESCRIBED_END
 public:
     void MarkChanged() { mIsChanged = true; }

@@ -134,7 +134,7 @@ void ChatPlaceMenu::ShowGenericResponses(std::string_view place) {
     if (const Data* data = LinesOfContent()) LoadMessages(place, {&data->GenericResponses}, Context::Root());
 }
 
-// The kinds of opponents in a battle: the player, other players, or fleets of the game.
+// Who takes part in a battle: the player, other players, or the game's own fleets.
 namespace {
 enum class ChatSide { PLAYER, ENEMY, IVRA };
 
@@ -162,7 +162,7 @@ constexpr struct {
 void ChatPlaceMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
-    // the texts about battles name a base in the second place, so an attacking base is moved there
+    // the texts about battles name a base last, so an attacking base is named after the defender
     const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
     const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;
     const bool isAtBase = dynamic_cast<const PlanetBaseController*>(&second),

@@ -17,7 +17,7 @@ struct PlayerInfoQueryResponse;
 class ChatPlaceMenuRow : public Component {
     DESCRIBED(ChatPlaceMenuRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    FIELD(WeakRef<SceneObject>, m_Loading);  // shown until the server has sent the facts for the line
+    FIELD(WeakRef<SceneObject>, m_Loading);  // shown while the facts for the line are requested from the server
     METHOD(OnSelectOption);
     DESCRIBED_END
 public:
@@ -40,8 +40,8 @@ private:
     std::string mLine;
 };
 
-// Offers ready-made lines about a place, beside the tray. Which ones it offers depends on the object at that place, or
-// on the two sides of a battle there. A press outside of the menu closes it.
+// Offers ready-made lines about a place, beside the chat tray. The lines depend on the object at that place, or on the
+// two sides of a battle there. A press outside of the menu closes it.
 class ChatPlaceMenu : public Component {
     DESCRIBED(ChatPlaceMenu, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_RowTable);

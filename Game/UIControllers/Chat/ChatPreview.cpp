@@ -53,7 +53,6 @@ void ChatPreview::AddFloatingMessage(ChatChannelType channel, const ChatMessageI
     UpdateFloatingRowPositions();
 }
 
-// Places the lines with the newest at the bottom, as in the tray.
 void ChatPreview::UpdateFloatingRowPositions() {
     float y = 0;
     for (const WeakRef<Label>& line : m_Lines) {

@@ -8,16 +8,17 @@ namespace qd {
 class Label;
 class Widget;
 
-// What a row shows depends on the rows around it. This record says what, and where the row is.
+// Where a chat row is, and what it shows because of the rows around it.
 struct ChatRowPlace {
     ChatChannelType Channel = ChatChannelType::Group;
-    bool HasHeading = false;         // whether this is the first line of a block, which shows the speaker's name
-    bool IsBlockTranslated = false;  // whether any line of the block is a translation
+    // this is the first line of a block of lines by the same speaker, and shows the speaker's name
+    bool HasHeading = false;
+    bool IsBlockTranslated = false;  // at least one line of the block is a translation
     int Width = 0;
     bool operator==(const ChatRowPlace&) const = default;
 };
 
-// A speaker's name for a label, in the colour of their relation to the player.
+// A speaker's name as text for a label. Its colour shows the speaker's relation to the player.
 std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel);
 // The text of a message, with the name of the place that it shares, if any.
 std::string BodyWithPlace(const ChatMessageInfo& message);
@@ -29,7 +30,7 @@ class ChatRow : public Component {
     REQUIRED_FIELD(WeakRef<Widget>, m_Root);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
-    FIELD(WeakRef<Widget>, m_Band);      // the background of private messages
+    FIELD(WeakRef<Widget>, m_Band);      // the background for private messages
     FIELD(WeakRef<SceneObject>, m_Pin);  // shown before a place on the map
     FIELD(WeakRef<SceneObject>, m_VIP);  // shown beside the name
     FIELD(WeakRef<Label>, m_VIPRank);
@@ -45,12 +46,13 @@ class ChatRow : public Component {
     DESCRIBED_END
 public:
     void Show(ChatLine& line, const ChatRowPlace& place);  // does nothing if nothing has changed
-    void Refresh();  // updates what depends on the relation between the player and the speaker
+    // updates what depends on the relation between the player and the speaker, such as the colour of the name
+    void Refresh();
     void Clear() { mLine = nullptr; }
     const ChatLine* Line() const { return mLine.Get(); }
     float Height() const { return mHeight; }
     float GapAbove() const { return mPlace.HasHeading ? 15 : 2; }
-    // The player wants to read the original line instead of its translation, or the other way round.
+    // The player has switched between the translation and the original line.
     Event<> OnSwitched;
 
     void OnNameClick();

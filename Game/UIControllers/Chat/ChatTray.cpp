@@ -88,7 +88,7 @@ private:
     void FitToScreen();
     void GoToNews() const;
     void ProcessContainerDrag();
-    // 0 while the tray is open; minus its width while it is closed
+    // how far the tray is moved: 0 while it is open, minus its width while it is closed
     float Shift() const { return m_Slide->GetValue().x; }
     void SetShift(float x) { m_Slide->SetValue({x, 0, 0}); }
 
@@ -96,8 +96,8 @@ private:
     float mStartPoint = 0;
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
-    // The coordinates of places, "MAP,X,Y", by the names that stand for them in the text field and the drafts. They are
-    // kept between sessions, as the drafts are.
+    // The coordinates of places, such as "MAP,X,Y", by the names that stand for them in the text field. They are kept
+    // between sessions, since the drafts of messages contain these names, too.
     static inline std::map<std::string, std::string> sNamedPlaces;
     // the field's text before and after `AppendToInputBox` last changed it
     std::string mMessageBeforeEdit, mMessageWithEdit;
@@ -184,7 +184,7 @@ void ChatTray::ProcessContainerDrag() {
     const float finger = Pointer::Shared().WorldPosition().x, x = Shift() + finger - mStartPoint;
     mDragSamplePoints.push_back(finger);
     if (mDragSamplePoints.size() > SAMPLES) mDragSamplePoints.pop_front();
-    // a tap moves a little, too, and isn't a swipe
+    // a finger also moves a little during a tap, which isn't a swipe
     if (!mWasSwiped && std::abs(finger - mStartPoint) < BEGINS) return;
     if (!std::exchange(mWasSwiped, true)) GoToNews();
     if (x > 0 || x < static_cast<float>(-m_Body->Width())) return;
@@ -234,7 +234,8 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
-    // takes the focus from the field, so that the player doesn't go on writing to the wrong readers
+    // Takes the focus from the field. Otherwise the player might go on writing and not notice that other players read
+    // it now.
     if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);
     FollowReaders();
 }
@@ -249,7 +250,7 @@ void ChatTray::FollowReaders() {
 }
 
 void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
-    // messages about players who come and go don't count as new lines
+    // messages that say that a player has come or gone don't count as new lines
     if (mExpanded || message.Player.IsLocalPlayer() || !message.ShouldGroup()) return;
     ChatChannels::ShowInTree("alert", 1);
     if (!m_MainAlertSprite) return;
@@ -318,7 +319,7 @@ void ChatTray::OnMessagingPress() {
 
 // ---- Dragging a place into the chat ----
 
-// A tap on the icon offers ready-made lines about the player's own base. What the player has typed stays.
+// A tap on the icon offers ready-made lines about the player's own base.
 void ChatTray::OnDragIconPressed() { m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords()); }
 
 void ChatTray::OnDragIconTaken() {
@@ -341,7 +342,7 @@ void ChatTray::OnDragIconDropped() {
     if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;
     if (const Ref<CombatController> battle = doors::RootView::Combat()) {
         const std::string place = doors::Views::BattlePlace();
-        // the battle is a replay or part of a campaign, so other players can't go there
+        // other players can't go to a replay or to a battle of a campaign, so this offers lines about the player's base
         if (place.empty()) return OnDragIconPressed();
         return m_PlaceMenu->ShowCombatContext(place, *battle);
     }

@@ -43,7 +43,7 @@ int CardStrip::FreeGroup(int wanted) const {
     const auto isFree = [&](int group) { return std::ranges::find(mCards, group, &Card::Group) == mCards.end(); };
     if (wanted >= 0 && wanted < GROUPS && isFree(wanted)) return wanted;
     int group = 0;
-    // some group is always free, as there are never more cards than groups
+    // there are never more cards than groups, so one group is always free
     while (group < GROUPS - 1 && !isFree(group)) ++group;
     return group;
 }
@@ -109,7 +109,7 @@ int CardStrip::NextGroup(int group, int step) const {
     const auto now = std::ranges::find(runs, group, &Run::Group);
     const int count = static_cast<int>(runs.size());
     int at = static_cast<int>(now - runs.begin());
-    // if the group has no cards, the step leads to the first or the last group
+    // if the present group has no cards, the next one is the first or the last group
     if (now == runs.end()) at = step > 0 ? -1 : 0;
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }

@@ -19,7 +19,7 @@
 
 namespace qd {
 
-static constexpr float SLIDES = 16;  // how fast cards slide to their places
+static constexpr float SLIDES = 16;  // how fast cards slide to their places; a higher value is faster
 
 class CombatCardManager;
 
@@ -31,7 +31,7 @@ public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Frame);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
-    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // the letter of the key that does the same
+    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // the key that starts the ability
     METHOD(OnPress);
     DESCRIBED_END
     void SetNumber(size_t card) { m_Key->SetText(card < KEYS.size() ? KEYS.substr(card, 1) : ""); }
@@ -139,7 +139,7 @@ public:
     void OnDrag();
     void OnEndDrag();
 
-    void SetPlace(float x) { mPlace = x; }  // the card slides to this position
+    void SetPlace(float x) { mPlace = x; }  // the card slides to `x`
 
     void JumpTo(float x) { SetPlace(x), Object().SetLocalPosition({x, 0, 0}); }
 
@@ -152,8 +152,9 @@ private:
     WeakRef<CombatShipController> mShip;
     size_t mNumber = 0;
     float mPlace = 0;
-    double mGoneAt = 0;      // when the ship was lost or left, or 0
-    float mLeastHealth = 1;  // the lowest health that the ship has had, as it may have been repaired since
+    double mGoneAt = 0;  // when the ship was lost or left, or 0
+    // the lowest health that the ship has had in this battle; its present health may be higher after repairs
+    float mLeastHealth = 1;
 };
 DESCRIBE(CombatCard)
 
@@ -224,7 +225,7 @@ public:
     FIELD(TemplateRef, m_TabTemplate);
     FIELD(float, m_Gap) = 0;  // the space between two cards
     FIELD(float, m_GroupGap) = 0;
-    FIELD(float, m_TabHeight) = 0;  // the height at which the tabs are
+    FIELD(float, m_TabHeight) = 0;  // the vertical position of the tabs
     DESCRIBED_END
     void PickUp(size_t card);
     void Drag(size_t card);
@@ -242,7 +243,7 @@ private:
     struct Spot {
         size_t Card;
         float X;
-    };  // `NONE` stands for the gap that is kept for the dragged card
+    };  // `Card` is `NONE` for the gap into which the dragged card would go
 
     void AddCards();
     void PassCardTo(CombatShipController& ship);
@@ -254,14 +255,14 @@ private:
     std::vector<size_t> ChosenCards() const;
     void ShiftGroup(int step);
     bool mIsTold = false;
-    size_t mNumShips = 0;  // how many ships are in the battle
-    int mGroup = -1;       // the last group of which the player has selected all ships
+    size_t mNumShips = 0;
+    int mGroup = -1;  // the last group of which the player has selected all ships
     CardStrip mStrip;
-    std::vector<WeakRef<CombatCard>> mCards;         // in the order of their numbers
+    std::vector<WeakRef<CombatCard>> mCards;         // in the order of the ships' numbers
     std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // one for each group
     size_t mDragged = NONE;
     CardStrip::Aim mAim;
-    float mHold = 0;  // where the finger holds the dragged card, from its left edge
+    float mHold = 0;  // the distance between the left edge of the dragged card and the finger
 };
 DESCRIBE(CombatCardManager)
 
@@ -298,7 +299,7 @@ void CombatCard::OnFrame() {
 
 SceneObject& CombatCard::WhyGone() const {
     if (!mShip || mShip->IsDisposed() || !mShip->Vitals.HasEscaped()) return *m_Dead;
-    // a ship with more health hasn't fled: the player has sent it away, perhaps on another device
+    // a ship with more health hasn't fled on its own: the player has sent it away, perhaps on another device
     constexpr float BADLY_HIT = 0.5f;
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
     if (!orders || orders->HasSentOut(*mShip) || mLeastHealth >= BADLY_HIT) return *m_Escaped;
@@ -478,10 +479,10 @@ void CombatCardManager::Drag(size_t card) {
     LayOut();
 }
 
-// Finds out where the dragged card would go. If the finger is on the middle of another card, the two would be one
-// group. If it is near that card's far side, the card moves aside.
+// Finds out where the dragged card would go. If the finger is over the middle of another card, the two cards would form
+// a group. If it is near the far side of the other card, the other card moves out of the way.
 void CombatCardManager::AimAt(const Vector2& finger) {
-    constexpr float SIDE = 0.22f;  // how wide each side of a card is, as a share of the card's width
+    constexpr float SIDE = 0.22f;  // the width of each side of a card, as a fraction of the card's width
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
         mAim.Onto = std::nullopt;
         const std::vector<Spot> places = Places();
@@ -490,7 +491,7 @@ void CombatCardManager::AimAt(const Vector2& finger) {
         for (size_t i = 0; i < places.size(); ++i) {
             if (places[i].Card == NONE) continue;
             const float along = (finger.x - places[i].X) / mCards[places[i].Card]->Width();
-            const size_t place = i < hole ? i : i - 1;  // the position among the other cards
+            const size_t place = i < hole ? i : i - 1;  // the position without the dragged card
             if (i < hole && along < SIDE) wanted = std::min(wanted, place);
             if (i > hole && along > 1 - SIDE) wanted = std::max(wanted, place + 1);
             if (along >= SIDE && along <= 1 - SIDE) mAim.Onto = places[i].Card;

@@ -27,8 +27,8 @@
 
 namespace qd {
 
-// The parts of a battle's head-up display that aren't simply bound to its data: the times, the participants, effects
-// that help the player's ships, the orders to all ships, and the controls of a replay.
+// The parts of a battle's head-up display that need code: the times, the participants, effects that help the player's
+// ships, the orders to all ships, and the controls of a replay. The other parts are bound to the data tree.
 class CombatHUDController : public ZelBehaviour {
     DESCRIBED(CombatHUDController, ZelBehaviour)
 public:
@@ -41,7 +41,7 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FasterButton);
     REQUIRED_FIELD(WeakRef<ReusableIndicator>, m_Touch);
     FIELD(float, m_CommandWidth) = 76;
-    FIELD(float, m_CardWidth) = 128;  // the width of a card and of the gap beside it
+    FIELD(float, m_CardWidth) = 128;  // the width of a card including the gap beside it
     METHOD(OnRetreatClick);
     METHOD(OnWatchersClick);
     METHOD(OnStopClicked);
@@ -111,7 +111,7 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
-    BattleOrders* OrdersToChosen();  // Returns null if no ship is selected, and shows a message that says so.
+    BattleOrders* OrdersToChosen();  // returns null and shows a message if no ship is selected
 
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
@@ -120,12 +120,12 @@ private:
     struct Modifier {
         Ref<Context> Shown;
         float Total, Left;
-    };  // `Total` and `Left` are in seconds
+    };  // `Total` and `Left` are seconds
 
     std::vector<Modifier> mModifiers;
     std::bitset<BattleParticipants::LIMIT> mKnown;  // the participants that have been announced
     bool mHasSeenAll = false, mHasModes = false;
-    std::deque<std::string> mNews;  // messages to be shown; the first one is visible now
+    std::deque<std::string> mNews;  // messages that wait to be shown; the first one is visible now
     double mNewsUntil = 0, mRetreatAt = 0;
     int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // the seconds that are shown now
 };
@@ -171,7 +171,7 @@ void CombatHUDController::OnFrame() {
     Context::Root().SetItem(RADAR, CombatView::Current() && CombatView::Current()->Radar().IsNeeded() ? 1 : 0);
 }
 
-// The name for the player's side: the name of their fleet, as the player knows their own name.
+// The name for the player's side. It is the name of their fleet, since the player knows their own name.
 static std::string FirstName(const CombatBattleParticipantInfo& first) {
     const Context& root = Context::Root();
     const int fleet = CombatView::Current() ? CombatView::Current()->InitParams().FleetId : 0;
@@ -181,11 +181,11 @@ static std::string FirstName(const CombatBattleParticipantInfo& first) {
     return name.empty() ? root.GetValueOrElse("instances.combat.participants.0.name", "") : name;
 }
 
-// Shows the participants. Allies may join at any time. Spectators may see several players on the first side and nobody
-// on the other.
+// Shows who takes part. Allies may join at any time. For spectators there may be several players on the first side and
+// no enemy on the other.
 void CombatHUDController::ShowParticipants(const CombatController& battle) {
     bool hasEnemy = false;
-    // all places are empty at first, since a replay that starts again has no participants yet
+    // all four places are empty at first, since a replay that starts again has no participants yet
     std::array<std::string, SECOND_ENEMY + 1> paths{"/", "/", "/", "/"};
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
@@ -204,7 +204,7 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     const BattleFacts& facts = battle.Facts();
     const int seconds = SecondsOf(facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : facts.BattleDuration);
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    // the time is -1 while it isn't known
+    // -1 means that the time isn't known
     Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));
 }
 
@@ -213,8 +213,8 @@ struct NextFight {
     const char* Text = "[/s.combat_start_countdown]";
 };
 
-// The countdown until the player's fleet joins the battle. If it takes part from the start, or the player only watches,
-// the countdown until the battle begins.
+// The countdown until the player's fleet joins the battle. For spectators, and for a fleet that takes part from the
+// start, it is the countdown until the battle begins.
 static NextFight FindNextFight(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
@@ -236,7 +236,7 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
         COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
-// Shows for each modifier the seconds that it still works. They count down from the beginning of the battle.
+// Shows how many more seconds each modifier has an effect. The seconds count down from the beginning of the battle.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {
@@ -310,8 +310,9 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_Commands->RepositionLater();
 }
 
-// The first tap makes the fleet retreat. If the player defends their base, a popup asks first. A second tap leaves the
-// battle at once, while the fleet fights on. Players who can't retreat, and spectators, leave with the first tap.
+// The first tap makes the fleet retreat. If the player defends their base, a popup asks first. With a second tap the
+// player leaves the battle at once, while the fleet fights on. Spectators, and players who can't retreat, leave with
+// the first tap.
 void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
@@ -346,8 +347,8 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// Shares the replay with the names of two opponents. The first is the player, or the first participant if the player
-// wasn't in this battle. The second is from the other side.
+// Shares the replay in the chat with the names of two opponents. The first is the player, or the first participant if
+// the player wasn't in this battle. The second is from the other side.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;

@@ -20,7 +20,7 @@ void ClosesWithAttack::OnCreated() {
 }
 
 // Closes the dialog once the player has touched nothing for a moment. Otherwise a press that was meant for the dialog
-// would hit what is behind it. The question whether to defend the base opens later than that.
+// would hit what is behind it. The popup that asks whether to defend the base opens later, so it isn't affected.
 void ClosesWithAttack::OnFrame() {
     constexpr double IDLE = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < IDLE) return;

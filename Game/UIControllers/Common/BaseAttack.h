@@ -3,12 +3,13 @@
 
 namespace qd {
 
-// Keeps dialogs closed that can't be used during an attack on the base. They don't open then, and if an attack begins,
-// they close as soon as the player touches nothing. Such a dialog needs two things:
+// For dialogs that can't be used during an attack on the base. During an attack they don't open. If one is open when an
+// attack begins, it closes as soon as the player touches nothing. Such a dialog needs two things:
 //     static bool CanOpen(MarketInitData&) { return BaseAttack::AllowsDialog("buaim"); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
 namespace BaseAttack {
-// False during an attack. The player is then shown `message`, which is a key of "dialog.messagebox".
+// Returns false during an attack, and shows the player a message that says why. `message` is a key of
+// "dialog.messagebox" in the data tree.
 bool AllowsDialog(std::string_view message = "buap");
 }  // namespace BaseAttack
 

@@ -14,8 +14,8 @@ namespace qd {
 
 static constexpr std::string_view QUESTION = "BaseRepair";
 
-// Finds the last attack on the base. The question about the repair says who attacked and how it ended, as the player
-// may have been away. The server sends the results of battles in any order.
+// Finds the last attack on the base. The popup that offers the repair says who attacked and how it ended, since the
+// player may have been away. The server sends the results of battles in any order.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
     for (const auto& result : base.FindAllObjectsOf<BattleResultController>()) {
@@ -25,7 +25,7 @@ static const BattleResultController* FindLastRaid(const BaseController& base) {
     return last;
 }
 
-// Lists the damaged buildings for the question, the worst first. Returns false if there are none.
+// Lists the damaged buildings for the popup that offers the repair, the worst first. Returns false if there are none.
 static bool TellOfDamage(const BaseController& base) {
     std::vector<Ref<Context>> ruins;
     for (const auto& module : base.FindAllObjectsOf<ModuleController>()) {
@@ -41,7 +41,7 @@ static bool TellOfDamage(const BaseController& base) {
     return !ruins.empty();
 }
 
-// Called when the player doesn't want to pay. By then everything may have been repaired.
+// Called when the player doesn't want to pay. By then the buildings may have been repaired already.
 static void Decline() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && TellOfDamage(*base)) BaseOrders::OnDeclineInstantRepair();
@@ -54,7 +54,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Ref<BaseController> base = doors::RootView::Base();
     // everything was repaired while the player was busy with something else
     if (base && !TellOfDamage(*base)) return BaseOrders::OnRepairBaseStarted();
-    // True if the repairs have already begun. The coins are then paid for finishing them at once.
+    // If the repairs have already begun, the player pays for finishing them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The base's server and the battle's server report the end of a battle within this time of each other. An older notice
-// is about the battle of another fleet, even if that fleet fought the same kind of enemy.
-// seconds; `Close` withdraws the notices of the present interval and of the one before
+// Two servers report the end of a battle, the base's server and the battle's server. The second report arrives within
+// this time of the first one, in seconds. A report that comes later is about the battle of another fleet, even if that
+// fleet fought the same kind of enemy.
 static constexpr double MOMENT = 5;
 
 static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToast.{}", ToInt(seconds / MOMENT)); }
@@ -23,8 +23,8 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// The end of the last battle: `EndedAt` is set if the battle's server reported it first, `ToldAt` if the base's server
-// did. `EndedAt` counts only for the session in which the battle was fought.
+// The end of the last battle. `EndedAt` is set if the battle's server reported it first, `ToldAt` if the base's server
+// did. `EndedAt` counts only in the session in which the battle was fought.
 static struct {
     double EndedAt = -MOMENT, ToldAt = -MOMENT;
     std::vector<std::string> Fighters;

@@ -15,7 +15,8 @@ DESCRIBE(BuyBlueprint)
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
-    constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has sent the price
+    // the value is -1 until the server has sent the price
+    constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;
     if (BlueprintHelper::IsComplete(*blueprint)) return PriceQuote::ShowNothingBought(blueprint->Process("[name]"));
@@ -28,7 +29,7 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
 
 void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
     const Context* blueprint = DefinitionOf(type);
-    // an earlier order may have completed the blueprint
+    // the player may have completed the blueprint by an earlier order
     if (!blueprint || BlueprintHelper::IsComplete(*blueprint))
         return PriceQuote::ShowNothingBought(blueprint ? blueprint->Process("[name]") : "");
     BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Buys the missing pieces of a blueprint for coins, after a question. The component's place in the data tree is the
-// blueprint, such as "/objects.BLU_X".
+// Buys the missing pieces of a blueprint for coins, after asking the player. The component's path in the data tree is
+// the blueprint's, such as "/objects.BLU_X".
 class BuyBlueprint : public ContextComponent {
     DESCRIBED(BuyBlueprint, ContextComponent)
     METHOD(OnBuyBlueprintPiecesClick);

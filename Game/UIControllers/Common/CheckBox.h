@@ -4,19 +4,19 @@
 
 namespace qd {
 
-// A box that the player can check. Its value is kept in the data tree as 1 or 0.
+// A check box. Its value is stored in the data tree as 1 or 0.
 class CheckBox : public ContextBindComponent {
     DESCRIBED(CheckBox, ContextBindComponent)
 public:
     FIELD(std::string, m_Value);       // the path of the value; if empty, the value isn't stored
-    FIELD(bool, m_IsChecked) = false;  // the state until the data tree has a value
+    FIELD(bool, m_IsChecked) = false;  // used while the data tree has no value
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Box);
     FIELD(WeakRef<SceneObject>, m_Tick);
-    FIELD(TemplateEvent, m_OnChange);  // with true or false
+    FIELD(TemplateEvent, m_OnChange);  // passes true or false
     METHOD(Toggle);
     DESCRIBED_END
     bool IsChecked() const { return m_IsChecked; }
-    void SetChecked(bool isChecked);  // raises no event
+    void SetChecked(bool isChecked);  // doesn't raise `m_OnChange`
     void Toggle();
     Event<bool> OnChanged;
 protected:

@@ -26,7 +26,7 @@ static PriceQuote QuoteOf(std::string_view prizePath) {
 
 // ---- Prizes for which there is no room ----
 
-// The tag of the popup that warns the player if there is no room for all items. Empty if there is room.
+// The tag of the popup that warns the player if their storage has no room for all items. Empty if there is room.
 static std::string WarningFor(const Context& prize, int amount) {
     const int comes = prize.GetValueOrElse("type.numPerClaim", 1) * amount;
     const std::string tag = prize.GetValueOrElse("reward.tag", "");
@@ -104,7 +104,7 @@ private:
 
     std::string mPrizePath;
     Ref<CallWith<int>> mClaim;
-    PriceQuote mEach;  // what one prize costs and gives, as the player has seen it
+    PriceQuote mEach;  // the price and the contents of one prize, as the player has seen them
 };
 DESCRIBE(ClaimAmountDialog)
 

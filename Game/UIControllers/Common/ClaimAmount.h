@@ -4,19 +4,19 @@
 
 namespace qd {
 
-// Takes a prize of an event or a war. Asks the player how many to take, if they can choose, and warns them if there is
-// no room for all of it.
+// Claims a prize of an event or a war. If the player can claim several at once, asks how many. Warns them if their
+// storage has no room for all of them.
 //
 //     ClaimAmount::Claim("/instances.base.7.prizes.a", CallWith<int>::Make<&Event::ClaimPrize>(event, "a"));
 //
-// The first argument is the prize's path. Its "mostToClaim" says how many can be taken now, and must be updated when
-// points or prizes change. "type.cost" is its price, "type.numPerClaim" how many items it brings, and "reward" the
-// item.
+// The first argument is the path of the prize in the data tree. "mostToClaim" says there how many can be claimed now.
+// The caller must update it when points or prizes change. "type.cost" is the price, "type.numPerClaim" the number of
+// items in one prize, and "reward" the item.
 namespace ClaimAmount {
 void Claim(std::string_view prizePath, Ref<CallWith<int>> claim);
 }  // namespace ClaimAmount
 
-// Opens the dialog that asks how many to take.
+// Opens the dialog that asks the player how many to claim.
 struct ClaimAmountInitData : DialogInitProperties {
     ClaimAmountInitData(std::string_view prizePath, Ref<CallWith<int>> claim)
         : PrizePath(prizePath), OnClaim(std::move(claim)) {}

@@ -9,12 +9,12 @@
 namespace qd {
 
 static std::string MissionAdviceFor(const Context& target) {
-    // "ledFor" is the target of the mission that has led the player to this building. It counts even if another mission
-    // is shown by now.
+    // "ledFor" is the target of the mission that has led the player to this building. It is used even if another
+    // mission is shown by now.
     const std::string wanted = target.GetValueOrElse("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
     const std::string tag = target.GetValueOrElse("type.tag", "");
     const bool isRuin = target.GetValueOrElse("stateTag", "") == "repair";
-    // the repair hasn't been ordered yet
+    // the building is damaged, and its repair hasn't been ordered yet
     if (isRuin && target.GetValueOrElse("visstate", "") != "repairing") return "repair";
     if (target.GetValueOrElse("isUnarmed", 0) != 0) return std::string(BaseNames::BUILD_QUEUE_EDIT);
     const std::string fleet = Context::Root().GetValueOrElse("hud.missionFleet", "");
@@ -33,7 +33,7 @@ static std::string MissionAdviceFor(const Context& target) {
             const Context* built = step.Upgraded ? nullptr : Context::Root().Exists("objects." + step.Type);
             if (built && DependencyUtils::GetBridgeFor(*built).empty())
                 return std::string(BaseNames::BUILD_QUEUE_BUILD);
-            // The bridge must be upgraded before the base can have another building of this kind.
+            // without an upgrade of the bridge the player can't build another building of this kind
             if (built || (step.Upgraded && step.Upgraded->CurrentContext() == &target))
                 return std::string(BaseQueueAgent::CTA_UPGRADE);
         }

@@ -17,13 +17,13 @@ DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
-// The key of the time. For a design that isn't saved yet, it is "Time.cost".
+// The key of the time, such as "cost.Time". For a design that isn't saved yet, it is "cost.Time.cost".
 static std::string TimeIn(const Context* place, const std::string& cost) {
     const std::string time = cost + ".Time";
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// Binds the time without a discount. It must be bound, too, since the server writes it a moment after the reduced time.
+// Binds the component to the time without a discount, too. The server writes it a moment after the reduced time.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeIn(place, cost) + "]";
 }
@@ -42,7 +42,7 @@ void CostLine::UpdateValue(Context& context) {
     const Template* item = m_Item.Get();
     std::vector<std::string> amounts;
     const auto add = [&](std::string_view key) {
-        // time has its own place, and coins are on a button of their own
+        // the time and the price in coins are shown elsewhere
         if (AmountOf(*cost, key) > 0 && key != "Time" && key != "Coins") amounts.emplace_back(key);
     };
     if (cost) {
@@ -58,13 +58,13 @@ void CostLine::UpdateValue(Context& context) {
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + amounts[i]);
         if (auto* label = object.GetInSubtree<CostAmount>(Inactive::INCLUDE))
             label->SetAmount(AmountOf(*cost, amounts[i]), m_IsGain);
-        // arranged later in this frame, when a new object has its size
+        // the widgets get their size later in this frame, so they are arranged then
         if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
     }
     if (m_Time) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
         m_Time->SetActive(seconds > 0);
-        // The time has another colour while there is a discount.
+        // While there is a discount, the time has another colour.
         const int64_t old = AmountOf(context, "baseCost." + m_Cost + ".Time");
         const Color* color = Theme::Current().FindColor(seconds < old ? "good" : "textDim");
         if (m_OldTime) {
@@ -79,8 +79,8 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + TimeIn(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
-// By how many percent the time is reduced. Times are rounded to whole seconds: 25 % less than 30 seconds are shown as
-// 23 seconds, and this must still return 25.
+// By how many percent `now` is less than `full`. The server rounds times to whole seconds. With a discount of 25 %, 30
+// seconds become 23, which is 23 % less. This function returns 25 then, as players know the discount.
 static long PercentLess(int64_t now, int64_t full) {
     constexpr long USUAL = 5;
     if (full <= 0 || now >= full) return 0;
@@ -102,7 +102,7 @@ void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
     mIsGain = isGain;
     const Context* store = BoundContext();
-    Show(store ? AmountOf(*store, "cur") : 0);  // without a store for this resource, the player has none of it
+    Show(store ? AmountOf(*store, "cur") : 0);  // if there is no storage for this resource, the player has none of it
 }
 
 void CostAmount::UpdateValue(Context& context) { Show(AmountOf(context, "cur")); }

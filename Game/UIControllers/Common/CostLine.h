@@ -8,22 +8,23 @@
 
 namespace qd {
 
-// Shows a price, which consists of the values of "cost", such as "Ore" and "Rads". Each amount that isn't 0 has a
-// picture. The time is shown by labels of its own.
+// Shows a price. It is read from the values of "cost", such as "Ore" and "Rads". Each amount that isn't 0 is shown
+// beside a picture of the resource. The time has labels of its own.
 class CostLine : public ContextKeysComponent {
     DESCRIBED(CostLine, ContextKeysComponent)
 public:
     FIELD(std::string, m_Cost) = "cost";
-    FIELD(std::string, m_Stores) = "/instances.base";  // the place whose "Ore.cur" says how much the player has
-    FIELD(TemplateRef, m_Item);                        // a template with a `CostAmount`
+    // the path of the player's resources; "Ore.cur" below it is how much ore they have
+    FIELD(std::string, m_Stores) = "/instances.base";
+    FIELD(TemplateRef, m_Item);  // contains a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
     FIELD(WeakRef<SceneObject>, m_Time);  // hidden if the work takes no time
     FIELD(WeakRef<Label>, m_TimeText);
-    FIELD(WeakRef<Label>, m_OldTime);  // the time without a discount, shown while there is one
-    FIELD(int, m_MostBesideOld) = 9;   // if there are more amounts, `m_OldTime` is hidden for lack of room
-    FIELD(bool, m_IsGain) = false;     // true: the player gets the amounts instead of paying them
-    FIELD(int, m_Most) = 9;            // if there are more amounts, `m_More` says how many are left out, as in "+2"
-    FIELD(WeakRef<Label>, m_More);     // see `m_Most`
+    FIELD(WeakRef<Label>, m_OldTime);  // shows the time without a discount, while there is a discount
+    FIELD(int, m_MostBesideOld) = 9;   // if the price has more amounts, there is no room for `m_OldTime`
+    FIELD(bool, m_IsGain) = false;     // the player gets the amounts instead of paying them
+    FIELD(int, m_Most) = 9;  // if the price has more amounts, `m_More` says how many aren't shown, such as "+2"
+    FIELD(WeakRef<Label>, m_More);
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
@@ -33,8 +34,7 @@ private:
     std::string mBindString;
 };
 
-// Belongs on a button that begins some work. Shows how much less time the work takes during a discount, such as
-// "-10%". Hidden if there is no discount.
+// For a button that begins some work. During a discount, shows how much less time the work takes, such as "-10%".
 class PeakSpendBannerComponent : public ContextBindComponent {
     DESCRIBED(PeakSpendBannerComponent, ContextBindComponent)
     FIELD(std::string, m_Cost) = "cost";
@@ -48,14 +48,14 @@ private:
     std::string mBindString;
 };
 
-// One amount, in red if the player has less than that.
+// One amount of a price. It is red if the player has less.
 class CostAmount : public ContextBindComponent {
     DESCRIBED(CostAmount, ContextBindComponent)
     DESCRIBED_END
 public:
     void SetAmount(int64_t amount, bool isGain = false);
     int64_t Amount() const { return mAmount; }
-    void SetShort(bool value);  // shows "124K" for a long number, rounded up
+    void SetShort(bool value);  // whether to shorten a long number and round it up, as in "124K"
     std::string TextWhen(bool isShort) const;
     bool CanBePaid() const { return mCanBePaid; }
 protected:
@@ -67,8 +67,8 @@ private:
     bool mCanBePaid = true, mIsGain = false, mIsShort = false;
 };
 
-// Shortens the amounts of a `CostLine` where they would become too small to read, and puts them in two lines if there
-// is room for that.
+// Keeps the amounts of a `CostLine` readable where there is little room. Shortens the numbers, and uses two lines if
+// there is room for them.
 class FittedAmounts : public Component, protected Follower {
     DESCRIBED(FittedAmounts, Component)
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
@@ -80,11 +80,12 @@ protected:
     bool HasTargetChanged() override;
     void Follow() override;
 private:
-    size_t Look() const;  // a hash that changes with the amounts and with the room
+    size_t Look() const;  // a hash of the amounts and of the width; if it changes, the amounts are arranged again
     size_t mFitted = 0;
 };
 
-// Shows an amount. Millions are shortened, as in "12.3M", and smaller numbers where there is little room.
+// Shows an amount. Millions are always shortened, as in "12.3M". Smaller numbers are shortened only where there is
+// little room.
 class AmountLabel : public ContextLabelComponent {
     DESCRIBED(AmountLabel, ContextLabelComponent)
     FIELD(bool, m_SavesRoom) = false;  // also shortens thousands on a narrow screen, as in "351K"
@@ -95,7 +96,7 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// Shows a price, or "Free".
+// Shows a price, or "Free" if it is 0.
 class PriceLabel : public ContextLabelComponent {
     DESCRIBED(PriceLabel, ContextLabelComponent)
     DESCRIBED_END

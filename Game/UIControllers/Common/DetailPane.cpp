@@ -24,11 +24,11 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
         Context::Root().SetItem(m_Wanted, "");
         list.Choose(Value(wanted));
     }
-    // An empty list shows a text of its own, so `m_Nothing` isn't needed there.
+    // An empty list shows a text of its own in place of `m_Nothing`.
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // Without `m_GoesOn`, an item that has disappeared from the list stays selected, as it may come back. If the first
-    // item were selected instead, the player's next press would act on the wrong item.
+    // Without `m_GoesOn`, this component remembers an item that has disappeared from the list, and selects it again if
+    // it comes back. If the first item were selected instead, the player's next press would act on the wrong item.
     if (list.GetNumItems() == 0) mLeft.clear();
     if (!m_GoesOn && !mLeft.empty()) return void(list.Choose(Value(mLeft)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);

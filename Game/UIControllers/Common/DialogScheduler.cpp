@@ -19,15 +19,18 @@
 
 namespace qd {
 
-// The shortest and the longest time without a touch that dialogs wait for, and the time between two dialogs, in
-// seconds. A dialog that was visible for `MIN_GAP` also counts as read.
+// A dialog waits until the player has touched nothing for some time. `MIN_IDLE` and `MAX_IDLE` are the limits of this
+// time, and `MIN_GAP` is the least time between two dialogs, all in seconds. A dialog that was visible for `MIN_GAP`
+// also counts as read.
 constexpr double MIN_IDLE = 1, MAX_IDLE = 8, MIN_GAP = 2;
-constexpr double SPEECH_TIMEOUT = 6;  // seconds that other dialogs wait for a speech from a slow server
+// how many seconds other dialogs wait for a speech whose text the server hasn't sent yet
+constexpr double SPEECH_TIMEOUT = 6;
 constexpr double BETWEEN_QUESTIONS = 5 * 60;
 constexpr double LOOT = 2;  // seconds after a battle until its rewards are shown
 
-// For each kind of dialog: whether it opens only in the base, and how many seconds must have passed since the last
-// script, battle, loading screen and scheduled dialog. With -1 it doesn't wait.
+// The conditions for each kind of dialog: whether it opens only in the base, and how many seconds must have passed
+// since the end of the last script, battle, loading screen and scheduled dialog. -1 means that the dialog doesn't wait
+// for it.
 static constexpr struct {
     bool OnlyInBase;
     float AfterScript, AfterBattle, AfterLoading, AfterDialog;
@@ -35,7 +38,7 @@ static constexpr struct {
     {false, -1, 0, 0, 0},  // ALARM
     {false, -1, 0, 0, 0},  // RESULT
     {true, -1, 3, 0, 0},   // REWARD
-    {false, -1, 3, 0, 0},  // SPEECH: doesn't wait for scripts, as its own script is running
+    {false, -1, 3, 0, 0},  // SPEECH: doesn't wait for scripts, since a speech is part of one
     {true, 0, 3, 0, 0},    // NEWS
     {true, 5, 30, 5, 30},  // OFFER
     {true, 5, 30, 5, 30},  // QUESTION
@@ -72,9 +75,9 @@ static bool IsSpeaking() {
     return doors::RootView::RanScriptWithin(0) && Context::Root().GetValueOrElse(PATH, 0) == 1;
 }
 
-// Whether the player has touched nothing for long enough. While a menu is open, all kinds of dialogs wait longer, as
-// the player is about to choose something. Speeches and questions also wait longer, as a hasty tap would close them
-// unread. While the chat is open, news, offers and questions wait longer, as the player expects a reply there.
+// Whether the player has touched nothing for long enough. All kinds of dialogs wait longer while a menu is open, since
+// the player is about to choose something. Speeches and questions wait longer, since a hasty tap would close them
+// unread. News, offers and questions wait longer while the chat is open, since the player expects a reply there.
 bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
     constexpr double ANSWER = 0.3, READING = 8;  // seconds
     const bool isToBeRead = dialog.What == Kind::SPEECH || dialog.What == Kind::QUESTION;
@@ -85,10 +88,11 @@ bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= idle;
 }
 
-// Whether the base is damaged, such as by a raid while the player was away.
+// Whether the base is damaged, for example by a raid while the player was away.
 static bool IsBaseHurt() { return FindInBase<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing); }
 
-// Whether a reward is shown now, such as the loot of a battle. The player must read it first, as it isn't shown again.
+// Whether a reward is visible now, such as the loot of a battle. The player must be able to read it before a dialog
+// covers it, since it isn't shown again.
 static bool IsCoveringReward() {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     return toast && toast->WasSeen();
@@ -106,7 +110,7 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
     const auto& conditions = CONDITIONS[static_cast<size_t>(dialog.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = dialog.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
-    // false if there was a battle after the press
+    // whether there was no battle since the player's press
     const bool answersLastPress = dialog.IsAnswer && dialog.From > mBattleSeenAt;
     const bool isLootOpening = dialog.IsAnswer && !answersLastPress
         && (now < mBattleSeenAt + LOOT || doors::Hud::TimeSinceLoadingScreenDisabled() < LOOT);
@@ -124,9 +128,10 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
 
 void DialogScheduler::Update(float) {
     TrackUnread();
-    // `FoughtWithin` doesn't count raids, nor battles of fleets that no longer exist.
+    // `FoughtWithin` counts neither raids nor the battles of fleets that no longer exist. So the time of the last
+    // battle is also noted here.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
-    // After a lost battle, no questions are asked until the player gets a reward.
+    // After a lost battle, the player is asked no questions until they have got a reward.
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")
         mHasLostBattle = false;
@@ -144,7 +149,7 @@ void DialogScheduler::ResponseOnBattle(BattleResultDescr& report) {
 
 // ---- Opening a dialog ----
 
-// False if there was nothing left to show, so that the next dialog needn't wait.
+// Returns false if there was nothing left to show. Then the next dialog doesn't have to wait.
 bool DialogScheduler::Open(const Waiting& dialog) {
     const UIManager& dialogs = UIManager::Inst();
     const std::string before = dialogs.GetCurrentVisibleFullscreenDialogTag();
@@ -182,10 +187,11 @@ void DialogScheduler::ResponseOnDialog(std::string_view tag) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(tag);
     if (!mUnread || mUnread->Dialog != tag || !package || !package->Dialog()) return;
     mUnread->SeenAt = TimeManager::GetTimeSeconds();
-    package->Dialog()->Object().GetOrAdd<InputGracePeriod>();  // also ignores keys that are pressed in the first moment
+    // for a moment the dialog ignores touches and keys that weren't meant for it
+    package->Dialog()->Object().GetOrAdd<InputGracePeriod>();
 }
 
-// True if the dialog was visible for long enough, or if the player has pressed something since it became visible.
+// Whether the dialog was visible for long enough, or the player has pressed something since it became visible.
 bool DialogScheduler::WasRead() const {
     const double seen = mUnread->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mUnread->SeenAt : 0;
     return seen > MIN_GAP || InputManager::Inst().IdleTime() < seen - MisclickGuard::Times::GRACE;

@@ -16,7 +16,7 @@
 
 namespace qd {
 
-// Called when the player has agreed to the price. The price usually falls while the question is open. If it has risen,
+// Called when the player has agreed to the price. Usually the price has fallen since the popup opened. If it has risen,
 // because a discount has ended, nothing is bought.
 static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
     int coins, std::string_view name) {
@@ -24,8 +24,8 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return PriceQuote::ShowNothingBought(name);
     const auto* module = FindInBase<ModuleController>(moduleId);
-    // A repair must have begun before it can be finished. Beginning costs nothing, and begins the repair of all
-    // buildings.
+    // The player can only finish a repair that has begun. Declining the instant repair begins the repair of all
+    // buildings, and costs nothing.
     if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)
         PendingOrder::Send(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),

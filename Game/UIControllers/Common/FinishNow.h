@@ -8,17 +8,18 @@ class SceneObject;
 
 enum class PriceShown {
     YES,
-    NO  // the button doesn't show the price, so every player is asked
+    NO  // the button doesn't show the price, so a popup always asks whether to pay it
 };
 
-// Finishes the present work of a building at once. Uses time tokens if the player has some for it, or else coins, after
-// a question. If the work has ended by the time of the answer, nothing is paid.
+// Finishes the present work of a building at once. If the player has time tokens for it, they are offered. Otherwise a
+// popup asks whether to pay coins. If the work has ended before the player answers, nothing is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceShown shown = PriceShown::YES);
-// The same for the work in a queue, such as "build". If the building is also being repaired, the repair isn't finished.
+// Like `FinishNow`, for the work in a queue such as "build". If the building is also being repaired, the repair isn't
+// finished.
 void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason,
     PriceShown shown = PriceShown::YES);
-// The same, but for coins even if the player has time tokens.
+// Like `FinishNow`, but always for coins, even if the player has time tokens.
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceShown shown = PriceShown::YES);
 

@@ -16,7 +16,7 @@ static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
     return !own.Force().IsMatchFor(enemy) && own.WholeForce().IsMatchFor(enemy);
 }
 
-// Whether the fleet can hold one more ship of the kind that it has.
+// Whether there is room in the fleet for one more ship of the kind that it has.
 static bool HasRoom(const ProxyFleet& own, int count) {
     const Ref<BaseFleetController> fleet = own.BaseFleet();
     const float mass = fleet ? fleet->Node().GetValueOrElse("mass", 0.f) : 0;
@@ -38,7 +38,7 @@ bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {
     return force.Count > 0 && (force.Strength() < HOPELESS * enemy.Strength() || LacksRepair(own, enemy));
 }
 
-// The fleet's ships are texts such as "2*HULL,SLOT:PART".
+// `fleet` lists its ships as texts such as "2*HULL,SLOT:PART".
 std::string PictureOfFleet(const Context& fleet) {
     const std::string ship = fleet.GetValueOrElse("ship0", "");
     const size_t from = ship.find('*') + 1;

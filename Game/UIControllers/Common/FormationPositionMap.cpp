@@ -35,7 +35,7 @@ static float SmallestGap(std::vector<float> values) {
     return gap;
 }
 
-// The fleet flies upwards on the map: the formation's x axis runs along the map's height, its y axis to the right.
+// On the map the fleet flies upwards. So the formation's x axis is vertical there, and its y axis points to the right.
 FormationPositionMap::Layout FormationPositionMap::Fit(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     const size_t ships = formation.Positions.size();
@@ -63,11 +63,11 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    // the distance to the next ship ahead, which is long, as ships are longer than wide
+    // How far the next ship ahead is on the map. This is farther than to the side, since ships are longer than wide.
     constexpr Vector2 AHEAD{1.7f, -1.05f};
-    // the distance to the next ship beside, on a wide map and on a high one
+    // How far the next ship beside is: on a map that is wider than high, and on one that is higher than wide.
     constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // a ship's size, in steps from one ship to the next
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the size of a ship, in the same unit
     constexpr int UNIT = 100;
     const Vector2 aside = mix(FLAT, STEEP, std::clamp((map.y / map.x - 0.85f) * 2.5f, 0.f, 1.f));
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
@@ -121,7 +121,7 @@ void FormationPositionMap::UpdateValue(Context& context) {
         ship.SetLocalPosition({layout.Places[i], 0});
         const std::string picture = isFleet ? context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "") : "";
         if (auto* sprite = ship.Get<Sprite>()) {
-            // the size of a ship's picture and of the mark for a free place, in parts of `size`
+            // fractions of `size`: the size of a ship's picture, and of the mark for a free place
             constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};
             const char* place = isFleet ? "place.free" : "icon.ship";
             if (isFleet) sprite->Resize((picture.empty() ? FREE : PICTURE) * size);

@@ -5,29 +5,30 @@
 
 namespace qd {
 
-// A small map of the places that ships have in a formation, with numbers if wanted. Its place in the data tree is the
-// formation, or an object that names the formation's type.
+// A small map of the ships' places in a formation, with numbers if `m_ShowIndex` is set. Its path in the data tree
+// leads to the formation, or to an object that names the formation's type.
 class FormationPositionMap : public ContextBindComponent {
     DESCRIBED(FormationPositionMap, ContextBindComponent)
 public:
-    FIELD(std::string, m_Type) = "type";  // the key of the formation's type, such as "FRM_LINE"
-    FIELD(TemplateRef, m_Icon);           // a template with a sprite and a label below it
+    FIELD(std::string, m_Type) = "type";  // the key of the formation's type, which is an id such as "FRM_LINE"
+    FIELD(TemplateRef, m_Icon);           // contains a sprite and a label below it
     FIELD(int, m_DefaultIconSize) = 30;
     FIELD(bool, m_ShowIndex) = false;
-    // The key of the places with the fleet's ships, such as "slots". If empty, the places are shown without ships.
+    // The key of the list with the fleet's ships, such as "slots". If empty, the places are shown without ships.
     FIELD(std::string, m_Ships);
     DESCRIBED_END
 
-    // The positions of the icons around the middle of the map, and their size. `IconSize` is at most the wanted size,
-    // and smaller if there is too little room.
+    // Where the icons are, measured from the middle of the map, and how large they are. `IconSize` is the wanted size,
+    // or less if there is too little room.
     struct Layout {
         int IconSize = 0;
         std::vector<Vector2> Places;
     };
     static Layout Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
-    // The same, but as in a battle: seen at an angle from above, with the ships flying to the lower right.
+    // Like `Fit`, but the formation is seen as in a battle: at an angle from above, with the ships flying to the lower
+    // right.
     static Layout FitAsInBattle(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
-    static const FleetFormationParams::Formation* Find(std::string_view type);  // null if the type is unknown
+    static const FleetFormationParams::Formation* Find(std::string_view type);  // returns null if the type is unknown
 protected:
     void OnCreated() override;
     std::string_view GetBindString() override;

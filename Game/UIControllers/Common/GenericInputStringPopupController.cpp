@@ -25,7 +25,8 @@ void GenericInputStringPopupController::InitDialog(GenericInputStringPopupInitDa
 bool GenericInputStringPopupController::IsAccepted() const {
     const std::string& text = m_InputField->GetValue();
     const int length = static_cast<int>(Utf16Length(text));
-    const bool isGiven = !text.empty() || mMinChars < 0;  // with `mMinChars` below 0, an empty text is allowed
+    // if `mMinChars` is below 0, the player may also enter an empty text
+    const bool isGiven = !text.empty() || mMinChars < 0;
     return isGiven && mMinChars <= length && length <= mMaxChars;
 }
 

@@ -22,7 +22,7 @@ public:
     DESCRIBED_END
 
     void InitDialog(GenericInputStringPopupInitData& record);
-    // Keeps the text as a draft. Only "Cancel" deletes it.
+    // Unlike "Cancel", the Back key keeps the text as a draft.
     void BackButtonClose() override {
         if (mCanCancel) Close();
     }

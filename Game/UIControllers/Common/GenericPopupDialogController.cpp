@@ -24,7 +24,7 @@ static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
 }
 
-// Removes ":U", by which some texts are turned into capitals. These would look too loud beside the other dialogs.
+// Removes ":U", which turns texts into capitals. In popups capitals would look too loud.
 static std::string WithoutCapitals(std::string_view text) {
     std::string quiet(text);
     for (size_t at; (at = quiet.find(":U]")) != quiet.npos;) quiet.erase(at, 2);
@@ -49,7 +49,7 @@ void GenericPopupDialogController::OnZelDestroy() {
     if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
-// Closes a popup that was answered but is still there, since its answer may open the same popup again.
+// If this popup is open but has been answered already, closes it, so that the answer can open it again.
 bool GenericPopupDialogController::CanOpen(PopupMessageInitData& record) {
     const DialogPackage* open = UIManager::Inst().GetDialogPackageWithTag(record.DialogTagOverride);
     auto* before = open ? dynamic_cast<GenericPopupDialogController*>(open->Dialog()) : nullptr;
@@ -85,8 +85,8 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
 }
 
 // Chooses the picture of the person who says the message. A message in the data tree names its "person". For other
-// messages the person is looked up by the first part of their tag. If none is found, it is Sybil. With bad news the
-// person doesn't smile.
+// messages the person is looked up by the first part of their tag. If none is found, it is Sybil. If the news is bad,
+// the picture shows a serious face.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
@@ -100,8 +100,8 @@ void GenericPopupDialogController::ChooseFace() {
     if (isRefusal || destroys || mShown.QuitGameOnClose) Face->SetImageName("strong.png");
 }
 
-// Reads the message from a node of the data tree: "title", "message", "defaultBtn", a flag for each button and the text
-// on it, such as "yes" and "yesText".
+// Reads the message from a node of the data tree. It has a "title", a "message", a "defaultBtn", and for each button a
+// flag and a text, such as "yes" and "yesText".
 void GenericPopupDialogController::FillFromContext() {
     const Context* node = Context::Root().Exists(mShown.ContextString);
     if (!node) return;
@@ -117,7 +117,7 @@ void GenericPopupDialogController::FillFromContext() {
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     for (ButtonSetup& button : mShown.Buttons)
-        // messages name a default button if the other button would destroy something
+        // a message names a default button if its other button would destroy something
         if (button.Id == usual) button.Type = ButtonType::Blue;
     if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = usual;
 }
@@ -139,7 +139,8 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         mButtons[static_cast<size_t>(index)] = button;
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
-        // The buttons are never locked, since a script that has locked the interface waits while this popup is open.
+        // A script may have locked the interface, and waits while this popup is open. The popup's buttons must work all
+        // the same.
         if (mShown.ForceInteractableInTutorial || mPausedScripts)
             object->VisitSubtree(
                 Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
@@ -153,8 +154,8 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
 
 void GenericPopupDialogController::ShowIfComplete() {
     if (mAwaited > 0) return;
-    // Highlights one button: the first that neither destroys something nor costs coins. A single button is never red,
-    // as it only closes the message.
+    // Highlights one button, the first that neither destroys something nor costs coins. A single button is never red,
+    // since it only closes the message.
     if (mShown.Buttons.size() == 1 && mShown.Buttons[0].Type == ButtonType::Red)
         mShown.Buttons[0].Type = ButtonType::GenBlue;
     bool hasFirst = std::ranges::any_of(
@@ -176,10 +177,10 @@ void GenericPopupDialogController::ShowIfComplete() {
     mSeenSince = World::Current().Now();
 }
 
-// Orders the buttons as in all dialogs: "no" on the left, the highlighted one on the right, and only a button that
-// costs coins beyond that.
+// Orders the buttons as in all dialogs, from left to right: "no", the others, the highlighted button, and last a button
+// that costs coins.
 void GenericPopupDialogController::PlaceButtons() {
-    constexpr size_t MOST_IN_LINE = 4;  // buttons in a line, so that the popup fits on a small screen
+    constexpr size_t MOST_IN_LINE = 4;  // so many buttons fit beside each other on a small screen
     constexpr int COLUMNS = 3;
     if (ButtonTable) ButtonTable->SetColumns(mButtons.size() > MOST_IN_LINE ? COLUMNS : 0);
     const auto rank = [&](const ButtonSetup& setup) {
@@ -187,7 +188,7 @@ void GenericPopupDialogController::PlaceButtons() {
         if (setup.Id == mBright) return 2;
         return SaysNo(setup) ? 0 : 1;
     };
-    // `Leave` stays first; the other buttons may have been loaded in any order
+    // `Leave` is always the first button; the others are sorted here, since they may have been loaded in any order
     size_t place = Leave && Leave->IsActive() ? 1 : 0;
     for (int wanted = 0; wanted <= 3; ++wanted)
         for (size_t i = 0; i < mButtons.size(); ++i)
@@ -222,7 +223,7 @@ bool GenericPopupDialogController::AcceptByKey() {
 }
 
 // A tap beside the popup closes it, but not in the first moment. Otherwise the second tap of a double tap would close
-// it unread. The popup also waits a moment when a dialog in front of it has closed.
+// it unread. The same moment passes after a dialog in front of the popup has closed.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();

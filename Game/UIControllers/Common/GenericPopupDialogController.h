@@ -28,7 +28,7 @@ public:
     void InitDialog(PopupMessageInitData& record);
     void BackButtonClose() override;
     void OnLeaveClick();
-    bool AcceptByKey() override;  // presses the highlighted button
+    bool AcceptByKey() override;
     std::string About() const { return mShown.Tag + mShown.Message; }
 protected:
     void OnCreated() override;
@@ -50,7 +50,7 @@ private:
     PopupMessage mShown;
     std::vector<WeakRef<SimpleButton>> mButtons;  // in the order of the message
     size_t mAwaited = 0;
-    std::string mBright;  // id of the highlighted button, which the return key presses
+    std::string mBright;  // the button that the return key presses
     double mSeenSince = 0;
     bool mIsPressedBeside = false, mIsAnswered = false;
     WeakRef<ScriptManager> mPausedScripts;

@@ -21,8 +21,8 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     return FindInBase<BuyBulkResourcesController>(id);
 }
 
-// The name of what the player has ordered. Some researches have a name of their own, such as "Better slug guns". The
-// others have the name and the level of the item that they unlock.
+// The name of what the player has ordered. Some researches have a name of their own, such as "Better slug guns". For
+// others the name is made of the name and the level of the item that they unlock.
 static std::string NameOfOffer(const Context& offer) {
     const bool hasLevel = offer.Item("purchaserType.researchItem.level")
         && offer.Process("[purchaserType.name]") == offer.Process("[purchaserType.researchItem.name]");
@@ -30,8 +30,8 @@ static std::string NameOfOffer(const Context& offer) {
         offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }
 
-// Describes what the offer is for. The server keeps only one offer for all devices of the player, so this text shows
-// whether an order on another device has replaced the offer.
+// A text that identifies the order for which the offer was made. The server keeps only one offer for all devices of the
+// player. If this text has changed, an order on another device has replaced the offer.
 static std::string SubjectOf(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), NameOfOffer(offer));
 }
@@ -50,9 +50,9 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
         AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
-// Names the missing resources, such as "90 ore, 20 radium". The offer contains only their sum, so they are computed
-// from the price, and named only if they add up to that sum. For a ship's design, `ORDERED_COST` holds the path of the
-// price.
+// Names the missing resources, such as "90 ore, 20 radium". The offer contains only their sum. So they are computed
+// from the price, and named only if they add up to that sum. If the player has ordered a ship's design, `ORDERED_COST`
+// holds the path of its price.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();
@@ -83,8 +83,8 @@ static void AskAboutMissing(std::string_view offerId) {
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
-    // Ignores a repeated offer. Only one such question can be open, and opening a second one would count as the answer
-    // "no".
+    // Ignores an offer that has been repeated. Only one popup for offers can be open, and opening it a second time
+    // would answer "no" to the first.
     if (*sQuestion && (*sQuestion)->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
@@ -100,7 +100,7 @@ static void AskAboutMissing(std::string_view offerId) {
     }
     const auto question = New<SpendConfirmInitData>(
         cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, true), nullptr, "resource_purchase_" + title);
-    // with a tag of its own, the question waits until other open questions are answered
+    // because of this tag, the popup waits until other popups are answered
     question->DialogTagOverride = "BulkPurchase";
     question->DialogLayerOverride = DialogInitLayerOverride{30, 6};
     question->At(offer->FullContextStr() + ".resCost");

@@ -143,7 +143,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
     const std::string building = BuildingFor(tokenPath);
     const Ref<BaseController> base = doors::RootView::Base();
     if (building.empty() || !base) return;
-    // the queue for repairs of fleets, which run at the same time as other work
+    // the queue for repairs of fleets, which can run while the building does other work
     constexpr std::string_view REPAIR = "repairfleet";
     if (Context::Root().GetValueOrElse(std::string(tokenPath) + ".type.queue", "") == REPAIR)
         base->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR);
@@ -154,8 +154,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 
 // ---- Parts that are used again and again ----
 
-// Returns the definition of the token from which a reusable part is made. If there is no such token, returns the item
-// itself.
+// Returns the definition of the token from which a reusable part is made, or the item itself if there is no such token.
 static const Context* ReusableItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
@@ -197,7 +196,7 @@ void ItemActions::EquipToken(const Context& item) {
 
 // ---- Cores ----
 
-// whether any kind of ship gives the player a core of this type
+// whether a core of this type can be taken from any kind of ship
 static bool HasShipWith(const std::string& coreType) {
     const auto& hulls = GameState::CurrentLists().CoreLookupDictionary;
     const auto found = hulls.find(coreType);
@@ -220,7 +219,7 @@ bool ItemActions::CanRecycle(const Context& item) {
     if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)
         return false;
     return std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
-        // the refund of its definition, or of the player's own item
+        // the refund is in the item's definition, or in the player's own item
         const std::string refund = "refund." + std::string(resource);
         return item.GetValueOrElse(refund, 0) > 0
             || item.GetValueOrElse("consumableInstance." + refund + ".cost", 0) > 0;
@@ -245,8 +244,9 @@ static bool CouldBeBeaten(std::string_view fleetType) {
     return !fleets || fleets->CouldMatch(enemy);
 }
 
-// Finds a fleet that has the item, in a sector that is open to the player. Empty if there is none. If `isElsewhere` is
-// true, other fleets have the item, too, so fleets that are much too strong are left out.
+// Finds a fleet that carries the item, in a sector that is open to the player. Returns an empty text if there is none.
+// `isElsewhere` says that fleets outside these sectors carry the item, too. Then fleets that are much too strong for
+// the player are left out.
 static std::string ReachableTarget(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
@@ -263,14 +263,14 @@ static std::string ReachableTarget(const Context& item, bool isElsewhere) {
 void ItemActions::FindFleet(const Context& item) {
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
     std::string target = ReachableTarget(item, !usual.empty());
-    // If no sector is open, the first one is used: the player sees there why it is closed.
+    // If no sector is open, uses the first one, where the player sees why it is closed.
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
     const Context* wanted = DefinitionOf(usual);
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
-        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);  // looks for any fleet of this kind
+        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);  // finds any fleet of this kind
     else
         doors::Maps::LocateFleet(
             {.SoughtBy = FleetTarget::By::MISSION, .Type = usual, .MissionId = "CRAFT:" + type}, 0);

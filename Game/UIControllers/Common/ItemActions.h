@@ -10,22 +10,22 @@ class MysteryBoxController;
 class WorkshopController;
 enum class OPEN_TO_TAB;
 
-// What the player can do with items. All dialogs that show items use these functions. An item is given by its
-// definition, or by a path that leads to it, such as "/instances.base.12.type" or "/objects.Scrap".
+// What the player can do with items. All dialogs that show items use these functions. An item is given as its
+// definition, or as a path to it in the data tree, such as "/instances.base.12.type" or "/objects.Scrap".
 namespace ItemActions {
-void ShowInfo(const Context& item);  // opens a dialog about the item, in front of the present one
-bool HasInfo(const Context& item);   // false if a dialog would say no more about the item than its picture
+void ShowInfo(const Context& item);  // opens a dialog about the item, in front of the open one
+bool HasInfo(const Context& item);   // false if a dialog would only repeat what the item's picture says
 
 bool HasItems();  // true if the player has any materials, boxes or tokens
 
-// Opens the inventory with this item selected. With `DONT_CARE` for the page, the page that lists such items is opened.
+// Opens the inventory with this item selected. If `page` is `DONT_CARE`, opens the page that lists such items.
 void ShowHeld(OPEN_TO_TAB page, std::string_view type);
 
 // ---- The workshop ----
 
 Ref<WorkshopController> Workshop();  // null if the player has none
 void Craft(std::string_view recipeType, bool isInstant);
-void BuyResourcesAndCraft(std::string_view recipeType);  // the server offers missing resources for coins
+void BuyResourcesAndCraft(std::string_view recipeType);  // if resources are missing, the server offers them for coins
 
 // ---- Boxes ----
 
@@ -44,13 +44,13 @@ void UseTimeToken(std::string_view tokenPath);
 // ---- Parts that can be used again, and tokens for them ----
 
 bool IsReusable(const Context& item);
-void FindComponent(std::string_view path);  // shows which ships and buildings have the part
+void FindComponent(std::string_view path);
 void ScrapComponent(std::string_view path);
 
 // ---- Tokens that upgrade a ship ----
 
 bool IsHullToken(const Context& item);
-void EquipToken(const Context& item);  // asks for the ship first
+void EquipToken(const Context& item);  // asks the player for the ship first
 
 // ---- Cores, for which ships are taken apart ----
 

@@ -28,7 +28,8 @@ void AccordionListItem::SetOpen(bool isOpen) {
     mOpen = isOpen;
     if (mMenuItemButton && mMenuItemButton->HasState("open")) mMenuItemButton->SetState(isOpen ? "open" : "normal");
     mBGTweener->SetTo(mBGTweener->From() + mContent->Height() + mBottomPadding);
-    if (!isOpen) mContent->Object().SetActive(false);  // an opening entry shows its content in `OnTweenFinished`
+    // a closed entry hides its content here; an opened one shows it in `OnTweenFinished`
+    if (!isOpen) mContent->Object().SetActive(false);
     mBGTweener->Play(isOpen);
 }
 

@@ -14,16 +14,16 @@ class AccordionListItem : public ZelBehaviour {
     DESCRIBED(AccordionListItem, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    // changes the height of the entry, beginning with that of the title
+    // changes the height of the entry, from the height of its title to that of the whole entry
     REQUIRED_FIELD(WeakRef<HeightTween>, mBGTweener);
     REQUIRED_FIELD(WeakRef<Widget>, mContent);
-    FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // with the states "normal" and "open", or with a single one
+    FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // has the states "normal" and "open", or only one state
     FIELD(int, mBottomPadding) = 28;
     FIELD(bool, mInteractable) = true;  // false: the entry never opens
     FIELD(std::string, mFilterType);    // if empty, the entry is listed with any filter
     METHOD(OnListItemClicked);
     DESCRIBED_END
-    // The name of the entry in its list, which is the last key of its path.
+    // The last key of the entry's path, which is its name in the list.
     const std::string& RawName() const { return mRawName; }
     const std::string& ContextPath() const { return mContextPath->Path(); }
     bool IsOpen() const { return mOpen; }
@@ -45,17 +45,17 @@ class AccordionListManager : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, mListItemTable);
     FIELD(TemplateRef, mListItemTemplate);
-    FIELD(WeakRef<ScrollView>, mListScroller);  // scrolls to an entry that is opened
+    FIELD(WeakRef<ScrollView>, mListScroller);  // scrolls so that an entry that opens is visible
     FIELD(bool, mSingleSelection) = true;       // only one entry is open at a time
     FIELD(std::string, mDefaultKey);            // the name of the entry that is open at first
     DESCRIBED_END
 
-    // Makes an entry for each path, in that order. When this is called again, entries that are still listed stay as
-    // they are.
+    // Makes an entry for each path, in the given order. If an entry with that path exists already, it isn't made anew.
     void InitListFromData(const std::vector<std::string>& paths);
-    AccordionListItem* AddListItem(std::string_view path);  // null if there is an entry of this name already
-    void SelectItem(std::string_view name);                 // opens the entry, or closes it if it is open
-    void CloseCurrentSelected();                            // closes all open entries
+    // returns null if the list has an entry with this name already
+    AccordionListItem* AddListItem(std::string_view path);
+    void SelectItem(std::string_view name);  // opens the entry, or closes it if it is open
+    void CloseCurrentSelected();             // closes all open entries
     // Shows only the entries of this type and those without a type. A second call with the same type shows all entries.
     void FilterByType(std::string_view type);
     AccordionListItem* GetItemByName(std::string_view name) const;
@@ -66,7 +66,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccordionListManager>();
     std::vector<WeakRef<AccordionListItem>> mListItems;
-    WeakRef<AccordionListItem> mShown;  // the entry that is kept in view while it opens
+    WeakRef<AccordionListItem> mShown;  // the entry that is opening; the list scrolls so that it stays visible
     std::string mFilter;
 };
 

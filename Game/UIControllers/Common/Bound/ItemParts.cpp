@@ -10,10 +10,10 @@ DESCRIBE(ContextCategoryBindComponent)
 // Shows a picture of the item, building or ship that a message is about.
 class SubjectPicture : public ContextBindComponent {
     DESCRIBED(SubjectPicture, ContextBindComponent)
-    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // shows items
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // shows buildings and ships
-    // The keys at which to look for the item, building or ship, in this order. Empty in dialogs that show the picture
-    // elsewhere.
+    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // the picture of an item
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // the picture of a building or a ship
+    // The keys where the item, building or ship may be in the data tree. The first one that exists is used. If the list
+    // is empty, nothing is shown.
     FIELD(std::vector<std::string>, m_Places) = { "researchItem", "", "type", "obj.type", "obj", "type.leadShip" };
     DESCRIBED_END
 protected:
@@ -28,7 +28,8 @@ protected:
             if (!thing || !drawn.empty() || !folder.empty()) continue;
             const bool isShip = thing->GetValueOrElse("tag", "") == "Hull";
             drawn = thing->GetValueOrElse(isShip ? "iconSprite" : "largeIconSprite", "");
-            if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);  // the ship in its own skin
+            // if the ship has a skin, shows the ship with it
+            if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);
             m_Drawn->Resize(isShip ? SHIP : ALL);
             folder = drawn.empty() ? thing->GetValueOrElse("rootPath", "") : "";
         }
@@ -38,7 +39,7 @@ protected:
 };
 DESCRIBE(SubjectPicture)
 
-// The crest of an alliance. It is chosen by the alliance's tag, so that all players see the same one.
+// The crest of an alliance. It is computed from the alliance's tag, so that all players see the same crest.
 class AllianceCrest : public ContextBindComponent {
     DESCRIBED(AllianceCrest, ContextBindComponent)
     FIELD(std::string, BindString) = "[tag]";

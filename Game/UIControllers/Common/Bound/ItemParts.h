@@ -11,8 +11,8 @@ class UITextureComponent;
 class ContextCategoryBindComponent : public ContextBindComponent {
     DESCRIBED(ContextCategoryBindComponent, ContextBindComponent)
 public:
-    FIELD(std::string, m_BindString) = "[type.tag]";              // the category's id
-    FIELD(std::string, m_OverrideString) = "[type.invCategory]";  // a more exact category, if there is one
+    FIELD(std::string, m_BindString) = "[type.tag]";              // gives the category's id
+    FIELD(std::string, m_OverrideString) = "[type.invCategory]";  // gives a more exact category, if there is one
     FIELD(WeakRef<Sprite>, m_IconSprite);
     FIELD(WeakRef<ContextLabelComponent>, m_LabelComponent);
     FIELD(WeakRef<ContextLabelComponent>, m_TypeDescriptionContextLabel);

@@ -22,7 +22,7 @@ void ScrollingCardController::OnCreate() {
     Init();
 }
 
-// Asks the dialog which kind of card an item needs.
+// Asks the dialog which template of card an item needs.
 class ScrollingCardDialogController::CardView : public ArrayZelTableDataView {
 public:
     explicit CardView(ScrollingCardDialogController& dialog) : mDialog(&dialog) {}
@@ -39,7 +39,7 @@ void ScrollingCardDialogController::OnCreated() {
     mCardTable->OnItemSelected.Add<&ScrollingCardDialogController::HandleOnCardSelected>(this);
 }
 
-// The scroll position is saved here, as the list has lost it by the time that the dialog is destroyed.
+// The scroll position is saved here. When the dialog is destroyed, the list no longer has it.
 void ScrollingCardDialogController::OnLoseFocus() {
     if (mCardTable) NotePlace();
     DialogController::OnLoseFocus();
@@ -72,7 +72,7 @@ void ScrollingCardDialogController::InitialiseCardsFromControllers(
 }
 
 void ScrollingCardDialogController::NotePlace() const {
-    constexpr int FEW_CARDS = 2;  // so many cards fit without scrolling
+    constexpr int FEW_CARDS = 2;  // this number of cards fits without scrolling
     const std::string path = SettingsPath("ScrPos");
     if (mRememberScrollPosition && !path.empty() && NumCards() > 0 && ClientSettingsManager::Inst().HasSetting(path))
         ClientSettingsManager::Inst().SetSetting(

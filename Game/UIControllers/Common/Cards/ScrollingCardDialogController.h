@@ -6,39 +6,42 @@ namespace qd {
 
 class ObjectController;
 
-// Base of cards that need code of their own. Others can be plain rows of the list. A card is reused for other items, so
-// `Init` has to set all that it shows. Its button calls `OnPressed`.
+// Base class of cards that need code of their own. A card without such code can be a plain row of the list. The list
+// reuses a card for other items, so `Init` has to set everything that the card shows. The card's button calls
+// `OnPressed`.
 class ScrollingCardController : public DynamicZelTableContextButton {
     DESCRIBED(ScrollingCardController, DynamicZelTableContextButton)
     DESCRIBED_END
 public:
-    ObjectController* Controller() const;  // null if the item is only a path
+    ObjectController* Controller() const;  // null if the item has only a path
     DialogController* Dialog() const { return Object().GetInAncestors<DialogController>(); }
 protected:
     void OnCreate() override;
-    // called for each item that the card gets; by then, `Id`, `Path` and `Controller` are those of the item
+    // called each time that the card gets another item; `Id`, `Path` and `Controller` already return the new item's
+    // values
     virtual void Init() {}
 };
 
-// Base of dialogs that show a row of cards. Only the visible cards exist as objects. The scroll position can be saved.
+// Base class of dialogs that show a row of cards. Only the visible cards exist as objects. The scroll position can be
+// saved.
 class ScrollingCardDialogController : public DialogController {
     DESCRIBED(ScrollingCardDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, mCardTable);
-    FIELD(bool, mRememberScrollPosition) = false;  // saves it for the next time that the dialog opens
-    FIELD(std::string, mDialogKeyRef);             // the position is saved under this name
+    FIELD(bool, mRememberScrollPosition) = false;  // saves the scroll position for the next time that the dialog opens
+    FIELD(std::string, mDialogKeyRef);             // the name under which the scroll position is saved
     DESCRIBED_END
 
-    // These functions add cards behind the existing ones, and scroll until the card number `cardToShow` is in the
-    // middle.
+    // Both functions add cards behind the existing ones, and scroll so that the card with the index `cardToShow` is in
+    // the middle.
     void InitialiseCardsFromStrings(const std::vector<std::string>& paths, int cardToShow = -1);
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
-    void DestroyCardList();  // saves the scroll position, too
+    void DestroyCardList();  // also saves the scroll position
     int NumCards() const { return mCardTable->GetNumItems(); }
-    // Scrolls to the first item whose id is `category` followed by three characters. False if there is none.
+    // Scrolls to the first item whose id is `category` followed by three characters. Returns false if there is none.
     bool SnapToCategory(std::string_view category);
-    // The client setting that keeps `what`: "ScrPos" is the scroll position, and subclasses also use "LastCat" and
-    // "LastTab".
+    // The name of the client setting that stores `what`. "ScrPos" is the scroll position. Subclasses also store
+    // "LastCat" and "LastTab".
     std::string SettingsPath(std::string_view what) const {
         return mDialogKeyRef.empty() ? std::string() : "dialog." + mDialogKeyRef + std::string(what);
     }

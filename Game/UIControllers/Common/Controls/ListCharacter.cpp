@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Shows a character with a remark below a list if its rows leave room. An empty list shows a text instead.
+// Shows a character with a remark below the rows of a list, if there is room. If the list is empty, shows a text
+// instead.
 class ListCharacter : public ZelBehaviour {
     DESCRIBED(ListCharacter, ZelBehaviour)
     FIELD(WeakRef<DynamicZelTableComponent>, m_List);

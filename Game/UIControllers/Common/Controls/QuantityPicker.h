@@ -6,15 +6,15 @@
 
 namespace qd {
 
-// Lets the player choose a quantity, with a button for less and one for more. A press is one step. While a button is
-// held, the steps grow.
+// Lets the player choose a quantity, with one button to decrease it and one to increase it. While a button is held, the
+// quantity changes faster and faster.
 class QuantityPicker : public ContextBindComponent {
     DESCRIBED(QuantityPicker, ContextBindComponent)
 public:
     FIELD(int, m_Least) = 1;
-    FIELD(NumberSource, m_Most) = NumberSource(1);  // the highest quantity, or a path such as "[count]"
-    // If set, the chosen quantity is also written to this path of the data tree, such as
-    // "dialog.mysterybox.openQuantity".
+    FIELD(NumberSource, m_Most) = NumberSource(1);  // the highest quantity: a number, or a path such as "[count]"
+    // The path in the data tree to which the chosen quantity is written, such as "dialog.mysterybox.openQuantity". May
+    // be empty.
     FIELD(std::string, m_Kept);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);
@@ -26,7 +26,7 @@ public:
     DESCRIBED_END
 
     int Quantity() const { return mQuantity; }
-    void SetQuantity(int quantity);  // at least `m_Least`, at most `Most()`
+    void SetQuantity(int quantity);  // limits `quantity` to the range from `m_Least` to `Most()`
     int Most() const { return mMost; }
     void SetMost(int most);
     void TakeAll() { SetQuantity(mMost); }
@@ -47,7 +47,7 @@ private:
     void Show();
     std::string mBindString;
     int mQuantity = 1, mMost = 1;
-    // By how much a held button changes the quantity next, and whether it adds (1) or takes away (-1).
+    // While a button is held: by how much the quantity changes next, and whether it grows (1) or shrinks (-1).
     int mStep = 0, mDirection = 0;
 };
 

@@ -8,25 +8,25 @@ namespace qd {
 
 class ContextLabelComponent;
 
-// An on/off switch for lists that are made by code. For a value of the data tree, use a `CheckBox`.
+// An on/off switch for lists that are made by code. For a switch that is bound to the data tree, use `CheckBox`.
 class ToggleSwitch : public ZelBehaviour {
     DESCRIBED(ToggleSwitch, ZelBehaviour)
 public:
     FIELD(WeakRef<ContextLabelComponent>, m_Label);
-    FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);  // shown while the switch is on
-    FIELD(std::string, mKey);                          // the switch's name in code
+    FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);
+    FIELD(std::string, mKey);  // the name by which code finds the switch
     FIELD(bool, mState) = false;
     METHOD(OnButtonClick);
     DESCRIBED_END
     void Init(std::string_view label, std::string_view key, Ref<CallWith<ToggleSwitch&>> callback);
     const std::string& Key() const { return mKey; }
     bool State() const { return mState; }
-    void Set(bool isOn);  // calls the callback even if nothing changes
+    void Set(bool isOn);  // calls the callback even if the state doesn't change
     void OnButtonClick() {
         Set(!mState);
         OnClicked.Raise();
     }
-    Event<> OnClicked;  // the player has tapped it; `Set` doesn't raise this
+    Event<> OnClicked;  // the player has tapped the switch; `Set` doesn't raise this event
 protected:
     void OnCreated() override { Show(); }
 private:
@@ -36,10 +36,10 @@ private:
     Ref<CallWith<ToggleSwitch&>> mClickCallback;
 };
 
-// On the background of a dialog: a touch closes the dialog.
+// Belongs to the background of a dialog. A tap on the background closes the dialog.
 class TapOnBGClose : public ZelBehaviour {
     DESCRIBED(TapOnBGClose, ZelBehaviour)
-    FIELD(WeakRef<DialogController>, mDialog);  // if not set: the dialog around this object
+    FIELD(WeakRef<DialogController>, mDialog);  // if not set, the dialog that contains this object
     METHOD(OnPress);
     DESCRIBED_END
 public:
