@@ -198,7 +198,8 @@ void PendingOrder::Finish() {
 }
 
 void PendingOrder::OnDenied(std::string_view target, std::string_view /*reason*/) {
-    const bool isPlayer = target.empty() || target == "0" || target == "-1";  // these ids mean the player
+    // with these ids, the server means the player
+    const bool isPlayer = target.empty() || target == "0" || target == "-1";
     if (mTarget == ANYTHING) OnServerAnswered();
     else if (mTarget.empty() ? isPlayer : target == mTarget) End();
 }
@@ -210,10 +211,12 @@ void PendingOrder::ShowNoAnswer(From from) {
 }
 
 void PendingOrder::OnTimeout() {
-    // Waits until the view is there, as a change of the view would close the popup before the player has read it.
+    // Waits until the battle or the loading screen is over, as the change of views would close the popup before the
+    // player has read it.
     if (!mIsNoAnswerShown && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive()))
         return StartTimer(1);
-    // If the dialog that gave the order is closed, nothing calls `End`. The acknowledgement then counts as the answer.
+    // If the dialog that gave the order is closed, nothing calls `End`. In this case, the acknowledgement is the
+    // answer.
     if (!mAckNumber && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mEndsWithAck = true;
         WaitForAck();
@@ -223,7 +226,7 @@ void PendingOrder::OnTimeout() {
         ShowNoAnswer(mFrom);
         return WaitForAckOnly();
     }
-    // Either the acknowledgement comes, or another session begins. A server whose disk is full may take long to
+    // Waits for the acknowledgement, or until another session begins. A server whose disk is full may take long to
     // acknowledge an order.
     if (mAckNumber && !mMapAckNumber && !mComms->HasAck(mAckNumber)) StartTimer(MAX_WAIT);
     else Finish();
@@ -236,7 +239,7 @@ void PendingOrder::NoteExplained() {
             order->WaitForAckOnly();
 }
 
-// From now on, the order only waits for the acknowledgement. The player knows that the answer is late.
+// The player knows that the answer is late, so this order now only waits for the acknowledgement.
 void PendingOrder::WaitForAckOnly() {
     mIsNoAnswerShown = true;
     if (!doors::RootView::BaseComms()) return Finish();
@@ -248,7 +251,7 @@ void PendingOrder::WaitForAckOnly() {
 
 // ---- Orders that are lost with their session ----
 
-// The name of the object that an order changes: for "[/instances.base.34.stateTag]" it is the name of object 34.
+// The name of the object that an order changes. For "[/instances.base.34.stateTag]", this is the name of the object 34.
 static std::string NameOfChanged(std::string_view changes) {
     const size_t end = std::min(changes.find(']'), changes.size());
     std::string place(changes.substr(std::min<size_t>(1, end), end - std::min<size_t>(1, end)));
@@ -257,24 +260,24 @@ static std::string NameOfChanged(std::string_view changes) {
         const Context* thing = Context::Root().Exists(place);
         for (const char* name : {"[name:X]", "[type.name:X]"})
             if (std::string text = thing ? thing->Process(name) : "";
-                // An object without a name has its type's id as the text.
+                // for an object without a name, the text is its type
                 !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))
                 return text;
     }
     return {};
 }
 
-// The player isn't told about lost orders without `Changes`: they cost nothing, and the player sees whether they have
-// had an effect. Work that is done at once doesn't change the building's state. Only the player's resources then show
-// that the order has arrived.
+// Returns the order's name and the values that it should change. If `Changes` is empty, the player isn't told about the
+// loss: such orders cost nothing, and players see whether they have had an effect. Work that is done at once doesn't
+// change the building's state, so only the player's resources show that the server got such an order.
 PendingOrder::Lost PendingOrder::DescribeLoss() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mName.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mName, costs ? ResourceAmounts() + mAlsoChanges : ""};
 }
 
-// Returns a text that changes once the order has had an effect. Besides the values of `Changes`, it has the number of
-// buildings, as a new building appears before it is paid for. It also has the health of fleets, as a short repair costs
+// Returns a text that changes once the order has had an effect. Besides the values in `Changes`, it has the number of
+// buildings, as a new building appears before it is paid for, and the health of fleets, as a short repair costs
 // nothing.
 std::string PendingOrder::Lost::CurrentState() const {
     int count = 0;
@@ -288,12 +291,12 @@ std::string PendingOrder::Lost::CurrentState() const {
     return fmt::format("{} {:.2f} {}", count, health, Context::Root().Process(Changes));
 }
 
-// The notices about orders that were lost with the last session, with the orders' names. If the connection is lost
-// again before the player has read them, they are shown once more.
+// The names of orders that were lost with the last session, with their notices. If the connection is lost again before
+// the player has read the notices, they are repeated.
 static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sLostNotices;
 
 void PendingOrder::NoteSessionEnds() {
-    doors::Popups::HideOutcome(NO_ANSWER);  // in the next session, notices say which orders were lost
+    doors::Popups::HideOutcome(NO_ANSWER);  // instead, the next session shows notices about lost orders
     if (!doors::RootView::Base()) return;   // the session had hardly begun, so there were no orders
     sLost.clear();
     for (const auto& [name, notice] : std::exchange(sLostNotices, {}))
@@ -324,7 +327,7 @@ void PendingOrder::ShowLostOrders() {
                 HUDNotificationManager::Tell({.NoteType = "OrderLost",
                     .Message = Context::Root().Process("[/s.order_lost_title]"),
                     .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
-                    .Priority = 0,  // comes before the notices of events and letters
+                    .Priority = 0,  // shown before the notices of events and messages
                     .OnClick = Call::Make<&ExplainLoss>(nullptr),
                     .AutoDismiss = false,
                     .AlwaysShows = true}));

@@ -8,12 +8,12 @@
 
 namespace qd {
 
-// The relation between two alliances. The values are the server's.
+// The relation between two alliances, with the server's numbers.
 enum class AllianceStance { REMOVE_FRIENDLY = -1, NEUTRAL, AT_WAR, ON_ALERT, FRIENDLY };
 
-// Knows who is a friend, an ally or an enemy of the player. Maps choose their colours by it. The objects for the
-// player's alliance and for the lists of friends and foes write the relations. `doors::RootView::Relations` returns
-// this object. Main thread.
+// Who is a friend, an ally or an enemy of the player. The colours on maps depend on it. The controllers of the player's
+// alliance and of the player's lists of friends and foes write the relations. `doors::RootView::Relations` returns this
+// object. Main thread.
 class PlayerRelations : public Disposable {
     using Text = std::string_view;
 public:
@@ -24,7 +24,7 @@ public:
     const std::string& AllianceId() const { return mAllianceId; }  // "0": the player has no alliance
     bool IsInAlliance() const { return mAllianceId != "0"; }
     bool IsAllied(Text allianceId) const { return IsInAlliance() && allianceId == mAllianceId; }
-    void SetAllianceId(Text allianceId);  // forgets all relations, as the server sends those of the new alliance
+    void SetAllianceId(Text allianceId);  // removes all relations; the server then sends those of the new alliance
     std::optional<AllianceStance> RelationTo(Text allianceId) const;
     void SetRelation(Text allianceId, std::optional<AllianceStance> stance);
 
@@ -38,11 +38,11 @@ public:
     // ---- Civil wars, between sectors ----
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
-    CivilWar CivilWarWith(int homeSector);  // the civil war between the player's sector and `homeSector`
-    // each current civil war sets the second value, unless that is already higher
+    CivilWar CivilWarWith(int homeSector);  // the civil war between the player's home sector and `homeSector`
+    // Each civil war handles this event, and may raise the second value.
     Event<int, CivilWar&> OnCivilWarAsked;
 
-    Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all have changed
+    Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all may have changed
 private:
     using Ids = std::set<std::string, std::less<>>;
     void Set(Ids& ids, Text playerId, bool isIn);

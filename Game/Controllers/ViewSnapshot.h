@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Remembers which view and which dialogs are open when the client asks a server for a place on another map. If the
-// player has opened others before the answer comes, the place isn't shown.
+// Which view and which dialogs are open when the client asks a server for a place on another map. If the player has
+// opened others before the answer comes, the place isn't shown.
 class ViewSnapshot {
 public:
     void Take() {
@@ -13,7 +13,7 @@ public:
         mIsChanging = doors::Views::ChangeViewPending();
         mMapId = doors::Views::CurrentMapId();
     }
-    // `found` is the map with that place; if the player is already there, they haven't left
+    // `found` is the map with that place. If the player has opened this map, it doesn't count as leaving.
     bool HasPlayerLeft(int found) const {
         const int mapId = doors::Views::CurrentMapId();
         return mDialogs.IsNewDialogOpen()

@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// The alliance service's data of one alliance, for the rows and panels that show it.
+// What the social service has sent about an alliance, for the rows and panels that show it.
 struct AllianceInfoBasic {
     std::string Name, Tag;
-    bool IsPublic = true;  // true: players may join without asking
+    bool IsPublic = true;  // true: players can join without asking
     int Members = 0, Medals = 0, Rank = 0;
     std::string Language;  // such as "en_US"; may be empty
 
@@ -25,8 +25,8 @@ struct AllianceInfoFull {
     AllianceInfoBasic Basic;
     AllianceInfoExtra Extra;
 
-    // Reads "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE". The language may be missing, and in some answers a
-    // description follows. Throws `BadLine`.
+    // Reads "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE". The language may be missing. Some answers have a
+    // description at the end. Throws `BadLine`.
     enum class Description { LEFT_OUT, INCLUDED };
     static AllianceInfoFull Read(std::string_view text, Description description);
 
@@ -40,7 +40,7 @@ struct AllianceInfoFull {
     }
 };
 
-// One alliance in the results of a search, or in the ranking of all alliances. `Id` is the alliance's id.
+// An alliance in the results of a search, or in the ranking of all alliances.
 class AllianceSearchResult : public ILeaderboardRow {
 public:
     AllianceInfoBasic Info;
@@ -51,16 +51,17 @@ public:
     void WriteDefaultsToContext(Context& context) const override { WriteEmpty(context); }
     static void WriteEmpty(Context& context);
 
-    // Reads the rows of `results`, "[ROW:ROW]". Throws `BadLine` when a row can't be read.
+    // Reads the rows in `results`: "[ROW:ROW]". Throws `BadLine` if a row can't be read.
     static std::vector<Ref<AllianceSearchResult>> GenerateSearchResults(std::string_view results);
 };
 
-// Splits the text into at most `most` pieces. The last piece has the rest of the text, including its separators.
+// Splits the text into `most` pieces at most. The last piece has the rest of the text, with its separators.
 std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most);
 
-// The name of a language in that language itself. For an unknown language, the result is a text with placeholders.
+// The name of a language in this language itself. For an unknown language, returns a text with placeholders.
 std::string_view ShownLanguage(std::string_view code);
-// Writes "lang", the language's name, and "speaks", a text at the end of a line about the alliance, which may be empty.
+// Writes the language's name as "lang". Also writes "speaks", a text for the end of a line about the alliance; it may
+// be empty.
 void WriteAllianceLanguage(Context& context, std::string_view code);
 
 }  // namespace qd

@@ -28,7 +28,7 @@ void GameInfoRequestManager::RequestGameInfo(
     comms->SendGameInfoCommand(Words(mLastId, service, fields, ids));
 }
 
-// Reads "ID LAST INVALID JSON". The JSON may contain blanks.
+// Reads "ID LAST INVALID JSON". The JSON may have blanks in it.
 void GameInfoRequestManager::DispatchGameInfo(std::string_view line) {
     std::string_view tokens[4];
     for (std::string_view& token : tokens) {
@@ -48,7 +48,7 @@ void GameInfoRequestManager::DispatchGameInfo(std::string_view line) {
     request.Query->End(request.Response.Get());
 }
 
-// Reads "WORD JSON". The JSON is like {"101": {"status": "true"}}.
+// Reads "WORD JSON", with JSON such as {"101": {"status": "true"}}.
 void GameInfoRequestManager::DispatchOnlineStatus(std::string_view line) {
     Json players;
     const size_t blank = line.find(' ');

@@ -5,17 +5,17 @@
 
 namespace qd {
 
-// Asks the social service for data of players, such as their names, and raises an event when a player comes online or
-// goes offline. There is one such object for each session: `doors::RootView::GameInfo`. Main thread.
+// Asks the social service for players' data, such as their names. Also reports when a player comes online or goes
+// offline. Each session has one such object, `doors::RootView::GameInfo`. Main thread.
 class GameInfoRequestManager : public Disposable {
 public:
     using Query = ServerQuery<GameInfoResponse>;
-    // the parts of the service that can be asked; `PRESENCE` only knows "status"
+    // Two parts of the service that answer questions. `PRESENCE` only knows the field "status".
     static constexpr std::string_view PLAYERS = "pi", PRESENCE = "os";
 
     GameInfoRequestManager();
-    // `ids` and `fields` are lists with commas. `callback` gets the whole answer at once, even if it comes in several
-    // parts, or null if it doesn't come in time.
+    // `ids` and `fields` are lists with commas. `callback` is called once, with the whole answer, even if the service
+    // sends it in parts. If there is no answer in time, it gets null.
     void RequestGameInfo(std::string_view ids, std::string_view fields, Ref<Query::Callback> callback,
         std::string_view service = PLAYERS);
     void Dispose() override;
@@ -29,7 +29,7 @@ private:
     void DispatchGameInfo(std::string_view line);
     void DispatchOnlineStatus(std::string_view line);
     static constexpr Logger log = Log::GetLoggerForClass<GameInfoRequestManager>();
-    std::map<int, Request> mRequests;  // some of them may have ended already
+    std::map<int, Request> mRequests;  // some of these may already have an answer
     int mLastId = 0;
 };
 

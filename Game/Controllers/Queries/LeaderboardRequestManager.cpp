@@ -123,7 +123,7 @@ void LeaderboardRequestManager::ResponseOnInvalidLeaderboardQuery(Text boardId, 
     const Ref<Query> pending = Find(boardId, query);
     if (!pending) return;
     if (int map = 0; FromText(boardId, map)) return pending->GiveUp();
-    LeaderboardResponse empty;  // the ranking of that war has no rows
+    LeaderboardResponse empty;  // the server has refused the ranking of a war, so it is shown without rows
     empty.OriginalQuery = query;
     pending->End(&empty);
 }

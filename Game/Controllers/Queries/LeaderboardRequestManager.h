@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A request for a page of a ranking. Once it is disposed, its callback isn't called.
+// A request for a page of a ranking. Once it is disposed, its callback isn't called any more.
 class LeaderboardRequest : public Disposable {
 public:
     using Callback = ServerQuery<LeaderboardResponse>::Callback;
@@ -18,9 +18,9 @@ private:
     Ref<Callback> mCallback;
 };
 
-// Requests pages of rankings, one at a time. Equal requests are sent only once. Each callback gets the page, or null if
-// the server has refused or hasn't answered. There is one such object for each session:
-// `doors::RootView::Leaderboards`. Main thread.
+// Requests pages of rankings, one at a time. Equal requests are sent only once. `callback` gets the page, or null if
+// the server has refused or hasn't answered. Each session has one such object, `doors::RootView::Leaderboards`. Main
+// thread.
 class LeaderboardRequestManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -33,7 +33,7 @@ public:
 
     Ref<LeaderboardRequest> RequestLeaderboard(int mapId, int from, int to, Callback callback);
     Ref<LeaderboardRequest> RequestTargetsLeaderboard(
-        int mapId, int from, int to, Callback callback);  // players whom the player could attack
+        int mapId, int from, int to, Callback callback);  // The ranking of the players whom this player could attack.
     Ref<LeaderboardRequest> RequestLeaderboardByPlayer(int mapId, Text playerId, int rows, Callback callback);
 
     // ---- All alliances ----
@@ -48,12 +48,13 @@ public:
 
     // ---- Answers ----
 
-    // "lbrd,RANKING,QUERY,TOTAL,ROW..." for the ranking of a map
+    // Handles "lbrd,RANKING,QUERY,TOTAL,ROW..." for the ranking of a map.
     void ResponseOnLeaderboardData(Tokens line, int mapId);
-    void ResponseOnPelorixLeaderboardData(Tokens line);  // the same line for the ranking of a war
+    void ResponseOnPelorixLeaderboardData(Tokens line);  // handles such a line for the ranking of a war
     void ResponseOnInvalidLeaderboardQuery(Text boardId, Text query);
     void ResponseOnAllianceLeaderboardData(Text query, int total, Text results);
-    void SetDelayTime(double seconds) { mDelayTime = seconds; }  // for developers: delays the answers about wars
+    // for developers: delays the server's answers about wars
+    void SetDelayTime(double seconds) { mDelayTime = seconds; }
 
 private:
     using Query = ServerQuery<LeaderboardResponse>;
@@ -62,7 +63,7 @@ private:
     Ref<LeaderboardRequest> AskMap(int mapId, std::string query, Callback callback);
     Ref<LeaderboardRequest> AskAlliances(std::string query, std::string command, Callback callback);
     Ref<LeaderboardRequest> AskWar(Text boardId, std::string query, Callback callback);
-    Ref<Query> Find(Text boardId, Text query) const;  // the query if it still waits for its answer, or else null
+    Ref<Query> Find(Text boardId, Text query) const;  // null: no such request waits for an answer
     void Answer(Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const;
     void DelayNextLine();
     void ReadDelayedLine();

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The rankings of wars, by the beginning of their ids. The war's controller writes the id of the player's own row to
-// "leaderboard.PREFIX…" in the data tree.
+// A ranking of a war. `Prefix` is the beginning of the ranking's id. The war's controller writes the id of the player's
+// own row to "leaderboard.PREFIX…", where `PREFIX` is `OwnRowPrefix`.
 struct WarBoard {
     std::string_view Prefix, OwnRowPrefix;
     Ref<ILeaderboardRow> (*NewRow)();

@@ -3,24 +3,24 @@
 
 namespace qd {
 
-// A page of a ranking: of all players of a map, of all alliances, or of a war.
+// A page of a ranking: of all players on a map, of all alliances, or of a war.
 class LeaderboardResponse {
 public:
     std::string MapId, OriginalQuery;  // the ranking's id, and the query
-    int TotalNumRows = 0;              // how many rows the whole ranking has
+    int TotalNumRows = 0;              // the length of the whole ranking
     std::vector<Ref<ILeaderboardRow>> Rows;
 
-    // Reads "lbrd,RANKING,QUERY,TOTAL,ROW,ROW...", the form for maps and wars. Throws `BadLine`.
+    // Reads "lbrd,RANKING,QUERY,TOTAL,ROW,ROW...", which the server sends for maps and wars. Throws `BadLine`.
     static LeaderboardResponse FromLine(Tokens line);
     // Reads a page of the ranking of all alliances: "[ROW:ROW]". Throws `BadLine`.
     static LeaderboardResponse FromAlliances(std::string_view query, int total, std::string_view results);
 
     int NumRows() const { return static_cast<int>(Rows.size()); }
-    int FindUser(std::string_view id) const;  // the row of a player, alliance or sector; -1: there is none
+    int FindUser(std::string_view id) const;  // the row with this player, alliance or sector; -1: there is none
     int GetRank(int row) const { return Rows[static_cast<size_t>(row)]->Rank; }
     int GetRowIndex(int row) const { return Rows[static_cast<size_t>(row)]->Index; }
     void WriteToContext(int row, Context& context) const { Rows[static_cast<size_t>(row)]->WriteToContext(context); }
-    void WriteAllToContext(Context& context) const;  // writes each row below its number: "0", "1"
+    void WriteAllToContext(Context& context) const;  // writes the rows to the nodes "0", "1" and so on
 };
 
 }  // namespace qd

@@ -10,7 +10,7 @@ void PlayerLeaderboardItem::Load(std::string_view boardId, std::string_view, Tok
     MapId = boardId;
     LineReader reader(fields, 0);
     reader.Read(Id);
-    if (int number = 0; !FromText(Id, number) || number <= 0) return;  // an empty row has no player
+    if (int number = 0; !FromText(Id, number) || number <= 0) return;  // the server sends empty rows without a player
     SkippedToken allianceText;
     reader.Read(PlayerName);
     reader.Read(PlayerLevel);

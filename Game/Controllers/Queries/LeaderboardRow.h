@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// A row of a ranking. Dialogs choose the look of a row by its "rowType".
+// A row of a ranking. Dialogs choose the layout of a row by its "rowType".
 class ILeaderboardRow : public ZelObject {
 public:
-    static constexpr int PLAYER = 0, ALLIANCE = 1, SCORED_ALLIANCE = 2, SECTOR = 3;  // "rowType"
-    std::string MapId, Id;  // the ranking's id, and the id of the player, alliance or sector in this row
-    // `Index`: the row's place in the whole ranking, from 1; `Rank`: equal scores have the same rank
+    static constexpr int PLAYER = 0, ALLIANCE = 1, SCORED_ALLIANCE = 2, SECTOR = 3;  // values of "rowType"
+    std::string MapId, Id;  // the ranking's id, and the id of this row's player, alliance or sector
+    // `Index` is the row's position in the whole ranking, from 1 on. Rows with equal scores have the same `Rank`.
     int Index = 0, Rank = 0;
 
     // `ownRowId` is the id of the player's own row. Throws `BadLine`.
@@ -33,7 +33,7 @@ public:
     bool IsValid() const { return !Id.empty() && !PlayerName.empty(); }
 };
 
-// A player in the ranking of a planet or sector. The alliance is shown before the player's name.
+// A player in the ranking of a planet or sector. It has the alliance's tag before the player's name.
 class OldPlayerLeaderBoardItem : public PlayerLeaderboardItem {
 public:
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;

@@ -18,7 +18,7 @@ void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::C
         if (callback) callback->Process(nullptr);
         return;
     }
-    constexpr double SOON = 5;  // seconds; after that time, a new request for the same player is sent again
+    constexpr double SOON = 5;  // Seconds. After that, a new request for the same player is sent to the server again.
     const double now = TimeManager::GetTimeSeconds();
     std::erase_if(mQueries, [](const auto& asked) { return !asked.second.Query->IsOpen(); });
     Asked& asked = mQueries[std::string(playerId)];

@@ -8,7 +8,7 @@ namespace qd {
 
 class BaseGatewayConnection;
 
-// The base server's data of another player. Fields that the server leaves out stay empty.
+// What the base server has sent about another player. Fields may be missing, and are empty then.
 struct PlayerInfoQueryResponse {
     DESCRIBED_RECORD(PlayerInfoQueryResponse)
     FIELD(std::string, allianceId);
@@ -22,13 +22,12 @@ struct PlayerInfoQueryResponse {
     DESCRIBED_END
 };
 
-// Requests data of other players. Equal requests are sent only once. There is one such object for each session. Main
-// thread.
+// Requests data of other players. Equal requests are sent only once. Each session has one such object. Main thread.
 class PlayerInfoQueryManager : public Disposable {
 public:
     using Query = ServerQuery<PlayerInfoQueryResponse>;
     explicit PlayerInfoQueryManager(BaseGatewayConnection& baseComms);
-    // `callback` gets null if the server doesn't answer in time, and immediately if there is no connection.
+    // `callback` gets null if the server doesn't answer in time. Without a connection, it is called at once.
     void RequestInfo(std::string_view playerId, Ref<Query::Callback> callback);
     void OnPlayerInfoResponse(std::string_view playerId, std::string_view json);
     void Dispose() override;
@@ -39,7 +38,8 @@ private:
         Ref<ServerQuery<PlayerInfoQueryResponse>> Query;
         std::optional<double> SentAt;
     };
-    std::map<std::string, Asked, std::less<>> mQueries;  // by the players' ids; some queries may already have ended
+    // by the player's id; some of these may already have an answer
+    std::map<std::string, Asked, std::less<>> mQueries;
 };
 
 }  // namespace qd

@@ -4,18 +4,18 @@
 
 namespace qd {
 
-// Sends one query at a time. Equal queries, which have the same key, are sent once and share their answer. If no answer
-// comes within some seconds, the next query is sent. A late answer is still used. If the same query is added again
-// before its answer, it is sent again. Main thread.
+// Sends one query at a time. Queries with the same key are sent once and share their answer. If there is no answer
+// within `SECONDS`, the next query is sent; a late answer is still used. If a query is added again before its answer,
+// it is sent again. Main thread.
 template <class Answer> class QueryQueue : public Disposable {
 public:
     using Query = ServerQuery<Answer>;
-    static constexpr double SECONDS = 10;  // without an answer, the next query is sent after this time
+    static constexpr double SECONDS = 10;
 
     void Ask(const std::string& key, std::function<void()> send, Ref<typename Query::Callback> callback) {
         if (const Ref<Query> same = Find(key)) {
             same->Join(std::move(callback));
-            // sent again, as the first message may have been lost
+            // the first message may have been lost
             if (same != mSent) std::ranges::find(mQueue, same, &Waiting::Query)->IsSent = false;
         } else {
             const auto query = New<Query>();
@@ -24,7 +24,7 @@ public:
         }
         SendNext();
     }
-    Ref<Query> Find(std::string_view key) const {  // the query if it still waits for its answer, or else null
+    Ref<Query> Find(std::string_view key) const {  // null: no such query waits for an answer
         const auto found = std::ranges::find_if(
             mQueue, [&](const Waiting& waiting) { return waiting.Query->IsOpen() && waiting.Key == key; });
         return found == mQueue.end() ? nullptr : found->Query;
@@ -63,13 +63,13 @@ private:
     }
     void OnEnded(const Answer*) {
         std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Query->IsOpen(); });
-        if (mSent && mSent->IsOpen()) return;  // the answer was to an earlier query
+        if (mSent && mSent->IsOpen()) return;  // the answer was for an earlier query
         mWaitTimer = nullptr;
         OnSentIsOver();
     }
 
     std::vector<Waiting> mQueue;
-    Ref<Query> mSent;  // the query that was sent last; the next one is sent when this one ends
+    Ref<Query> mSent;  // the last query that was sent; when it ends, the next one is sent
     RunningTimer mWaitTimer;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A request to a server that may never answer, with its callbacks and a time limit. It ends once: all callbacks get the
+// A request to a server that may never answer, with its callbacks and a time limit. When it ends, all callbacks get the
 // answer, or null if the server has refused or the time is over. After `Dispose`, no callback is called. Main thread.
 //
 //     mQuery = New<ServerQuery<Price>>();
@@ -17,11 +17,11 @@ public:
     static constexpr double SECONDS = 30;
 
     ServerQuery() { LimitTo(SECONDS); }
-    void LimitTo(double seconds) {  // the seconds are counted from this call
+    void LimitTo(double seconds) {  // the time begins with this call
         mLimit = New<AwakeTimeout>(Call::Make<&ServerQuery::GiveUp>(this), seconds);
     }
     bool IsOpen() const { return mIsOpen; }
-    bool IsWanted() const {  // at least one object that wants the answer still exists
+    bool IsWanted() const {  // an object that waits for the answer still exists
         return IsOpen() && std::ranges::any_of(mCallbacks, [](const Ref<Callback>& callback) {
             return callback && !callback->IsCallbackTargetDisposed();
         });
@@ -30,7 +30,7 @@ public:
     void End(const Answer* answer) {
         if (!std::exchange(mIsOpen, false)) return;  // the answer is too late, or has come twice
         mLimit = nullptr;
-        // a callback may start another query, or dispose this one
+        // a callback may start another query or dispose this one
         for (const Ref<Callback>& callback : std::exchange(mCallbacks, {})) {
             if (IsDisposed()) return;
             try {

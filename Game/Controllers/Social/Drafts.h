@@ -5,20 +5,20 @@
 
 namespace qd {
 
-// Texts that the player has begun to write. The id names the conversation, channel or property to which a text belongs.
-// Texts are kept until the program ends, separately for each player on this device. A text that was sent returns to its
-// draft unless the server accepts it. Main thread.
+// Texts that the player has begun to write. The id stands for the conversation, channel or value that the text is for.
+// Texts are kept until the game closes, separately for each player who signs in. If the server doesn't accept a text,
+// the text is put back into its draft. Main thread.
 class Drafts : public Disposable {
     using Text = std::string_view;
 public:
     static std::string& Of(Text id);
-    void Send(Text id, Text text);  // the next text can be sent before this one is answered
+    void Send(Text id, Text text);  // the player can send more texts before the server answers
     bool IsSending(Text id) const { return !Sent(id).empty(); }
-    // texts that the server hasn't accepted yet; the oldest one comes first
+    // Texts that the server hasn't accepted yet, the oldest first.
     const std::vector<std::string>& Sent(Text id) const;
-    void Take(Text id);    // called when the server has accepted the first of the sent texts, even if that took long
-    void Refuse(Text id);  // called when the server has refused all of the sent texts
-    // puts a text back into the draft, before anything that the player has written since then
+    void Take(Text id);    // the server has accepted the oldest sent text
+    void Refuse(Text id);  // the server has refused all sent texts
+    // Puts a text back into the draft, before what the player has written since.
     void Return(Text id, Text text);
     void Dispose() override;
     Event<> OnReturned;

@@ -49,8 +49,8 @@ void AllianceController::Init() {
     WriteNobody();
 }
 
-// Fills the nodes that pages show while the player has no alliance. Links such as "info" and "player" then lead to
-// these nodes.
+// Fills the nodes that pages show while the player has no alliance. Links such as "info" and "player" lead to these
+// nodes then.
 void AllianceController::WriteNobody() {
     Context& root = Context::Root();
     const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
@@ -88,7 +88,7 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
     if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
-    // The server removes an invitation that the player has accepted. This counts as the answer to the player's order.
+    // If the player has accepted an invitation, the server removes it. This is the answer to the player's order.
     if (BaseAllianceController* own = alliance_joining::Membership()) own->EndChange();
 }
 
@@ -112,7 +112,7 @@ void AllianceController::OnAllianceSet(Text allianceId) {
 
 void AllianceController::AddInstance(const NewInstance& line) {
     NewInstance known = line;
-    // the alliance's server sends new objects as "n"; other servers only announce an object with it
+    // In other lines "n" means that an object is only announced, but the alliance's server sends all new objects so.
     known.IsPlacement = false;
     ObjectController* object = CreateInstance(known);
     if (dynamic_cast<AllianceInfoController*>(object))
@@ -148,7 +148,7 @@ void AllianceController::DispatchAlliance(Text reply) {
     if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
 }
 
-// Updates the entry in the list of relations when the service has sent data about an alliance.
+// Updates the entry in the list of relations after the server has sent data about another alliance.
 void AllianceController::ShowRelation(Text allianceId, const AllianceInfoBasic& info) const {
     const AllianceRelationsController* relation = FindAllianceRelation(allianceId);
     if (!relation) return;
@@ -187,7 +187,8 @@ void AllianceController::ResponseOnRanking(const Reply& reply) {
         boards->ResponseOnAllianceLeaderboardData(parts[0], total, parts[2]);
 }
 
-// Lines about an alliance may arrive before the base says that the player belongs to it. They are kept until then.
+// Lines about an alliance may come before the base server says that it is the player's alliance. They are kept until
+// then.
 void AllianceController::ResponseOnMessage(const Reply& reply) {
     const auto& [allianceId, lines, all] = reply;
     constexpr size_t MOST = 50;
@@ -205,10 +206,10 @@ void AllianceController::ResponseOnFullDataSent() {
     mFullData = true;
     for (const Ref<ObjectController>& object : std::exchange(mFormer, {}))
         if (!object->IsDisposed()) object->Dispose();
-    // Leaders count as inactive sooner than other members, and the ranks may have arrived after the members.
+    // Leaders count as inactive earlier than other members. The server may have sent the ranks after the members.
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateInactiveProcess();
     Refresh();
-    AskAbout(mAllianceId);  // the answer contains the alliance's place in the ranking
+    AskAbout(mAllianceId);  // the answer has the alliance's position in the ranking
     OnAllianceUIRefresh.Raise(true, "overview");
 }
 
@@ -221,7 +222,7 @@ void AllianceController::Update() {
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateTimes();
 }
 
-// Also removes the requests for help of a member who leaves.
+// Removes an object. If a member leaves, this also removes the member's requests for help.
 void AllianceController::RemoveInstance(Text id) {
     const auto* member = FindObj<AllianceMemberController>(id);
     const std::string left = member ? member->PlayerId() : std::string();
@@ -238,7 +239,7 @@ void AllianceController::Refresh() {
         node.SetItem("player", ">/" + player->FullContextStr());
     mRoster.Refresh();
     int helps = 0, relations = 0, friends = 0;
-    // only requests of members are counted
+    // only requests of current members count
     for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>()) {
         const AllianceMemberController* owner = mRoster.FindMember(activity->Owner());
         activity->Node().SetPlainText("playerName", owner ? owner->Node().GetValueOrElse("name", "") : "");
@@ -302,18 +303,18 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
-    // Some servers don't remove a request when it's answered. For these, the acknowledgement counts as the answer.
+    // Some servers don't remove an answered request. So the acknowledgement is the answer.
     const bool isRequest = FindObj<AllianceRequestController>(object);
     if (!(isRequest ? order.Waiting->BeginWithAck(object, onEnd) : order.Waiting->Begin(object, onEnd))) return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
     doors::RootView::BaseComms()->SendAllianceCommand(command);
     order.Waiting->NoteSent();
-    NoteChange();  // pages about the other alliance show that an order is under way
+    NoteChange();  // pages about the other alliance then show that an order is waiting
     return true;
 }
 
 void AllianceController::ResponseOnChange(Text object, Text property) {
-    // Ended after the loop, because listeners may send new orders.
+    // ended after the loop, as event handlers may send new orders
     std::vector<Ref<PendingOrder>> answered;
     for (OpenOrder& order : mOrders) {
         if (order.Object != object || (!property.empty() && order.Property != property)) continue;
@@ -329,7 +330,7 @@ void AllianceController::OpenOrder::ReturnWritten() const {
     if (!Written.empty()) Drafts::Of(DraftId) = Written;
 }
 
-// Says that another member has changed the notices. This is a popup, because the player may have left the page.
+// Says that another member has changed the notices. This is a popup, as the player may have left the page.
 static void TellOfOtherNotices() {
     constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
     doors::Popups::ShowOutcome({.Tag = std::string(TAG),
@@ -338,7 +339,7 @@ static void TellOfOtherNotices() {
         .IsError = true});
 }
 
-// Puts the player's text back into its draft. The draft may be empty already, if another member's change looked like
+// Puts the player's text back into the draft. The draft may already be empty, if another member's change looked like
 // the answer to the player's own change.
 void AllianceController::ResponseOnNoticesRefused() {
     std::string& draft = Drafts::Of(DraftId("notices"));
@@ -348,15 +349,14 @@ void AllianceController::ResponseOnNoticesRefused() {
     TellOfOtherNotices();
 }
 
-// The service refuses an order if the player's rank has changed in the meantime, or if another member's order came
-// first.
+// The server refuses an order if the player's rank has changed meanwhile, or if another member's order came first.
 void AllianceController::ResponseOnDenied(Text target, Text reason) {
     const BaseAllianceController* own = alliance_joining::Membership();
     if (reason == "adipf" || (own && own->Id() == target)) ResponseOnRefused();
 }
 
 void AllianceController::ResponseOnRefused() {
-    // All are forgotten, because the refusal doesn't name the player. Inviting a player twice does no harm.
+    // All are removed, as the refusal doesn't say which player it is about. It does no harm to invite a player twice.
     mInvitedPlayers.clear();
     EndOrders();
 }

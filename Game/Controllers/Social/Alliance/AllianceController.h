@@ -11,9 +11,9 @@ namespace qd {
 
 class BaseObjectController;
 
-// The player's alliance at "instances.alliance": its data ("info"), members, ranks, requests, relations, and who wants
-// help. `doors::RootView::Alliance` returns this object. Values that depend on several of these objects are updated at
-// most once a frame. Main thread.
+// The player's alliance, with its members, ranks, requests and relations, and the members who want help. The nodes are
+// below "instances.alliance", and "info" there is the alliance's own data. Values that depend on several objects are
+// updated once a frame at most. `doors::RootView::Alliance` returns this object. Main thread.
 class AllianceController : public GameController {
     using Text = std::string_view;
 public:
@@ -21,7 +21,7 @@ public:
                           NO_ALLIANCE = "0";
 
     AllianceController();
-    void Init();  // called once the data tree exists
+    void Init();  // call it when the data tree is ready
     void Update();
     void Dispose() override;
     Text ControllerTypeName() const override { return "AllianceController"; }
@@ -30,9 +30,9 @@ public:
     void RemoveInstance(Text id) override;
     void NoteChange() { mHasChanged = true; }
 
-    const std::string& AllianceId() const { return mAllianceId; }  // "0" if the player has no alliance
+    const std::string& AllianceId() const { return mAllianceId; }  // "0": the player has no alliance
     bool IsInAlliance() const { return mAllianceId != NO_ALLIANCE; }
-    bool FullDataRecieved() const { return mFullData; }  // the server has sent all data of the alliance
+    bool FullDataRecieved() const { return mFullData; }  // the server has sent the whole alliance
     AllianceInfoController* FindAllianceInfo() const { return FindFirstObj<AllianceInfoController>(); }
     AllianceRelationsController* FindAllianceRelation(Text allianceId) const;
     AllianceRoster& Roster() { return mRoster; }
@@ -46,14 +46,14 @@ public:
 
     // ---- Orders: the answer to an order is the change itself, which the service tells to all members ----
 
-    // Orders a new value for a `property`. `object` is the id of an object of the alliance, or of another alliance
-    // whose relation is to be changed. Until the server answers, "waits" is 1 in that object's node. Returns false if
-    // the same order is waiting already, or if the object no longer exists. If no answer comes, a message tells the
-    // player. `written` is a text by the player: it returns to `Drafts` unless the service accepts it.
+    // Sends an order to change `property`. `object` is the id of an object of the alliance, or of another alliance
+    // whose relation should change. "waits" is 1 in the object's node until the server answers. Returns false if the
+    // same order still waits, or if the object was removed. If there is no answer, a message tells the player.
+    // `written` is a text by the player. If the server refuses it, it is put back into `Drafts`.
     bool Order(Text command, Text object, Text property, Text written = {});
-    bool IsOrdered(Text object, Text property) const;        // whether such an order is waiting for its answer
+    bool IsOrdered(Text object, Text property) const;        // whether such an order waits for its answer
     void ResponseOnChange(Text object, Text property = {});  // an empty `property` means that the object was removed
-    // called when another member has changed the notices before the player's change arrived
+    // Call it when another member has changed the notices before the player's change has reached the server.
     void ResponseOnNoticesRefused();
     std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }
 
@@ -63,20 +63,20 @@ public:
     bool HasUserInvitedPlayer(Text playerId) const { return mInvitedPlayers.contains(playerId); }
     void RemoveFromInvited(Text playerId);
     void OnRequestedInvite(Text allianceId) { mRequestedAlliances.emplace(allianceId); }
-    bool HasUserRequestedInvite(Text allianceId) const;  // also true for a request from an earlier session
+    bool HasUserRequestedInvite(Text allianceId) const;  // also true for a request in an earlier session
 
     // ---- Questions about any alliance: the events below bring the answers ----
 
-    // a function that writes a request to the alliance manager, such as `AllianceClient2ManagerCheckName`
+    // A function that writes the text of a request, such as `AllianceClient2ManagerCheckName`.
     using Question = std::string (*)(Text playerId, Text about);
     static void AskManager(Question question, Text about);
-    void AskAbout(Text allianceId) const;     // the answer raises `OnBasicAllianceInfo`
-    void AskAllAbout(Text allianceId) const;  // the answer raises `OnFullAllianceInfo`
+    void AskAbout(Text allianceId) const;     // `OnBasicAllianceInfo` is raised with the answer
+    void AskAllAbout(Text allianceId) const;  // `OnFullAllianceInfo` is raised with the answer
 
-    // Raised with whether the player has an alliance now, and with the page to show: "overview" or "create".
+    // Whether the player has an alliance now, and the page to show: "overview" or "create".
     Event<bool, Text> OnAllianceUIRefresh;
-    Event<> OnRefreshed;  // raised at most once a frame, when something in the alliance has changed
-    // Raised with whether the name or tag is free, and with the name or tag itself.
+    Event<> OnRefreshed;  // something in the alliance has changed; raised once a frame at most
+    // Whether the name or tag is free, and the name or tag itself.
     Event<bool, Text> OnNameChecked, OnTagChecked;
     Event<Text, const AllianceInfoBasic&> OnBasicAllianceInfo;
     Event<Text, const AllianceInfoFull&> OnFullAllianceInfo;
@@ -87,7 +87,7 @@ private:
 
     // ---- What the service says ----
 
-    struct Reply {  // a message has the form "VERB FIRST BEHIND"
+    struct Reply {  // the server sends "VERB FIRST BEHIND"
         Text First, Behind, All;
     };
     struct ReplyRow {
@@ -116,12 +116,12 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    // forgets the player's requests for invitations; the base still knows those that are open
+    // Removes the player's requests for invitations. The base still has those without an answer.
     void ForgetRequests() { mRequestedAlliances.clear(); }
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
     void ResponseOnRefused();
-    void EndOrders();  // called when the orders that are waiting will get no answer
+    void EndOrders();  // call it when the waiting orders won't get an answer
     void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);
     void WriteNobody();
@@ -131,23 +131,24 @@ private:
     Ref<AllianceNews> mNews = New<AllianceNews>(*this);
     Ref<AllianceSearchRequestManager> mSearch = New<AllianceSearchRequestManager>();
     std::string mAllianceId{NO_ALLIANCE};
-    // lines about an alliance before the base has said that the player belongs to it, with the alliance's id
+    // Lines about an alliance, with its id. They have come before the base server said that it is the player's
+    // alliance.
     std::vector<std::pair<std::string, std::string>> mCachedMessages;
-    // Objects of the player's previous alliance. They are removed here, because lines about that alliance are no longer
-    // read.
+    // The objects of the player's last alliance. They are disposed here, as the client no longer handles lines about
+    // that alliance.
     std::vector<Ref<ObjectController>> mFormer;
     Ids mInvitedPlayers, mRequestedAlliances;
     struct OpenOrder {
         std::string Object, Property, DraftId, Written;
         Ref<PendingOrder> Waiting;
-        bool IsAnswered = false;  // the order was answered or refused
+        bool IsAnswered = false;  // the server has answered or refused the order
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
-    // the player's last notices that the service has accepted, as far as the client can tell
+    // The player's last notices that the server has accepted, as far as the client knows.
     std::string mLastNotices;
     bool mFullData = false, mHasChanged = false;
-    int64_t mMinute = 0;  // the minute in which the times of the members were last updated
+    int64_t mMinute = 0;  // the minute in which the members' times were last updated
 };
 
 }  // namespace qd

@@ -64,7 +64,7 @@ void Enter(std::string_view allianceId, bool isPublic) {
     if (way == Way::ACCEPT) InviteOf(allianceId)->Accept();
     if (way == Way::JOIN) comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseJoin(allianceId));
     if (way != Way::ASK) return;
-    Membership()->Node().SetPlainText("asks", allianceId);  // reset when the alliance answers
+    Membership()->Node().SetPlainText("asks", allianceId);  // the alliance's answer removes this value
     doors::RootView::Alliance()->OnRequestedInvite(allianceId);
     comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseRequestInvite(allianceId));
 }

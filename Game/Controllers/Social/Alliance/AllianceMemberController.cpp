@@ -42,7 +42,7 @@ void AllianceMemberController::FollowRank() {
     const std::string place = rank ? rank->FullContextStr() : std::string(PLAIN_RANK);
     if (std::exchange(mRankPlace, place) == place) return;
     Node().SetItem("rankLink", ">/" + place);
-    UpdateInactiveProcess();  // leaders count as inactive sooner than other members
+    UpdateInactiveProcess();  // leaders count as inactive earlier than other members
 }
 
 void AllianceMemberController::ResponseOnVip(Text rank) const { Node().SetItem("vipRank", VipPath(rank)); }
@@ -90,7 +90,7 @@ void AllianceMemberController::ShowActions(const MemberActions& actions) const {
         {"UI.VoteNo", actions.VoteNo}, {"UI.ConfirmDemote", actions.ConfirmDemote}, {"UI.Manage", actions.Manage}});
 }
 
-// What the player may do with the leader. If the leader is away, the members vote on whether to remove them.
+// What the player can do with the leader. If the leader is away, the members vote on removing them.
 static MemberActions AboutLeader(
     const MemberActions::Member& leader, const MemberActions::Member& player, const MemberActions::Situation& now) {
     using Member = AllianceMemberController;
@@ -111,7 +111,7 @@ MemberActions MemberActions::Of(const Member& member, const Member& player, cons
     if (member.Rank == Rank::OFFICER)
         return player.Rank == Rank::LEADER ? MemberActions{.Demote = 1, .Kick = 2, .Manage = 1}
                                            : MemberActions{.Promote = 2, .Kick = 2, .Manage = 2};
-    const bool mayGo = !now.IsPublic || !member.IsActive;  // an open alliance can't remove its active members
+    const bool mayGo = !now.IsPublic || !member.IsActive;  // an open alliance can't remove active members
     if (player.Rank == Rank::LEADER) return {.Promote = 1, .Kick = mayGo ? 1 : 2, .Manage = 1};
     const bool isAway = now.IsPublic && !member.IsActive;
     return {.Promote = isAway || now.MayPromote ? 1 : 2, .Kick = mayGo ? 1 : 0, .Manage = 1};

@@ -3,36 +3,36 @@
 
 namespace qd {
 
-// What the player may do with a member. 0: the button is hidden; 1: it can be used; 2: it's shown, but disabled.
+// Which buttons the player sees for a member. 0: hidden; 1: enabled; 2: disabled.
 struct MemberActions {
     int StepDown = 0, Promote = 0, Demote = 0, Kick = 0, Leave = 0, VoteYes = 0, VoteNo = 0, ConfirmDemote = 0;
     int Manage = 0;  // other changes, such as making the member a captain
     bool operator==(const MemberActions&) const = default;
 
-    // What these rules need to know about a member.
+    // What the rules use about a member.
     struct Member {
         int Rank = AllianceRankController::MEMBER;
         bool IsActive = true;
-        // the member's vote on the leader: 1 to remove them, 0 to keep them, -1 if the member hasn't voted
+        // The member's vote on the leader. 1: remove them; 0: keep them; -1: no vote yet.
         int Vote = -1;
     };
     struct Situation {
-        // `IsOwn`: the member is the player; `IsPublic`: the alliance is open to everybody
+        // `IsOwn`: the member is the player. `IsPublic`: any player can join the alliance.
         bool IsOwn = false, IsPublic = false;
-        bool MayPromote = false;  // the player's rank allows promotions
+        bool MayPromote = false;  // the player's rank may promote others
         KICKING_LEADER_STATUS Vote = KICKING_LEADER_STATUS::NONE;
         bool IsVotePassed = false;
     };
     static MemberActions Of(const Member& member, const Member& player, const Situation& now);
 };
 
-// A member of the player's alliance. In the member's node, "rankLink" leads to their rank, and "UI" says what the
-// player may do with them.
+// A member of the player's alliance. "rankLink" in the member's node links to their rank. "UI" has the buttons that the
+// player sees for the member.
 class AllianceMemberController : public AllianceObjectController {
     using Text = std::string_view;
 public:
     enum InactiveLeaderVote { NONE = -1, STAY, KICK };
-    static constexpr Text PLAIN_RANK = "static.plainAllianceRank";  // for members whose rank the server hasn't sent
+    static constexpr Text PLAIN_RANK = "static.plainAllianceRank";  // used until the server has sent the member's rank
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
 
@@ -49,11 +49,11 @@ public:
     bool IsActiveMember() const { return Node().GetValueOrElse("active", 1) != 0; }
     int64_t LastFeedReadTime() const { return mLastFeedReadTime; }
     AllianceRankController* FindRank() const;
-    void FollowRank();  // links the rank to the member; the server may send the rank later than the member, or never
+    void FollowRank();  // links the member to their rank; the server may send the rank later, or never
 
     MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
     void ShowActions(const MemberActions& actions) const;
-    void UpdateTimes() const;  // how long the member has belonged to the alliance, and how long they have been away
+    void UpdateTimes() const;  // writes how long the member has been in the alliance, and how long they have been away
     void UpdateInactiveProcess();
 private:
     void ResponseOnRank(Text rankId);

@@ -21,13 +21,13 @@ using Text = std::string_view;
 AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
     BaseAllianceInviteController::OnNewAllianceInvite.Add<&AllianceNews::ResponseOnInvitation>(this);
     doors::RootView::OnBaseChanged.Add<&AllianceNews::CountInvitations>(this);
-    // The invitations may have arrived before the base was loaded.
+    // the server may have sent the invitations before the base was loaded
     doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::TellOfInvitations>(this);
 }
 
 // ---- Words and notices ----
 
-// Returns an empty node. The texts of an event take their words from it.
+// Returns an empty node for the words of an event. The event's text can use the words as "[0]", for example.
 static Context& EmptyWords() {
     constexpr Text PLACE = "dialog.allianceController.feedBuilder";
     Context::Root().ClearData(PLACE);
@@ -36,7 +36,7 @@ static Context& EmptyWords() {
 
 static void OpenPage(Text tab, Text wanted) { OpenDialog<AllianceInitData>(tab, wanted); }
 
-// Returns the call for a click on a notice. It opens a page of the alliance, on which `who` is selected.
+// Returns what happens when the player taps a notice: a page of the alliance opens, with `who` selected.
 static Ref<Call> To(Text tab, const ObjectController* who = nullptr) {
     if (tab.empty()) return nullptr;
     return Call::Make<&OpenPage>(nullptr, tab, who ? who->Path() : "");
@@ -64,12 +64,12 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
 
 struct AllianceNews::Story {
     Text Code, Feed;
-    // The names by which the texts use the words of the kept part, from the fourth word on. For "rank" and "privacy",
-    // the word is replaced by a text of the game.
+    // The names with which the texts use the words of the event, beginning with its fourth word. For "rank" and
+    // "privacy", a text of the game replaces the word.
     Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
-    bool TellsOldOnes = false;  // the notice is also shown for events from before the player came online
+    bool TellsOldOnes = false;  // there is also a notice if the event has happened while the player was away
 };
 
 static constexpr Text OTHER = "[/s.notification_alliance_OtherPlayerName_lower]";
@@ -93,14 +93,14 @@ const AllianceNews::Story AllianceNews::STORIES[] = {
         "[/s.notification_alliance_OtherPlayerRanked_upper]", OTHER, "roster", 10, true},
 };
 
-// Removes the notices about the player's own rank. Only the latest one is shown, and none after the player has left the
+// Removes notices about the player's own rank. Only the latest is shown, and none after the player has left the
 // alliance.
 static constexpr Text PROMOTED = "allipro", DEMOTED = "allidmo";
 static void EndRankNotices() {
     for (const Text id : {PROMOTED, DEMOTED}) HUDNotificationManager::Withdraw(id);
 }
 
-// The feed's entries and the notices for each stance of another alliance.
+// The feed's entry and the notice for each relation that another alliance can choose.
 static constexpr struct {
     Text FeedType, Feed, NoteType, Upper;
 } STANCES[] = {
@@ -118,7 +118,7 @@ void AllianceNews::Clear() {
     mInvitationNotice.Close();
     mVoteNotice.Close();
     EndRankNotices();
-    for (const Story& story : STORIES)  // removes notices that haven't been shown yet
+    for (const Story& story : STORIES)
         if (!story.ScriptId.empty()) HUDNotificationManager::Withdraw(story.ScriptId);
     for (const auto& stance : STANCES) HUDNotificationManager::Withdraw(stance.NoteType);
     mLatestStances.clear();
@@ -146,18 +146,19 @@ void AllianceNews::AddEvent(Tokens line) {
     const Tokens kept = line.first(at), event = line.subspan(at);  // the first word of `event` is the bar
     int64_t time = 0;
     if (!FromText(At(kept, 1), time)) throw BadLine("the time of an alliance's event can't be read");
-    // The server may send an event twice. An old "has left" would then remove a member who has come back.
+    // The server may send an event twice. If the member has come back meanwhile, a repeated "has left" would remove
+    // them again.
     if (!mKnownEvents.insert(JoinTokens(line)).second) return;
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // If the clocks of the servers differ, a new event may have an earlier time than the last one.
+    // If the servers' clocks differ, a new event may be slightly older than the last one.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto story = std::ranges::find(STORIES, code, &Story::Code);
     if (code == "as") TellOfStance(kept, event, isNew ? time : 0);
     else if (story != std::end(STORIES)) Tell(*story, kept, event, isNew);
-    if (!isHistory) DispatchEvent(event);  // an old event could remove a member who has come back
+    if (!isHistory) DispatchEvent(event);  // an old event could remove a member who has come back since
 }
 
 void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const {
@@ -184,8 +185,8 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .TimeStamp = SecondsAt(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
-    if (isOwn && !isRank) return;  // the base shows a notice when the player joins an alliance
-    if (isRank) {                  // a notice is only shown for the player's own rank and for a new leader
+    if (isOwn && !isRank) return;  // the base has its own notice for the player's joining
+    if (isRank) {                  // only the player's own rank and a new leader get a notice
         const auto* rank = mAlliance.FindObj<AllianceRankController>(event[3]);
         if (isOwn && !mInitialFeedEventsReceived) return;
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
@@ -194,7 +195,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
     if (mInitialFeedEventsReceived || story.TellsOldOnes) HUDNotificationManager::Tell(std::move(notice));
 }
 
-// Tells the player that another alliance has changed its stance to the player's alliance.
+// Tells the player that another alliance has changed its relation to the player's alliance.
 void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
@@ -204,7 +205,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
     const auto& stance = STANCES[number];
     if (kept[2] != "0") AddToFeed(stance.FeedType, words.Process(stance.Feed), kept[1]);
-    // Only the latest stance gets a notice. The server may send older ones after it.
+    // Only the latest change gets a notice. The server may send older ones later.
     int64_t& latest = mLatestStances[std::string(kept[3])];
     if (newAt == 0 || newAt < latest) return;
     latest = newAt;
@@ -248,7 +249,7 @@ void AllianceNews::TellOfRequest(Text id) const {
         .Priority = 10,
         .OnClick = To("requests", request),
         .Person = target});
-    // the request was answered, so its notice is removed
+    // the notice ends when the request is answered
     if (notice) request->OnDisposing.Add<&HUDNotificationItem::End>(notice.Get());
 }
 
@@ -299,14 +300,14 @@ static int NewInvitations() {
 
 void AllianceNews::CountInvitations() {
     const int count = NewInvitations();
-    if (Context* place = mAlliance.CurrentContext())  // members of an alliance don't see their invitations
+    if (Context* place = mAlliance.CurrentContext())  // members of an alliance don't see invitations
         place->SetItem("invitations", mAlliance.IsInAlliance() ? 0 : count);
-    // some invitations were read or taken back, so the notice must show the new number
+    // The player has read some invitations, or alliances have cancelled them. The notice then needs the new number.
     if (mInvitationNotice.Item() && count < mToldInvitations) TellOfInvitations();
 }
 
 void AllianceNews::TellOfInvitations() {
-    mInvitationNotice.Close();  // closed, because the number of invitations has changed
+    mInvitationNotice.Close();  // its text has the old number
     const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
     mToldInvitations = count;
@@ -324,8 +325,8 @@ void AllianceNews::TellOfInvitations() {
 
 // ---- Help that the player gets ----
 
-// Returns the name of the product that a building makes, or the building's own name if it makes none. `object` can also
-// be the id of a definition or the name of a fleet.
+// Returns the name of what a building makes, or the building's own name if it makes nothing. `object` may also be the
+// id of a definition, or the name of a fleet.
 static std::string NameOf(Text object, Text work) {
     const Context& root = Context::Root();
     if (const Context* building = root.Exists("instances.base." + std::string(object)))
@@ -363,14 +364,14 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// Until the first events have arrived, the request is postponed. After that, it's only sent if the last request is over
-// and has brought no older events.
+// The request waits until the first events have come. After that, it is only sent if the last request has an answer and
+// has brought no older events.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::TIMEOUT;
     if (mWantsFullFeed || isAsked || mEarliestReceivedEvent < mOlderThan) return;
     mAskedAt = TimeManager::GetTimeSeconds();
-    // the current time, if no event has arrived yet
+    // before the first event, this is the current time
     mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());
     doors::RootView::BaseComms()->SendAllianceCommand(
         AllianceMessage::AllianceClient2BaseRequestFeed(mEarliestReceivedEvent));

@@ -10,13 +10,13 @@ class AllianceController;
 class AllianceMemberController;
 class BaseAllianceInviteController;
 
-// What happens in the alliance: adds entries to the alliance's feed, shows notices, and applies the events to the
-// alliance's objects. The server stores most events, and sends them again to players who come online later. Their lines
-// have two parts, which a bar separates: "vp,MILLISECONDS,IS_IN_FEED,WORDS...,|,SUBJECT,CODE,...".
+// What happens in the alliance. This class adds entries to the alliance's feed, shows notices, and changes the
+// alliance's objects. The server keeps most events, and sends them again to players who were away. Each line has two
+// parts with a bar between them: "vp,MILLISECONDS,IS_IN_FEED,WORDS...,|,SUBJECT,CODE,...".
 class AllianceNews : public Disposable {
 public:
     explicit AllianceNews(AllianceController& alliance);
-    void Clear();  // called when the player has joined another alliance, or left theirs
+    void Clear();  // call it when the player has joined or left an alliance
     void DispatchEvent(Tokens event) const;
     void AddEvent(Tokens line);
     void SetInitialFeedEventsReceived();
@@ -29,28 +29,28 @@ private:
     struct Story;
     static const Story STORIES[];
     void Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const;
-    // `newAt` is the event's time, or 0 if the player has already read about it
+    // `newAt` is the event's time; 0: the player has already read about it.
     void TellOfStance(Tokens kept, Tokens event, int64_t newAt);
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
     void TellOfInvitations();
-    // Writes the number of unread invitations to "instances.alliance.invitations".
+    // Writes the number of unread invitations: "instances.alliance.invitations".
     void CountInvitations();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time,
         const AllianceMemberController* person = nullptr) const;
     AllianceController& mAlliance;
-    // `mInvitationNotice` is about unread invitations.
+    // `mInvitationNotice` is for unread invitations.
     NoticeSlot mVoteNotice, mInvitationNotice;
-    int mToldInvitations = 0;  // the number of invitations that the notice shows
+    int mToldInvitations = 0;  // the number in the notice's text
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
-    std::set<std::string> mKnownEvents;  // contains whole lines, because the service may send one twice
-    // when each other alliance last changed its stance; the keys are the alliances' tags
+    std::set<std::string> mKnownEvents;  // whole lines, as the server may send a line twice
+    // When each other alliance has last changed its relation to this one. The key is the other alliance's tag.
     std::map<std::string, int64_t> mLatestStances;
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
-    // the last request of `RequestFullFeed` was for events before this time; 0: there was none
+    // The last request was for events before this time; 0: there was no request.
     int64_t mOlderThan = 0;
-    double mAskedAt = 0;  // when that request was sent, in seconds
+    double mAskedAt = 0;  // when the last request was sent, in seconds
     bool mInitialFeedEventsReceived = false, mWantsFullFeed = false, mHasToldOfVote = false;
 };
 

@@ -55,7 +55,7 @@ static int Seconds(std::string_view length) {
     return Context::Root().GetValueOrElse("global.vars." + std::string(length), 0);
 }
 
-// Seconds. If less time is left, no countdown is started.
+// seconds; shorter times get no countdown
 constexpr int LEAST_TIME = 2;
 
 void AllianceInfoController::ResponseOnVote(int began) {
@@ -92,7 +92,7 @@ void AllianceRankController::Init() {
     WritePermissionsContext();
 }
 
-// Some servers send no names for ranks. Then the level of the rank decides the name.
+// Some servers send no names for ranks. The name is then chosen by the rank's level.
 void AllianceRankController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "name") mHasName = !Node().GetValueOrElse("name", "").empty();
@@ -143,7 +143,7 @@ void AllianceRelationsController::OnPropertySet(std::string_view name, const Val
 void AllianceRelationsController::Dispose() {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string target = std::exchange(mTarget, {});
-    // To change a relation, some servers first send the new relation and then remove the old one.
+    // Some servers change a relation by sending the new one first, and then removing the old one.
     const auto isToSame = [&](const AllianceRelationsController& other) { return other.mTarget == target; };
     const auto* other = Scope() ? Controller().FindObj<AllianceRelationsController>(isToSame) : nullptr;
     if (relations && !target.empty())
@@ -160,8 +160,8 @@ void AllianceRequestController::Init() {
     ShowWish();
 }
 
-// Shows whether the player has asked to join, or was proposed by a member. A proposed player may not know about it:
-// they get an invitation, and then decide.
+// Shows whether the player has asked to join, or whether a member has proposed the player. A proposed player may not
+// know about this: they get an invitation, and then decide.
 void AllianceRequestController::ShowWish() const {
     const std::string source = Node().GetValueOrElse("source", ""), target = Node().GetValueOrElse("target", "");
     const bool isProposed = !source.empty() && !target.empty() && source != target;
@@ -170,7 +170,7 @@ void AllianceRequestController::ShowWish() const {
                                            : "[/s.notification_alliance_PlayerInviteRequest_upper]"));
 }
 
-// Also writes "playerId" and "name", which lists of players read.
+// Also writes "playerId" and "name", as lists of players need these.
 void AllianceRequestController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "target") Node().SetPlainText("playerId", value.Text());

@@ -1,4 +1,5 @@
-// The parts of an alliance except its members. Each part is one object of the server, at "instances.alliance.ID".
+// The parts of an alliance, except its members. Each is one object of the server, with the node
+// "instances.alliance.ID".
 #pragma once
 #include "Game/Controllers/Countdown.h"
 
@@ -6,17 +7,17 @@ namespace qd {
 
 class AllianceController;
 
-// The base class of these objects. Kinds of objects without a class of their own use it directly.
+// The base class of these objects. Kinds without a class of their own use this class.
 class AllianceObjectController : public ObjectController {
 public:
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // Throws an exception if the session has ended. Only the current line or click is lost then.
+    // Throws if the session has ended. This only ends the handling of the current line or click.
     AllianceController& Controller() const;
 };
 
-// The phase of a vote on a leader who is away. First all members vote. If the vote has passed, officers can remove the
-// leader.
+// The phase of a vote on a leader who is away. First, all members vote. If most want another leader, officers can
+// remove the old one.
 enum class KICKING_LEADER_STATUS { NONE, VOTING, KICKING };
 
 // The alliance's name, tag, texts and numbers. "instances.alliance.info" is a link to this object's node.
@@ -31,7 +32,7 @@ public:
     static void WriteDefaults(Context& context);
 private:
     void ShowLanguage(Text code) const;
-    void ResponseOnVote(int began);  // when the vote on the leader began, in seconds since 1970; 0: there is no vote
+    void ResponseOnVote(int began);  // when the vote on the leader has begun, in seconds since 1970; 0: no vote
     void OnCompleteVoteCountdown(int secondsAgo);
     void OnCompleteKickCountdown() { SetVote(KICKING_LEADER_STATUS::NONE); }
     void SetVote(KICKING_LEADER_STATUS status);
@@ -65,7 +66,8 @@ private:
     bool mHasName = false;
 };
 
-// The alliance's relation to another alliance. When the other alliance's id is known, its name and tag are requested.
+// The alliance's relation to another alliance. Once this object has the other alliance's id, it requests the name and
+// tag.
 class AllianceRelationsController : public AllianceObjectController {
 public:
     static constexpr std::string_view INVALID_TARGET = "-1", STANCE = "stance";
@@ -75,10 +77,10 @@ public:
     int Stance() const { return Node().GetValueOrElse("stance", 0); }
     std::string Target() const { return Node().GetValueOrElse("target", INVALID_TARGET); }
 private:
-    std::string mTarget;  // the id of the other alliance, under which the relation is stored in `PlayerRelations`
+    std::string mTarget;  // the other alliance's id; `PlayerRelations` also has the relation, with this id
 };
 
-// A player who wants to join the alliance. "target" is the player's id, "targetName" their name.
+// A player who wants to join the alliance. "target" is the player's id, and "targetName" their name.
 class AllianceRequestController : public AllianceObjectController {
 public:
     void Init() override;
@@ -87,14 +89,14 @@ private:
     void ShowWish() const;
 };
 
-// Work for which a member wants help: "owner", "activityName", "moduleClass", "activityClass". Some servers don't send
-// the last two.
+// Work for which a member wants help: "owner", "activityName", "moduleClass" and "activityClass". Some servers leave
+// out the last two.
 class AlliancePlayerActivityController : public AllianceObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::string Owner() const { return Node().GetValueOrElse("owner", ""); }
     bool DataLoaded() const { return !Node().GetValueOrElse("activityName", "").empty(); }
-    bool IsHelpable() const;  // false if the work is the player's own
+    bool IsHelpable() const;  // false for the player's own work
 };
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Finds members of the alliance, and calculates the numbers that depend on all members.
+// Finds members of the alliance, and calculates numbers about all members.
 class AllianceRoster {
 public:
     explicit AllianceRoster(AllianceController& alliance) : mAlliance(alliance) {}
@@ -12,9 +12,9 @@ public:
     AllianceMemberController* FindLeader() const;
     AllianceRankController* FindDefaultRank(int level) const;
     bool UserHasPermission(AllianceRankController::Permissions permission) const;
-    bool IsLeaderVotePassed() const;  // more members want to remove the leader than to keep them
+    bool IsLeaderVotePassed() const;  // most votes are for removing the leader
 
-    void Refresh();  // writes the calculated numbers to the data tree
+    void Refresh();  // writes the numbers to the data tree
 private:
     int CountVotes(int vote) const;
     void RefreshRanks() const;

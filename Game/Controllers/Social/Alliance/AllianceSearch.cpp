@@ -9,7 +9,7 @@ namespace qd {
 using Filter = AllianceSearch::Filter;
 static constexpr Logger searchLog = Log::GetLoggerForClass<AllianceSearchRequestManager>();
 
-// Removes colons from the text, because they separate the parts of the answer.
+// Removes colons, as they separate the parts of the server's answer.
 static std::string Searched(std::string_view text) {
     std::string plain(text);
     std::erase_if(plain, [](char letter) { return letter == ':' || static_cast<unsigned char>(letter) < ' '; });
@@ -61,7 +61,7 @@ void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
     if (!FromText(parts[1], response.Index) || !FromText(parts[2], response.TotalNumRows))
         throw BadLine("how much was found can't be read");
     const Ref<Query> query = mQueries->Find(parts[0]);
-    if (!query) return;  // the search has ended already, for example by its time limit
+    if (!query) return;  // the search has already ended, as after its time limit
     response.Rows = AllianceSearchResult::GenerateSearchResults(reply);
     query->End(&response);
 }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The conditions by which the player searches for alliances.
+// What the player searches for in alliances.
 struct AllianceSearch {
     static constexpr std::string_view ALLIANCE_LANGUAGE_NOT_SET = "unset";
     enum class Filter { NONE, PLANET, SECTOR, NAME, TAG };
@@ -16,23 +16,23 @@ struct AllianceSearch {
     bool IsPossible() const { return By != Filter::NONE && (By < Filter::NAME || !Text.empty()); }
 };
 
-// One page of the results, and the number of all results.
+// A page of the results, and the number of all results.
 struct AllianceSearchResponse {
     int Index = 0, TotalNumRows = 0;
     std::vector<Ref<AllianceSearchResult>> Rows;
 };
 
-// Sends one search at a time. Equal searches are sent only once. Each callback gets the results, or null if the server
+// Sends one search at a time. Equal searches are sent only once. `callback` gets the results, or null if the server
 // doesn't answer. Main thread.
 class AllianceSearchRequestManager : public Disposable {
     using Text = std::string_view;
 public:
     using Query = ServerQuery<AllianceSearchResponse>;
     void Request(const AllianceSearch& search, int index, int count, Ref<Query::Callback> callback);
-    void ResponseOnSearchData(Text reply);  // "KEY:INDEX:TOTAL:[ROWS]"
+    void ResponseOnSearchData(Text reply);  // the reply is "KEY:INDEX:TOTAL:[ROWS]"
     void Dispose() override;
 private:
-    // Each query has a key, which the server repeats in its answer.
+    // The server's answer repeats the key of the search.
     const Ref<QueryQueue<AllianceSearchResponse>> mQueries = New<QueryQueue<AllianceSearchResponse>>();
 };
 

@@ -23,7 +23,6 @@
 
 namespace qd {
 
-// The node of a channel in the data tree.
 static Ref<Context> NodeOf(ChatChannelType channel) {
     return Context::Root().Get(std::string(ChatChannels::PATH) + "." + ToText(channel));
 }
@@ -36,12 +35,12 @@ static std::string SystemText(std::string_view key, std::string_view value) {
     return Context::Filled("[/s." + std::string(key) + "]", {value});
 }
 
-// The id of the player's chat group. It's kept until the program ends, because the server removes players from their
-// group when they lose the connection.
+// The id of the player's chat group. It is kept until the game closes: the server removes players from their group when
+// they lose the connection.
 static std::string& OwnGroup() { return Drafts::Of("chat group"); }
 
-// The tab that the player selected last. It's kept for the next session, because the player may have begun to write a
-// text there.
+// The last tab that the player has selected. It is kept for the next session, as the player may have begun a text
+// there.
 static std::string& LastTab() { return Drafts::Of("chat tab"); }
 
 ChatChannels::ChatChannels() {
@@ -52,7 +51,7 @@ ChatChannels::ChatChannels() {
     doors::Chat::AskToIgnore.Set<&ChatChannels::AskToIgnore>(this);
     for (const Text key : {"open", "alert", "hasText", "isSending"}) ShowInTree(key, 0);
     ShowInTree(
-        // the value may come from an earlier session
+        // the value may be from an earlier session
         "hasBegun", Context::Root().GetValueOrElse(std::string(PATH) + ".hasBegun", 0));
     for (const ChatTab& tab : mTabs) {
         const Ref<Context> node = NodeOf(tab.Channel());
@@ -98,7 +97,7 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
     return players;
 }
 
-// Tells the player that the list of ignored players is full. If a dialog covers the chat, a popup says so.
+// Tells the player that they can't ignore more players. If a dialog covers the chat, this is a popup.
 void ChatChannels::TellListIsFull() {
     constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
@@ -106,7 +105,7 @@ void ChatChannels::TellListIsFull() {
         {.Tag = "ignorefull", .Title = "[/s.people_block]", .Message = fmt::format("[/s.{}]", TEXT)});
 }
 
-// A line is "CHANNEL VERB ARGUMENT". The argument may contain blanks.
+// A line is "CHANNEL VERB ARGUMENT". The argument may have blanks in it.
 void ChatChannels::DispatchChat(Text line) {
     const size_t verbAt = line.find(' ') + 1, argumentAt = verbAt ? line.find(' ', verbAt) + 1 : 0;
     if (!argumentAt) return log.Error("Invalid Message Format: ", line);
@@ -137,8 +136,8 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
-        // The server sends the player's own whisper back without its receiver. So the receiver is taken from the last
-        // whisper with this text that the server has received: earlier ones have reached nobody.
+        // The server repeats the player's own whisper, but without its receiver. The receiver is taken from the latest
+        // whisper with this text that the server has got. Earlier ones have reached nobody.
         const auto chance = [&](const Whispered& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
@@ -159,12 +158,12 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     static constexpr Text JOINED[] = {"chat_sys_msg_chn_join_group", "chat_sys_msg_chn_join_planet",
         "chat_sys_msg_chn_join_sector", "chat_sys_msg_chn_join_alliance"};
     ChatTab& tab = TabOf(channel.Channel);
-    // the server has repeated the line; nothing has changed
+    // the server has only repeated the line
     if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId == channel.ChId) return;
     const std::string before = tab.Readers();
     tab.OnJoinChannel(channel);
-    NodeOf(channel.Channel)->SetItem("unseen", 0);  // joining a channel has removed the tab's lines
-    if (before == ToText(channel.Channel))          // the player has begun to write before there was a channel
+    NodeOf(channel.Channel)->SetItem("unseen", 0);  // joining a channel has removed the lines of the tab
+    if (before == ToText(channel.Channel))          // the player began to write before there was a channel
         if (const std::string text = std::exchange(Drafts::Of(before), {}); !text.empty())
             mWritten->Return(channel.ChId, text);
     const Ref<Context> node = NodeOf(channel.Channel);
@@ -177,8 +176,8 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ReturnToGroup(channel);
 }
 
-// Joins the group of the last session again, as soon as the player has joined any channel. Before that, it isn't
-// certain which player has signed in.
+// Joins the group of the last session again, once the player has joined any channel. Before that, the client can't be
+// sure which player has signed in.
 void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
     const bool isFirst = !std::exchange(mHasReturned, true);
     if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;
@@ -190,7 +189,7 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     const bool isGroup = channel.Channel == ChatChannelType::Group;
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
-    // After a move of the base, this line may arrive later than the channel of the new planet.
+    // After a move of the base, this line may come after the line for the new planet's channel.
     if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId != channel.ChId) return;
     tab.OnLeaveChannel();
     NodeOf(channel.Channel)->SetItem("connected", 0);
@@ -324,7 +323,7 @@ void ChatChannels::Submit(Text typed) {
     std::string text(typed);
     for (char& letter : text) {
         if (static_cast<unsigned char>(letter) < ' ') letter = ' ';  // a line break would end the command
-        else if (letter == '{') letter = '(';                        // braces mark ready-made lines
+        else if (letter == '{') letter = '(';                        // braces are only for ready-made lines
         else if (letter == '}') letter = ')';
     }
     text.erase(0, text.find_first_not_of(' '));
@@ -363,8 +362,8 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
         Send("/pm " + std::string(text));
 }
 
-// Called when the base's server has received the whisper. The chat's answer may arrive a little later. If it doesn't,
-// the whisper has reached nobody.
+// The base server has received the whisper. The chat's answer may come slightly later. Without an answer, the whisper
+// has reached nobody.
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;
     if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
@@ -380,7 +379,7 @@ void ChatChannels::ReturnWhisper(int64_t number) {
     Refuse("chat_sys_msg_nobody", whisper.Name);
 }
 
-// Puts whispers back into the input line. No message is shown, because the player has just read the reason.
+// Puts whispers back into the input field. There is no message, as the player has just read the reason.
 void ChatChannels::ReturnWhispers(Text readers) {
     for (const Whispered& whisper : std::vector(mWhispers)) {
         if (whisper.Readers != readers) continue;
@@ -401,7 +400,7 @@ std::optional<ChatPlayerInfo> ChatChannels::FindPlayer(Text id) const {
     return {};
 }
 
-// Players whom the player knows from friendships and conversations. They may not have written in the chat.
+// Friends, and players in the player's conversations. They may never have written in the chat.
 static std::vector<ChatPlayerInfo> Acquaintances() {
     std::vector<ChatPlayerInfo> people;
     const auto add = [&](std::string_view id, std::string_view name) {
@@ -447,8 +446,8 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));
 }
 
-// Ignoring a player also ends friendship requests between the two players, and removes the ignored player from the list
-// of foes.
+// If the player ignores another player, friend requests between the two end, and the other player is removed from the
+// list of foes.
 static void EndRelationsTo(std::string_view playerId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     const SocialFriendship* friendship = friends ? friends->FindByPlayer(playerId) : nullptr;

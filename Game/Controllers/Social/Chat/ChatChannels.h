@@ -9,59 +9,60 @@ namespace qd {
 
 class Context;
 
-// The chat, whether its tray is open or not. Handles the lines of the chat's server, keeps the lines of the four
-// channels, adds the system's own messages, and sends what the player types. One object for each session. Main thread.
+// The chat, even while its tray is closed. Handles the lines from the chat server, keeps the lines of the four
+// channels, adds the system's own messages, and sends what the player types. Each session has one such object. Main
+// thread.
 //
-// In the data tree, "dialog.chat" has a node for each channel with "connected", "id" and "unseen", the number of unread
-// lines. Beside these nodes there are "open" (the tray is open), "alert" (a player has written since it was closed),
-// "hasText" (the player has typed something), and "hasBegun" (the player has been in a channel, in this session or an
-// earlier one).
+// "dialog.chat" in the data tree has a node for each channel, with "connected", "id" and "unseen", the number of unread
+// lines. It also has "open" (the tray is open), "alert" (a player has written since the tray was closed), "hasText"
+// (the player has typed something), and "hasBegun" (the player has been in a channel, in this or an earlier session).
 class ChatChannels : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr Text PATH = "dialog.chat";
     ChatChannels();
     static void ShowInTree(Text key, int value);
-    static ChatChannels* Current() { return sCurrent.Get(); }  // null if no session is running
+    static ChatChannels* Current() { return sCurrent.Get(); }  // null while there is no session
 
     // ---- The tabs ----
 
     const ChatTab& Tab(ChatChannelType channel) const { return mTabs[static_cast<size_t>(channel)]; }
     const ChatTab& CurrentTab() const { return Tab(mCurrent); }
     void SelectTab(ChatChannelType channel);
-    // Sets whether the tray is open. While it is, new lines of the current tab count as seen.
+    // Call it when the tray opens or closes. While it is open, new lines of the current tab count as read.
     void SetOpen(bool isOpen);
-    void GoToNews();       // selects the tab with the newest unread line; never selects an empty tab
-    void GoToReaders();    // if the current tab has no channel, selects one that has
-    void HideAlliances();  // called when the alliance's tab is removed
+    void GoToNews();       // selects the tab with the newest unread line, but never an empty tab
+    void GoToReaders();    // if the current tab has no channel, selects a tab that has one
+    void HideAlliances();  // call it when the alliance's tab is removed
     const ChatMacros& Macros() const { return mMacros; }
 
     // ---- What the player says ----
 
-    void Submit(Text typed);  // `typed` is a text to send, or a command that begins with a slash
-    // texts that the player hasn't sent yet; the key is `ChatTab::Readers`
+    void Submit(Text typed);  // `typed` is a text to send, or a command such as "/join Lamps"
+    // The texts that the player hasn't sent yet. The key is `ChatTab::Readers`.
     Drafts& Written() const { return *mWritten; }
     void Dispose() override;
-    // Sends the text to the current tab's channel. If there is no channel, the player sees the text with the key
+    // Sends the text to the current tab's channel. If there is no channel, the player sees a message with the key
     // `refusal`.
     void Send(Text text, Text refusal = "chat_sys_msg_not_in_chat") { SendTo(CurrentTab(), text, refusal); }
-    // like `Send`, but `typed` returns to the input line if no player has received the text
+    // Like `Send`, but if the text reaches nobody, `typed` is put back into the input field.
     void SendWritten(Text text, Text typed);
     void SendTo(const ChatTab& tab, Text text, Text refusal);
     static void SendToChannel(Text channelId, Text text);
-    // Sends the text to one player only. If there is no player with that name, the server doesn't answer, and `typed`
-    // returns to the input line.
+    // Sends the text to one player only. If no player has this name, the server doesn't answer, and `typed` is put back
+    // into the input field.
     void Whisper(Text name, Text text, Text typed);
     bool IsJoiningGroup = false;  // the player has asked to join a group
 
     // ---- Who is ignored ----
 
-    bool AllowIgnoreCommand = true;  // set by the tray's template
+    bool AllowIgnoreCommand = true;  // set by the layout of the tray
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
-    void SetIgnored(Text playerId, bool isIgnored);  // has no effect for the player's own id
+    void SetIgnored(Text playerId, bool isIgnored);  // does nothing for the player's own id
     void AskToIgnore(Text playerId, Text name);
-    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;  // finds players who have written here or are ignored
-    // finds the player whose name begins the text, such as "Ilse Varga hello"
+    // finds players who have written here, and ignored players
+    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;
+    // Finds the player whose name is at the beginning of the text, such as "Ilse Varga hello".
     std::optional<ChatPlayerInfo> FindNamed(Text text) const;
 
     // ---- What the system says: the keys of its texts, and what is filled in for "[s0]" ----
@@ -70,10 +71,10 @@ public:
     void Refuse(Text key, Text value = {}) { Notice(ChatMessageType::SystemError, key, value); }
     void ListNextPlayers();
 
-    // A line of this tab was added or translated, or all of its lines were removed.
+    // A line of this tab was added or translated, or all its lines were removed.
     Event<ChatChannelType> OnLinesChanged;
     Event<ChatChannelType> OnTabSelected;
-    // Raised for a line that the player should see even while the tray is closed.
+    // The player should see this line even while the tray is closed.
     Event<ChatChannelType, const ChatMessageInfo&> OnSaid;
 private:
     struct Verb;
@@ -104,10 +105,10 @@ private:
     inline static WeakRef<ChatChannels> sCurrent;
     std::array<ChatTab, static_cast<size_t>(ChatChannelType::MaxChannels)> mTabs{ChatTab(ChatChannelType::Group),
         ChatTab(ChatChannelType::Planet), ChatTab(ChatChannelType::Sector), ChatTab(ChatChannelType::Alliance)};
-    // The selected tab, and the tab in which another player has written last.
+    // The selected tab, and the tab with the latest line from another player.
     ChatChannelType mCurrent = ChatChannelType::Sector, mLastSaid = ChatChannelType::Sector;
     bool mIsOpen = false;
-    bool mHasReturned = false;  // whether the group of the last session was joined again
+    bool mHasReturned = false;  // the player has joined the last session's group again
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
     const Ref<Drafts> mWritten = New<Drafts>();
     struct Whispered {
@@ -118,7 +119,7 @@ private:
     std::vector<Whispered> mWhispers;  // whispers that the server hasn't confirmed yet
     int64_t mLastWhisper = 0;
     const ChatMacros mMacros;
-    // The players whom the command for listing players hasn't shown yet. They are shown page by page.
+    // The players that the command for listing players still has to show. It shows them page by page.
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;
 };
 

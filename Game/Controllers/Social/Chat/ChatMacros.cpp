@@ -29,12 +29,13 @@ bool ChatMacros::Read(ChatMessageInfo& message) const {
     Json object;
     if (!ParseJson(message.UnsanitaryBody, object) || !object.is_object()) return false;
     if (const std::string battle = TextOf(object, "r"); !battle.empty()) {
-        const std::vector<std::string> names = TextsOf(object, "p");  // the opponent's name, then the fighter's
+        // the opponent, and then the player whose battle it is
+        const std::vector<std::string> names = TextsOf(object, "p");
         if (names.empty()) return false;
         const std::string& fighter = names.size() > 1 && !names[1].empty() ? names[1] : message.Player.Name;
         message.MessageType = ChatMessageType::BattleReplay;
         message.SetNewBody(fighter + " " + Context::Root().Process("[/s.battle_vs]") + " " + names[0]);
-        // an id with ".." is rejected, because the id becomes a part of an address
+        // the id becomes a part of an address, so ".." in it would be dangerous
         message.BattleId = battle.find("..") == battle.npos ? battle : "";
         return true;
     }

@@ -6,29 +6,28 @@ namespace qd {
 
 struct ChatMessageInfo;
 
-// A ready-made line in the form in which it's sent. Each reader's client shows it in the reader's own language.
+// A ready-made line as it is sent. Each player's client shows it in the player's own language.
 struct ChatMacro {
     std::string Id;
-    std::string Place;                               // such as "MAP,X,Y"
-    std::optional<std::vector<std::string>> Values;  // replace the placeholders "[s0]", "[s1]" and so on
+    std::string Place;                               // "MAP,X,Y"
+    std::optional<std::vector<std::string>> Values;  // these replace "[s0]", "[s1]" and so on in the line
 };
 
-// Reads and writes chat messages that are JSON objects: ready-made lines and shared replays. Messages of other players
-// may be malformed or malicious.
+// Reads and writes chat messages that are JSON objects: ready-made lines, and links to recorded battles. Messages from
+// other players can be broken or malicious.
 class ChatMacros {
 public:
-    // Replaces the message's JSON by the text that players see. Returns false if the message can't be understood.
+    // Replaces the message's JSON with the text that players see. Returns false if the JSON can't be used.
     [[nodiscard]] bool Read(ChatMessageInfo& message) const;
-    const ChatHyperlinkContextDataParams* Lines() const;  // null if the ready-made lines couldn't be loaded
+    const ChatHyperlinkContextDataParams* Lines() const;  // null: the ready-made lines couldn't be loaded
 
-    // Returns the text of a ready-made line. In the values, only references to the game's texts, "[/s.key]", are
-    // replaced.
+    // Returns the text of a ready-made line. `values` may only contain links to the game's own texts, "[/s.key]"; other
+    // placeholders in them aren't replaced.
     static std::string Print(std::string_view line, std::string_view place, std::span<const std::string> values);
     static std::string Write(const ChatMacro& macro);
-    // `fighter` is only given if the battle is shared by a player who didn't fight in it.
+    // `fighter` is the player whose battle it is; empty if this is the player who shares it.
     static std::string WriteReplay(std::string_view opponent, std::string_view battle, std::string_view fighter = {});
 private:
-    // Loaded when they are needed for the first time.
     mutable std::optional<RealtimeParameters<ChatHyperlinkContextDataParams>> mLines;
 };
 

@@ -51,7 +51,7 @@ std::string ChatPlayerInfo::TaglessName() const { return Name + "-" + Id; }
 // ---- Places ----
 
 std::optional<ChatPlace> FindChatPlace(std::string_view text) {
-    // rejects numbers such as "100,000,000"
+    // not a part of a longer number, such as "100,000,000"
     static const Regex PLACE(R"((\d{3,}),(0|[1-9]\d{0,3}),(0|[1-9]\d{0,3})(?!\d))");
     Regex::Match match;
     ChatPlace place;
@@ -98,7 +98,7 @@ ChatMessageInfo::ChatMessageInfo(std::string_view channelId, std::string_view te
     const bool hasTime = time != std::string_view::npos && time > 0;
     Attributes = hasTime ? ReadAttributes(fields[2].substr(0, time)) : static_cast<int>(ChatMessageAttribute::Private);
     if (hasTime) TimeStamp = fields[2].substr(time + 1);
-    // The text itself may contain the separator, so everything from the last field on belongs to it.
+    // The text comes last and may itself contain the separator, so it has everything from the last field on.
     SetNewBody(text.substr(static_cast<size_t>(fields[FIELDS - 1].data() - text.data())));
     mIsValid = Player.IsValid();
 }

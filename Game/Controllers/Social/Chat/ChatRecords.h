@@ -1,5 +1,4 @@
-// Records of the messages between the client and the chat's server. `IsValid` returns false if the record's text
-// couldn't be read.
+// The messages between the client and the chat server. `IsValid` returns false if a message's text couldn't be read.
 #pragma once
 #include "Platform/Base/Object.h"
 #include <optional>
@@ -8,23 +7,23 @@
 
 namespace qd {
 
-// in the same order as the tabs
+// in the order of the tabs
 enum class ChatChannelType { None = -1, Group, Planet, Sector, Alliance, MaxChannels };
 enum class ChatMessageType { Chat, SystemInfo, SystemError, SystemPlayerLine, Macro, BattleReplay };
 enum class ChatMessageAttribute { Private = 1, Announcement = 2 };
 
-// A channel: "grp_NAME", "map_NUMBER" or "aln_ID". A default record means that there is no channel; its lines are shown
-// in the group's tab. So check `IsValid` to find out whether there is a channel, not `Channel`.
+// A channel: "grp_NAME", "map_NUMBER" or "aln_ID". Without a channel, `Channel` is `Group`, as that tab then shows the
+// lines. So use `IsValid` to find out whether there is a channel.
 struct ChatChannelInfo {
     ChatChannelInfo() = default;
     explicit ChatChannelInfo(std::string_view text);
     bool IsValid() const { return !ChId.empty(); }
 
     ChatChannelType Channel = ChatChannelType::Group;
-    std::string ChId, Id;  // `ChId` is the whole text, `Id` the part after the "_"
+    std::string ChId, Id;  // for "map_101", `ChId` is "map_101" and `Id` is "101"
 };
 
-// A player: "ID:NAME:RANK:TAG" or "ID:NAME:TAG". Mark-up is removed from names, so labels can show them directly.
+// A player: "ID:NAME:RANK:TAG" or "ID:NAME:TAG". Mark-up is removed from names, so labels can show them.
 struct ChatPlayerInfo {
     ChatPlayerInfo() = default;
     explicit ChatPlayerInfo(std::string_view text);
@@ -32,49 +31,49 @@ struct ChatPlayerInfo {
     bool IsValidPlayer() const { return IsValid() && Id != "0" && Name != "0"; }
     bool IsAllianceTagValid() const { return !AllianceTag.empty() && AllianceTag != "0"; }
     bool IsLocalPlayer() const;
-    std::string FullName() const;     // "[TAG]Name-ID", for lists that must show the id
+    std::string FullName() const;     // "[TAG]Name-ID", for lists that show the id
     std::string TaglessName() const;  // "Name-ID"
 
     std::string Id, Name, AllianceTag, VIPRank;
-    std::string PlayerInfo;  // the whole text, which the server expects in commands about this player
+    std::string PlayerInfo;  // the whole text, which commands about this player need
 };
 
-// A place that is mentioned in a text: "MAP,X,Y", with the numbers that players see.
+// A place in a text: "MAP,X,Y", with the numbers that players see.
 struct ChatPlace {
     int MapId = 0, X = 0, Y = 0;
-    std::string_view Text;  // the part of the searched text that names the place
+    std::string_view Text;  // the part of the text that is the place
 };
-std::optional<ChatPlace> FindChatPlace(std::string_view text);  // finds the first place in the text
+std::optional<ChatPlace> FindChatPlace(std::string_view text);  // returns the first place in the text
 
 struct ChatMessageInfo {
     static constexpr size_t MAX_CHARACTERS = 255;
-    // Shortens the text to `MAX_CHARACTERS`, without splitting a character or a code such as "&#91;".
+    // Shortens the text to `MAX_CHARACTERS`. Never splits a character, or a code such as "&#91;".
     static std::string Cut(std::string_view text);
 
     ChatMessageInfo() = default;
     // A line from a player: "MESSAGE@PLAYER@ATTRIBUTES:TIME@LANGUAGE@TRANSLATED TO@TEXT". Throws `BadLine` if an
-    // attribute is unknown.
+    // attribute isn't known.
     ChatMessageInfo(std::string_view channelId, std::string_view text);
-    // A line that the client itself adds to the chat.
+    // A line from the client itself.
     ChatMessageInfo(ChatMessageType type, std::string_view text, ChatPlayerInfo player = {});
 
     void SetNewBody(std::string_view text);
     bool IsValid() const { return mIsValid; }
     bool IsTranslation() const { return !TargetLanguage.empty(); }
     bool Has(ChatMessageAttribute attribute) const { return Attributes & static_cast<int>(attribute); }
-    // if true, the second of two lines by the same player is shown without the player's name
+    // Whether such a line may follow another line by the same player without repeating the player's name.
     bool ShouldGroup() const;
 
     ChatMessageType MessageType = ChatMessageType::Chat;
     std::string ChannelId, MessageId, TimeStamp = "0", SourceLanguage, TargetLanguage;
-    // the player who has written the line; for `SystemPlayerLine`, the player whom it is about; invalid for other lines
-    // of the client
+    // The player who has written the line. For `SystemPlayerLine`, the player whom the line is about. For other lines
+    // from the client, not valid.
     ChatPlayerInfo Player;
-    std::string Body;  // the text for labels: bad words are masked, mark-up is removed, and the length is limited
+    std::string Body;  // the text for labels: bad words are masked, and mark-up and what is too long is removed
     std::string UnsanitaryBody;
     int Attributes = 0;
-    std::string BattleId;  // the id of a shared replay; empty when it can't be shown
-    std::string To;        // the receiver, if this is a whisper by the player
+    std::string BattleId;  // the id of a recorded battle that was shared; empty if it can't be shown
+    std::string To;        // the receiver, if the player has written this line as a whisper
 private:
     bool mIsValid = false;
 };

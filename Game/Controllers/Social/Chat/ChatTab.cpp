@@ -29,7 +29,7 @@ void ChatTab::OnLeaveChannel() {
     if (mChannel == ChatChannelType::Group) Clear();
 }
 
-// Whether the message is shown below the last lines of the same player, without repeating the player's name.
+// Whether the message is shown below other lines of this player, without repeating the player's name.
 bool ChatTab::Continues(const ChatMessageInfo& message) const {
     constexpr size_t MOST_LINES = 5, MOST_CHARACTERS = 120;
     const auto isPlain = [](const ChatMessageInfo& each) {
@@ -49,7 +49,7 @@ bool ChatTab::Continues(const ChatMessageInfo& message) const {
     return false;
 }
 
-// Whether the message has an id. Announcements may have none.
+// Announcements may have no id.
 static bool HasId(const ChatMessageInfo& message) { return !message.MessageId.empty() && message.MessageId != "0"; }
 
 bool ChatTab::Says(const ChatMessageInfo& message) const {

@@ -5,42 +5,42 @@
 
 namespace qd {
 
-// A line of the chat and its translation. Either of them may arrive first.
+// A line of the chat and its translation. The translation may come before the line.
 class ChatLine : public ZelObject {
 public:
     explicit ChatLine(ChatMessageInfo message) { Take(std::move(message)); }
-    // Stores the original text or a translation. A better translation replaces an earlier one.
+    // Stores the original text or a translation. A better translation replaces an old one.
     void Take(ChatMessageInfo message);
     bool HasBoth() const { return mWritten && mTranslated; }
-    // Whether this line is the same message. A server may send a message twice.
+    // Whether this line is the same message. The server may send a message twice.
     bool Says(const ChatMessageInfo& message) const;
     const ChatMessageInfo& Shown() const { return mShowsTranslation ? *mTranslated : *mWritten; }
-    void SwitchLanguage();  // called when the player switches between the original and the translation
-    // The line is shown without its writer's name, which is above an earlier line.
+    void SwitchLanguage();  // changes between the original text and the translation
+    // the writer's name is above an earlier line, and isn't repeated
     bool IsContinuation = false;
 private:
     std::optional<ChatMessageInfo> mWritten, mTranslated;
     bool mShowsTranslation = false;
 };
 
-// One of the four tabs: the player's channel of this type and its last lines, with the newest line at the end.
+// One of the four tabs, with the player's channel of this type and its last lines. The newest line is at the end.
 class ChatTab {
 public:
     static constexpr size_t MAX_MESSAGES = 100, MAX_TOTAL_CHARACTERS = 16000;
     explicit ChatTab(ChatChannelType channel) : mChannel(channel) {}
     ChatChannelType Channel() const { return mChannel; }
-    // invalid while the player is in no such channel
+    // Not valid while the player is in no such channel.
     const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }
     const std::vector<Ref<ChatLine>>& Lines() const { return mLines; }
-    // the id of the tab's channel; it's kept after the player has left the channel
+    // The id of the tab's channel. After the player has left the channel, it is still the old id.
     const std::string& Readers() const { return mReaders; }
 
     void OnJoinChannel(ChatChannelInfo info);
-    void OnLeaveChannel();  // keeps the tab's lines, unless the channel was a group
+    void OnLeaveChannel();  // keeps the tab's lines, except those of a group
     bool Says(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }
-    // finds a player who has written in this tab; null for others
+    // Null if the player hasn't written in this tab.
     const ChatPlayerInfo* FindPlayer(std::string_view id) const;
 private:
     bool Continues(const ChatMessageInfo& message) const;

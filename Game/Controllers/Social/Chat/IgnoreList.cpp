@@ -25,7 +25,7 @@ static void TellIgnored(std::string_view id, std::string_view player, bool isIgn
 
 void IgnoreList::Change(const ChatPlayerInfo& player, bool isIgnored) {
     if (Has(player.Id) == isIgnored) return;
-    const ChatPlayerInfo changed = player;  // a copy, as `player` may be an element of the list
+    const ChatPlayerInfo changed = player;  // a copy, as `player` may be a part of the list that changes here
     if (isIgnored) mPlayers.push_back(changed);
     else std::erase_if(mPlayers, [&](const ChatPlayerInfo& each) { return each.Id == changed.Id; });
     TellIgnored(changed.Id, changed.PlayerInfo, isIgnored);

@@ -5,18 +5,18 @@
 
 namespace qd {
 
-// The players whom the player ignores. The server stores the list, sends it as a whole, and gets each change. This
-// object provides the functions of `doors::Chat`.
+// The players whom the player ignores. The server keeps the list. It sends the whole list at first, and the client
+// sends each change.
 class IgnoreList : public Disposable {
     using Text = std::string_view;
 public:
     IgnoreList();
     bool Has(Text id) const { return Find(id) != nullptr; }
-    const ChatPlayerInfo* Find(Text id) const;  // null when the player isn't ignored
+    const ChatPlayerInfo* Find(Text id) const;  // null: the player isn't ignored
     const std::vector<ChatPlayerInfo>& Players() const { return mPlayers; }
     void Replace(std::vector<ChatPlayerInfo> players);
     void Change(const ChatPlayerInfo& player, bool isIgnored);
-    void ChangeUnknown(Text id, bool isIgnored);  // for a player whose name isn't known
+    void ChangeUnknown(Text id, bool isIgnored);  // for a player whose name the client doesn't know
 
 private:
     std::vector<ChatPlayerInfo> mPlayers;

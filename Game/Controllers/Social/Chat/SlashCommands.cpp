@@ -9,10 +9,10 @@ namespace {
 
 struct SlashLine {
     ChatChannels& Chat;
-    std::vector<std::string_view> Parts;  // the words of the line; the first one is the command
-    std::string_view Typed;               // the whole line in the form in which it's sent
+    std::vector<std::string_view> Parts;  // the words of the line; the first is the command
+    std::string_view Typed;               // the whole line as it would be sent
     std::string_view Plain;               // the whole line as the player has typed it
-    std::string_view Rest;                // everything after the command
+    std::string_view Rest;
 };
 
 void ShowHelp(const SlashLine& line) {
@@ -24,7 +24,7 @@ void SayWhereTheBaseIs(const SlashLine& line) {
     if (const std::string place = doors::Maps::HomeClientCoords(); !place.empty()) line.Chat.Send(place);
 }
 
-// Names are shown with blanks, but a command needs them as a single word.
+// Names can have blanks, but in the command to the server the name must be one word.
 void Whisper(const SlashLine& line) {
     const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().Readers(), line.Plain); };
     if (line.Parts.size() < 3) return keep();
@@ -112,7 +112,7 @@ void SlashCommands::Run(ChatChannels& chat, std::string_view typed, std::string_
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
-        // put back into the input line, because it may not be meant as a command, such as "\o/"
+        // It may not be meant as a command, such as "\o/", so the text is put back into the input field.
         chat.Written().Return(chat.CurrentTab().Readers(), plain);
         return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
     }

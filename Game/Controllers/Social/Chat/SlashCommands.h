@@ -5,8 +5,8 @@ namespace qd {
 
 class ChatChannels;
 
-// Runs the commands of the chat, such as "/join Lamps". `typed` is the line in the form in which it would be sent,
-// `plain` the line as the player has typed it.
+// Runs commands of the chat, such as "/join Lamps". `typed` is the line as it would be sent, and `plain` the line as
+// the player has typed it.
 namespace SlashCommands {
 void Run(ChatChannels& chat, std::string_view typed, std::string_view plain);
 }

@@ -11,13 +11,13 @@
 
 namespace qd {
 
-static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // the id in orders that aren't about an existing friendship
+static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // the id in orders without an existing friendship
 
 SocialFriendsController::SocialFriendsController() : GameController("instances.social.friends") {
     Register<SocialFriendship>("SocialFriendship");
     doors::RootView::Friends.SetObject(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&SocialFriendsController::RequestAll>(this);
-    // The server may enable friendships later.
+    // the server may switch friendships on later
     doors::RootView::OnBaseChanged.Add<&SocialFriendsController::UpdateFriendsCount>(this);
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
         comms->On("friend client ").Set<&SocialFriendsController::DispatchMessaging>(this);
@@ -75,7 +75,7 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
-// Each popup has its own tag, because several requests may end at the same time.
+// Several requests may end at once, so each popup has its own tag.
 static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
     const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
     Context::Root().Get(place)->SetPlainText("name", name);
@@ -83,8 +83,8 @@ static void TellRequestIsGone(std::string_view why, std::string_view playerId, s
         {.Tag = tag, .Title = "[/s.people_requests]", .Message = std::string(why), .ContextPath = "/" + place});
 }
 
-// Tells the player why a request that they have accepted brought no friendship: the request had ended, or a list of
-// friends is full.
+// The player has accepted a request, but there is no friendship: the request had already ended, or one player's list of
+// friends is full. A popup says which.
 static void TellWhyNot(const SocialFriendship& friendship) {
     const int own = friendship.FirstPlayer().State, other = friendship.OtherPlayer().State;
     std::string_view why = "[/s.feed_friendship_received_request_canceled]";
@@ -92,7 +92,8 @@ static void TellWhyNot(const SocialFriendship& friendship) {
         why = "[/s.feed_friendship_request_timeout_other]";
     if (own == FriendshipInfo::NOTFIT) why = "[/s.people_list_full]";
     if (other == FriendshipInfo::NOTFIT) why = "[/s.feed_player_list_full]";
-    const bool isAboutList = own == FriendshipInfo::NOTFIT;  // the player's own full list needs only one popup
+    // if the player's own list is full, one popup is enough for all requests
+    const bool isAboutList = own == FriendshipInfo::NOTFIT;
     TellRequestIsGone(
         why, isAboutList ? "" : friendship.OtherPlayer().Id, PlayerNameForDisplay(friendship.OtherPlayer().Name));
 }
@@ -124,8 +125,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
             });
         (mNewPlayers += mNewPlayers.empty() ? "" : ",") += player;
     }
-    // Some servers refuse a new request immediately, for example because the other player's list is full. Then no event
-    // is raised.
+    // Some servers refuse a new request at once, as when the other player's list is full. This raises no event.
     const bool isNews = !isNew || friendship->FirstPlayer().State >= FriendshipInfo::PENDING;
     if (isNews) OnFriendshipChanged.Raise(*friendship);
     if (friendship->IsDeleted()) friendship->Dispose();
@@ -141,7 +141,7 @@ void SocialFriendsController::UpdateFriendsCount() {
         else ++mFriendsCount;
         if (friendship->IsAccepted() && friendship->IsOnline()) ++online;
     }
-    std::erase_if(mNewFriends, [&](const std::string& id) {  // removes players whose friendship has ended since then
+    std::erase_if(mNewFriends, [&](const std::string& id) {  // removes players whose friendship has ended meanwhile
         const SocialFriendship* friendship = FindObj<SocialFriendship>(id);
         return !friendship || !friendship->IsAccepted();
     });
@@ -153,8 +153,8 @@ void SocialFriendsController::UpdateFriendsCount() {
     node.SetItem("online", online);
     node.SetItem("limit", mFriendshipLimit);
     node.SetItem("accepted", accepted);
-    // For badges: the number of requests and new friends that the player hasn't looked at, or 0 if friendships are
-    // disabled.
+    // The number on buttons: requests and new friends that the player hasn't looked at. It is 0 while the server has
+    // friendships switched off.
     const bool isOpen = Context::Root().GetValueOrElse("instances.base.GameFeatures.social_friends", 0) != 0;
     node.SetItem("requesAndAccept", isOpen ? requests + accepted : 0);
     node.SetItem("isFull", IsFull() ? 1 : 0);

@@ -7,29 +7,29 @@ namespace qd {
 class GameInfoResponse;
 class SocialFriendship;
 
-// The player's friendships at "instances.social.friends", and the number of friendships of each kind.
-// `doors::RootView::Friends` returns this object.
+// The player's friendships. Their nodes are below "instances.social.friends", which also has the number of friendships
+// of each kind. `doors::RootView::Friends` returns this object.
 class SocialFriendsController : public GameController {
     using Text = std::string_view;
 public:
     SocialFriendsController();
     std::string_view ControllerTypeName() const override { return "SocialFriendsController"; }
-    void Init();              // called once the data tree exists
-    void RequestAll() const;  // called once the base has loaded, and by dialogs if there are no friends yet
+    void Init();              // call it when the data tree is ready
+    void RequestAll() const;  // asks the server for all friendships
 
     bool IsFriend(Text playerId) const;
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
     SocialFriendship* FindByPlayer(Text playerId) const;
-    void RequstFriendshpByIdOnly(Text playerId);  // sends a friendship request to that player
-    bool IsAwaited(Text playerId) const;          // whether an order about this friendship is waiting for its answer
-    void SeeAccepted();  // called when the player opens the list, so that new friends no longer count as new
-    void AskLevels();    // requests the friends' levels, which may have changed since the session began
-    // Begins to wait for the answer to an order about this friendship. Returns false while another order about it is
-    // waiting.
+    void RequstFriendshpByIdOnly(Text playerId);  // asks this player to become a friend
+    bool IsAwaited(Text playerId) const;          // whether an order about this friendship has no answer yet
+    void SeeAccepted();  // call it when the player opens the list; new friends no longer count as new then
+    void AskLevels();    // asks for the friends' levels, which may have changed during the session
+    // Starts waiting for the answer to an order about this friendship. Returns false if an earlier order about it has
+    // no answer yet.
     [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }
     void Dispose() override;
 
-    // Raised when a friendship is new or has changed. If it has ended, it's removed after the event.
+    // A friendship is new or has changed. If it has ended, it is removed after this event.
     Event<SocialFriendship&> OnFriendshipChanged;
 private:
     void DispatchMessaging(Text line);
@@ -45,7 +45,7 @@ private:
     // The ids of players who have accepted a request since the player last opened the list.
     std::vector<std::string> mNewFriends;
     const Ref<PendingOrders> mOrders = New<PendingOrders>();
-    std::string mNewPlayers;  // the ids of players whose friendships have arrived in this frame, separated by commas
+    std::string mNewPlayers;  // players whose friendships have come in this frame: "101,102,"
 };
 
 }  // namespace qd

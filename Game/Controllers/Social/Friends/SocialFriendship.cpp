@@ -23,7 +23,7 @@ FriendshipInfo FriendshipInfo::Read(std::string_view record) {
     reader.Read(skipped);
     reader.Read(skipped);
     reader.Read(player.LastSeen);
-    std::string_view parts[3];  // the alliance's id, tag and name
+    std::string_view parts[3];  // id, tag and name of the alliance
     if (Split(alliance, '|', parts) >= 2)
         player.Alliance = {std::string(parts[0]), std::string(parts[1]), std::string(parts[2])};
     return player;
@@ -60,7 +60,7 @@ void SocialFriendship::ShowPlayers() {
     const std::string name = PlayerNameForDisplay(other.Name);
     Context& node = Node();
     node.SetPlainText("playerId", other.Id);
-    node.SetItem("person", ">/people." + other.Id);  // portraits of this player read their data from here
+    node.SetItem("person", ">/people." + other.Id);  // the node that portraits of this player use
     node.SetPlainText("playerName", name);
     node.SetPlainText("name", other.Alliance.Before(name));
     node.SetPlainText("playerLevel", other.Level.empty() ? "0" : other.Level);
@@ -71,7 +71,7 @@ void SocialFriendship::ShowPlayers() {
     node.SetItem("state", FirstPlayer().State);
     if (IsRequested() || IsPending()) {
         node.SetItem("standing", IsPending() ? "asks" : "asked");
-        // One second longer than the server's time limit, because the server decides when the request ends.
+        // Seconds. The server decides when the request ends, so the timer runs one second longer.
         mExpiry.Start(static_cast<double>(other.Time + 1), 0, nullptr);
     } else {
         node.SetItem("standing", IsAccepted() ? "friend" : "");

@@ -10,27 +10,28 @@ struct FriendshipInfo {
     enum State { TIMEDOUT = -5, NOTFIT, FOE, IGNORE, DELETE, PENDING, ACCEPT };
     std::string Id, Name, Level = "0";
     int State = FOE;
-    // `Time` is the remaining time for an answer, in seconds; `LastSeen` is in milliseconds since 1970
+    // `Time` is how many seconds are left for an answer. `LastSeen` is in milliseconds since 1970.
     int64_t Time = 0, LastSeen = 0;
     AllianceInfo Alliance;
 
-    // "ID:STATE:SECONDS:NAME:ALLIANCE|TAG|NAME:LEVEL:?:?:LAST_SEEN". Throws `BadLine`.
+    // Reads "ID:STATE:SECONDS:NAME:ALLIANCE|TAG|NAME:LEVEL:?:?:LAST_SEEN". Throws `BadLine`.
     static FriendshipInfo Read(std::string_view record);
 };
 
-// A friendship or a friendship request between two players. Dialogs read "standing" from its node: "friend", "asked" if
-// the player has sent the request, or "asks" if the other player has. For a request, "rem" is the remaining time for an
-// answer. The object is removed when one of the players ends the friendship or refuses the request.
+// A friendship between two players, or a request for one. "standing" in its node is "friend", "asked" if this player
+// has sent the request, or "asks" if the other player has. "rem" is the time that is left to answer a request. The
+// object is removed when a player ends the friendship or refuses the request.
 class SocialFriendship : public ObjectController {
 public:
     void Init() override;
-    // Parses "?;WHO_ASKED;WHO_WAS_ASKED;?;?;ACCEPTED_AT". If that isn't possible, throws `BadLine` and changes nothing.
+    // Reads "?;WHO_ASKED;WHO_WAS_ASKED;?;?;ACCEPTED_AT". Throws `BadLine` if the text can't be read, and then changes
+    // nothing.
     void ParseData(std::string_view data);
-    // the player's own record
+    // The player's own data in this friendship.
     const FriendshipInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }
     const FriendshipInfo& OtherPlayer() const { return IsFirst(mPlayerOne) ? mPlayerTwo : mPlayerOne; }
 
-    // the other player has sent a request, which the player hasn't answered
+    // The other player has sent a request, and the player hasn't answered it.
     bool IsPending() const { return FirstPlayer().State == FriendshipInfo::PENDING; }
     bool IsRequested() const { return IsOn(FriendshipInfo::ACCEPT, FriendshipInfo::PENDING); }
     bool IsAccepted() const { return IsOn(FriendshipInfo::ACCEPT, FriendshipInfo::ACCEPT); }
@@ -40,12 +41,12 @@ public:
     bool IsOnline() const { return mOnline.Get() == "1"; }
     void SetOnlineStatus(bool isOnline);
     void SetLevel(int level);
-    void UpdateLastSeen() const;  // writes to the node how long ago the other player was online
+    void UpdateLastSeen() const;  // writes how long the other player has been away
 
-    // the player has accepted the request, but the server may not have answered yet
+    // The player has accepted the request. The server may not have answered yet.
     bool IsWelcome() const { return mIsWelcome; }
 
-    // These send the player's decision: to accept the friendship, to end or refuse it, or to ignore the other player.
+    // These functions send the player's decision: accept the friendship, end or refuse it, or ignore the other player.
     void Accept() {
         mIsWelcome = true;
         Answer(FriendshipInfo::ACCEPT);
@@ -53,7 +54,7 @@ public:
     void Delete() const { Answer(FriendshipInfo::DELETE); }
     void Block() const { Answer(FriendshipInfo::IGNORE); }
 
-    // "LOWER/HIGHER", made of the ids of both players; empty if `playerId` isn't a valid id
+    // "LOWER/HIGHER", with the ids of both players; empty if `playerId` isn't valid.
     static std::string MakeId(std::string_view playerId);
 private:
     static bool IsFirst(const FriendshipInfo& player);

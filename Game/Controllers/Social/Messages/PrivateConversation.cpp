@@ -47,7 +47,7 @@ bool PrivateConversation::IsFirst(const ConversationPlayInfo& player) { return p
 
 // ---- Who takes part ----
 
-// Parses "?;PLAYER;PLAYER;DATE".
+// Reads "?;PLAYER;PLAYER;DATE".
 void PrivateConversation::ParseData(Text data) {
     const std::vector<Text> fields = Split(data, ';');
     if (fields.size() < 4) throw BadLine("a conversation lacks its players");
@@ -80,7 +80,7 @@ void PrivateConversation::ShowPlayers() const {
     Text standing = other.State < ConversationPlayInfo::PENDING ? "over" : "open";
     if (IsPending()) standing = "asks";
     Node().SetPlainText("playerId", other.Id);
-    Node().SetItem("person", ">/people." + other.Id);  // portraits of this player read their data from here
+    Node().SetItem("person", ">/people." + other.Id);  // the node that portraits of this player use
     Node().SetPlainText("name", PlayerNameForDisplay(other.Name));
     Node().SetItem("vipRank", VipPath(other.VIPRank));
     Node().SetItem("standing", standing);
@@ -94,7 +94,7 @@ bool PrivateMessage::HasTranslation() const {
 
 struct WrittenText {
     std::string Language, Text;
-    explicit WrittenText(std::string_view field) {  // the field is "LANGUAGE:TEXT" in Base64
+    explicit WrittenText(std::string_view field) {  // `field` is "LANGUAGE:TEXT" in Base64
         std::string text;
         if (!FromBase64(field, text) || !IsUtf8(text)) throw BadLine("a message isn't a text in Base64");
         const size_t colon = text.find(':');
@@ -105,7 +105,7 @@ struct WrittenText {
 };
 
 PrivateMessage PrivateConversation::ReadMessage(Text data) const {
-    constexpr Text OPENING = "_1";  // marks a message without a text, which only begins the conversation
+    constexpr Text OPENING = "_1";  // a message that only begins the conversation, without a text
     const std::vector<Text> fields = Split(data, ';');
     LineReader reader(fields, 0);
     PrivateMessage message;
@@ -137,8 +137,8 @@ PrivateMessage* PrivateConversation::Find(Text id) {
     return found == mMessages.end() ? nullptr : &*found;
 }
 
-// The service sends all messages again each time the player opens the conversation. It may also have sent the newest
-// message alone, before the older ones.
+// The server sends all messages again each time the player opens the conversation. It may send the newest message
+// first.
 void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     PrivateMessage message = ReadMessage(data);
     if (PrivateMessage* known = Find(message.Id)) *known = std::move(message);
@@ -167,7 +167,7 @@ void PrivateConversation::ShowLast() {
     Node().SetPlainText("lastText", last->Shown());
 }
 
-// Adds a line that says why the other player can't get messages. The line is removed when they can get them again.
+// Adds a line that says why the other player can't get messages. The line is removed once they can.
 void PrivateConversation::AddBounceBackMessage() {
     static constexpr std::pair<int, Text> REASONS[] = {
         {ConversationPlayInfo::DELETE, "[/s.private_msg_deleted]"},
@@ -194,10 +194,10 @@ void PrivateConversation::ResponseOnCount(int total, int unread, int64_t last) {
     SetUnread(unread);
 }
 
-// If there is no message yet, the time at which the conversation began is used.
+// Without a message, this is the time when the conversation has begun.
 void PrivateConversation::SetLastTime(int64_t last) {
     mLastMessageTime = last > 0 ? last : mBegan;
-    Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists sort conversations by this value
+    Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists are sorted by this value
     UpdateTime();
 }
 

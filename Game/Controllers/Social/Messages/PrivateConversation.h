@@ -20,25 +20,25 @@ struct PrivateMessage {
     int64_t ReceivedTime = 0;  // milliseconds since 1970
     From Sender = From::OTHER;
     bool IsRead = true;
-    // whether the service already counts the message as read, which happens a little later than `IsRead`
+    // The server also counts the message as read. This is slightly later than `IsRead`.
     bool IsCountedAsRead = true;
 
-    bool HasTranslation() const;  // there is a translation, and the player wants to see translations
+    bool HasTranslation() const;  // there is a translation, and the player wants translations
     const std::string& Shown() const { return HasTranslation() ? Translation : Body; }
 };
 
-// The private messages between the player and another player, the oldest one first. Dialogs read the other values from
-// the conversation's node:
+// The private messages between the player and another player, the oldest first. The conversation's node has the other
+// values for dialogs:
 // - "playerId" and "name" of the other player
-// - "standing": "open", "asks" if the other player writes for the first time, or "over" if they can't be reached
+// - "standing": "open", "asks" if the other player writes for the first time, or "over" if they can't get messages
 // - "unread", the number of unread messages
 // - "msgTimer" and "lastText": the age and the text of the last message
 class PrivateConversation : public ObjectController {
     using Text = std::string_view;
 public:
     void Init() override;
-    // Handles a line of the service about this conversation, such as "message,DATA,1,5". Throws `BadLine`. If the
-    // player has left the conversation, it's disposed.
+    // Handles a line from the server about this conversation, such as "message,DATA,1,5". Throws `BadLine`. If the
+    // player has left the conversation, this object is disposed.
     bool Dispatch(Tokens line) override;
 
     const ConversationPlayInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }
@@ -46,20 +46,20 @@ public:
     bool IsPending() const { return FirstPlayer().State == ConversationPlayInfo::PENDING; }
     const std::vector<PrivateMessage>& Messages() const { return mMessages; }
     int UnreadMessages() const { return mUnread; }
-    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // whether "lastText" is the latest message
+    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // "lastText" is the latest message
     void UpdateTime() const;
 
-    void Subscribe() const;  // requests all messages, including future ones
-    void Unsubscribe();      // ends the subscription, and removes the messages
+    void Subscribe() const;  // the server then sends all old and new messages
+    void Unsubscribe();      // the server sends no more messages; the client removes those that it has
     void SetMessagesAsRead();
-    // Called when the player sends a message. Older messages of the player may still arrive; they don't count as the
-    // answer.
+    // Call it when the player sends a message. Older messages of the player may still come, and aren't the answer to
+    // this one.
     void NoteSending() { mSentAfter = mLastMessageTime; }
     void Accept() const;
     void Delete() const;
-    void Block() const;  // ends the conversation, and adds the other player to the ignored players
+    void Block() const;  // ends the conversation and ignores the other player
 
-    Event<> OnChanged;  // raised when the messages or one of the players have changed
+    Event<> OnChanged;  // the messages or one of the players have changed
 private:
     static bool IsFirst(const ConversationPlayInfo& player);
     void ParseData(Text data);

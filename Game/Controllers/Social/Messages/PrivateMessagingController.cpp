@@ -32,7 +32,7 @@ void PrivateMessagingController::Dispose() {
     GameController::Dispose();
 }
 
-// Removes the notice about a conversation that was read or removed, even if the notice hasn't been shown yet.
+// Removes the notice about a conversation that was read or removed, even if it wasn't shown yet.
 static void EndNotice(const PrivateConversation& conversation) {
     HUDNotificationManager::Withdraw(conversation.OtherPlayer().Id);
 }
@@ -54,7 +54,7 @@ void PrivateMessagingController::RequestAll() const {
 }
 
 PrivateConversation* PrivateMessagingController::FindByPlayer(Text playerId) const {
-    // A conversation has the same id as a friendship between these two players.
+    // A conversation has the same id as a friendship between the two players.
     return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));
 }
 
@@ -63,7 +63,7 @@ int PrivateMessagingController::ConversationsLeft() const {
     return most - static_cast<int>(AllObjects().size());
 }
 
-// The line is "ID VERB VALUE ...". Values contain no blanks.
+// A line is "ID VERB VALUE ...", without blanks in the values.
 void PrivateMessagingController::DispatchMessaging(Text line) {
     const std::vector<Text> words = Split(line, ' ');
     if (words.size() < 3) return;
@@ -84,7 +84,7 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     if (conversation->IsDisposed()) return;
     const bool isWhole = words[1] == "message" && words.size() > 4 && words[3] == words[4];
     if (isWhole && IsLookedInto(*conversation)) {
-        // the player hasn't opened the conversation in the meantime
+        // true: the player hasn't opened the conversation meanwhile
         if (!IsFollowed(*conversation)) conversation->Unsubscribe();
         std::erase_if(mLookedInto, [&](const auto& one) { return one.Get() == conversation.Get(); });
         LookIntoNext();
@@ -140,7 +140,7 @@ bool PrivateMessagingController::IsLookedInto(const PrivateConversation& convers
 void PrivateMessagingController::ConversationShow(PrivateConversation& conversation) {
     EraseGone(mFollowed);
     if (IsFollowed(conversation)) {
-        // no answer has come, so the messages are requested again
+        // there was no answer, so the messages are requested again
         if (conversation.Messages().empty()) conversation.Subscribe();
         return;
     }
@@ -156,10 +156,10 @@ bool PrivateMessagingController::IsServerSilent() const {
     return TimeManager::GetTimeSeconds() > mLookedIntoAt + PendingOrder::TIMEOUT;
 }
 
-// The service only sends messages of conversations to which the client has subscribed. So the client subscribes to each
-// conversation until its last message has arrived. It handles a few at a time, the newest ones first.
+// The server only sends the messages of conversations to which the client has subscribed. To get the last message of
+// each conversation, the client subscribes to a few conversations at a time, the newest first.
 void PrivateMessagingController::LookIntoAll() {
-    if (IsServerSilent()) mLookedInto.clear();  // otherwise the answers are still on their way
+    if (IsServerSilent()) mLookedInto.clear();  // these answers won't come any more
     mToLookInto.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });
@@ -199,7 +199,7 @@ void PrivateMessagingController::SendMessage(PrivateConversation& conversation, 
         comms->SendPrivateConversationMessage(conversation.Id(), other.Id, other.Name, other.AllianceId, "", text);
 }
 
-// The first message has no text. It shows both players that the conversation begins.
+// The first message has no text. It only begins the conversation for both players.
 void PrivateMessagingController::BeginConversation(Text playerId, Text playerName, Text allianceId) const {
     if (!Await(SocialFriendship::MakeId(playerId))) return;
     std::string name(playerName);

@@ -7,42 +7,42 @@ namespace qd {
 class GameInfoResponse;
 class PrivateConversation;
 
-// The player's private conversations at "instances.messaging". `doors::RootView::Messages` returns this object. The
-// service sends the messages of only a few conversations at a time. For the others, the client knows the other player,
-// the time of the last message, and the number of unread messages.
+// The player's private conversations. Their nodes are below "instances.messaging". The server sends the messages of
+// only a few conversations at a time. For the others, the client knows the other player, the time of the last message
+// and the number of unread messages. `doors::RootView::Messages` returns this object.
 class PrivateMessagingController : public GameController {
     using Text = std::string_view;
 public:
     PrivateMessagingController();
     std::string_view ControllerTypeName() const override { return "PrivateMessagingController"; }
-    void Init();  // called once the data tree exists
-    // Called once the base has loaded, and by dialogs if there are no conversations yet.
+    void Init();  // call it when the data tree is ready
+    // Asks the server for all conversations.
     void RequestAll() const;
 
     PrivateConversation* FindByPlayer(Text playerId) const;
     bool IsFull() const { return ConversationsLeft() <= 0; }
-    // Requests all messages of this conversation, including future ones.
+    // Asks for all old and new messages of this conversation.
     void ConversationShow(PrivateConversation& conversation);
-    void LookIntoAll();  // requests the last message of each conversation
+    void LookIntoAll();  // asks for the last message of each conversation
     void SendMessage(PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
-    bool IsBeginning(Text playerId) const;  // the player has begun a conversation that the service hasn't created yet
-    // Begins to wait for the answer to an order about this conversation. Returns false while another order about it is
-    // waiting.
+    bool IsBeginning(Text playerId) const;  // the player has begun a conversation that the server hasn't created yet
+    // Starts waiting for the answer to an order about this conversation. Returns false if an earlier order about it has
+    // no answer yet.
     [[nodiscard]] bool Await(Text conversationId) const { return mOrders->Begin(conversationId); }
     bool IsAwaited(Text conversationId) const { return mOrders->IsWaiting(conversationId); }
-    // texts that the player hasn't sent yet; the key is the id of the conversation
+    // The texts that the player hasn't sent yet, by the conversation's id.
     Drafts& GetDrafts() const { return *mDrafts; }
     void Dispose() override;
     void RemoveConversationsWithUser(Text playerId) const;
 
 private:
-    int ConversationsLeft() const;  // how many more conversations the player can have
+    int ConversationsLeft() const;  // how many more conversations the player may have
     void DispatchMessaging(Text line);
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);
     void LookIntoNext();
-    // Whether the service hasn't answered for so long that no answers for `mLookedInto` are expected any more.
+    // The server hasn't answered for so long that the messages for `mLookedInto` won't come any more.
     bool IsServerSilent() const;
     bool IsLookedInto(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
@@ -54,11 +54,11 @@ private:
     void ResponseOnObjectRemoved(const ObjectController& object) const;
     const Ref<PendingOrders> mOrders = New<PendingOrders>();
     const Ref<Drafts> mDrafts = New<Drafts>();
-    // the conversations whose messages the client gets; the oldest subscription comes first
+    // The conversations whose messages the server sends. The oldest subscription comes first.
     std::vector<WeakRef<PrivateConversation>> mFollowed;
     std::vector<WeakRef<PrivateConversation>> mLookedInto;  // conversations whose last message was requested
     std::vector<WeakRef<PrivateConversation>> mToLookInto;  // conversations whose last message will be requested next
-    double mLookedIntoAt = 0;                               // when the last of these requests was sent
+    double mLookedIntoAt = 0;                               // when the last of these requests was sent, in seconds
 };
 
 }  // namespace qd
