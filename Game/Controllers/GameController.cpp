@@ -33,7 +33,7 @@ void GameController::CheckName(Text name) {
         throw BadLine("\"" + std::string(name) + "\" can't name an object");
 }
 
-// ---- Objects that come and go ----
+// ---- New and removed objects ----
 
 void GameController::ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation) {
     AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation});

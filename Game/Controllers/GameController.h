@@ -33,7 +33,7 @@ public:
     // Call it after the data tree was replaced.
     void RefreshInstancesContext() { mInstancesContext = Context::Root().Get(mInstancePath); }
 
-    // ---- Lines of the server ----
+    // ---- Lines from the server ----
 
     // Handles the lines that the server sends in all scopes:
     // - "t,ID,TYPE" for a new object, "n,ID,TYPE" for an announced one, and "d,ID" for an object that was removed
@@ -47,7 +47,7 @@ public:
     virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
     void DispatchText(Text lines);  // handles several lines; an unreadable line doesn't affect the others
 
-    // ---- Kinds: which class mirrors what ----
+    // ---- The class for each kind of object ----
 
     enum class Instances { MANY, ONE };  // `ONE`: a new object replaces the old one of its class
     template <class T> void Register(std::string_view kind, Instances instances = Instances::MANY) {

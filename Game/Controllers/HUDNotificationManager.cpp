@@ -12,7 +12,7 @@ static constexpr std::string_view IN_GAME_NOTIFICATIONS = "interface.ingamenotif
 
 static bool Contains(const auto& list, const auto& item) { return std::ranges::find(list, item) != list.end(); }
 
-// ---- A notice ----
+// ---- One notice ----
 
 HUDNotificationItem::HUDNotificationItem(int id, NoticeInit init) : mNotice(std::move(init)), mId(id) {
     for (const std::string_view name : Split(mNotice.GameModes, ',')) {

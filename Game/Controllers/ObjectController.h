@@ -50,7 +50,7 @@ public:
     // the `GameController` that has created this object; null once that is disposed
     GameController* Scope() const { return mScope.Hold().Get(); }
 
-    // ---- Its node of the data tree: there from `Init` to the end of `Dispose` ----
+    // ---- The object's node in the data tree; it exists from `Init` to the end of `Dispose` ----
 
     // Throws if the object has no node. This only ends the handling of the current line or click. `CurrentContext`
     // returns null instead.
@@ -62,7 +62,7 @@ public:
     // this path begins at the root, as dialogs and texts need it
     std::string Path() const { return "/" + mContextStr; }
 
-    // ---- What its scope tells it ----
+    // ---- Called by `GameController` ----
 
     // Called when the object has its node, with "type" in it. Subclasses call the base class's `Init` first, and then
     // write the object's first values.
@@ -77,7 +77,7 @@ public:
     // Called when the server has set a value. The node already has the new value.
     virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}
 
-    // ---- What it tells ----
+    // ---- Events ----
 
     virtual bool ShouldClearContextOnDispose() const { return true; }
     virtual std::string GetContextMenuTag() const;

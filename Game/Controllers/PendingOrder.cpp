@@ -56,7 +56,7 @@ bool PendingOrder::BeginWithAck(std::string_view target, Ref<Call> onEnd) {
     return true;
 }
 
-// ---- Orders that are answered by what they change ----
+// ---- Orders without a special answer ----
 
 static std::string ResourceAmounts() {
     std::string amounts;

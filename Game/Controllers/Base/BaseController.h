@@ -31,7 +31,7 @@ public:
     int MapId() const override;
     void Dispose() override;
 
-    // ---- For the root view ----
+    // ---- Called by the root view ----
 
     void OnDataReady();              // call it once the game's definitions are loaded
     void RefreshInstancesContext();  // call it after the data tree was replaced
@@ -40,7 +40,7 @@ public:
     bool Dispatch(Tokens line) override;
     void NoteChange() { mHasChanged = true; }  // `doors::RootView::OnBaseChanged` is raised at the end of the frame
 
-    // ---- Its objects ----
+    // ---- Objects ----
 
     // One of `MAIN_BASE_OBJECTS`, or null: `GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)`.
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
@@ -50,7 +50,7 @@ public:
     void AddInstance(const NewInstance& line) override;
     void OnAllDataSent();
 
-    // ---- Its helpers ----
+    // ---- Helper classes ----
 
     const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }  // null once the base is disposed
     BuildQueues& Queues() { return *mQueues; }

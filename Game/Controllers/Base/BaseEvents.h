@@ -60,7 +60,7 @@ struct BaseEvents {
     Event<Text, Text, Text, ItemMarketController&> OnMarketDirectPurchaseFail;  // id, category, reason
     Event<Text> OnMarketOfferDataDeleted;
 
-    // ---- Timed encounters and campaigns; the flag says whether to play a sound ----
+    // ---- Timed encounters and campaigns. The `bool` says whether to play a sound ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
     // Raised when the encounter has other times, or is shown in other places. Not raised before the server has sent the
@@ -73,7 +73,7 @@ struct BaseEvents {
     Event<TLCRunthroughController&> OnTLCResult;  // the result of a campaign's battle can be shown now
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
 
-    // ---- Activities: everything that goes on for a limited time, events too ----
+    // ---- Activities: everything that runs for a limited time, including events ----
     // An activity is new, or another phase of it has begun. True: the player was there when it happened, so a sound may
     // play.
     Event<ZezuRoduActivityController&, bool> OnActivityChanged;

@@ -84,7 +84,7 @@ void BaseLines::ResponseOnNewsFeed(Tokens line) {
     if (auto* news = CommunityNewsFeedSettingsController::Current()) news->ResponseOnLine(line);
 }
 
-// ---- Boxes that were opened, as ids or as a number ----
+// ---- Opened boxes ----
 
 void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, std::optional<Text> items) {
     for (const Text id : Split(opened, ';')) {  // removes boxes of which the player has none left
@@ -105,7 +105,7 @@ void BaseLines::ResponseOnBoxesOpened(std::optional<int> opened, Text items, std
 
 void BaseLines::ResponseOnTestBoxProbs(Text items) { log.Info("ResponseOnTestBoxProbs: ", items); }
 
-// ---- Events that are about no single object ----
+// ---- Events that aren't about a single object ----
 
 void BaseLines::ResponseOnNotificationBlock(std::optional<Text> isBlocked) {
     if (isBlocked) mBase.ShouldBlockNotifications = *isBlocked == "1";

@@ -31,7 +31,7 @@ Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
     return controller ? controller->BaseComms() : nullptr;
 }
 
-// ---- On the grid ----
+// ---- Objects on the grid ----
 
 const LineTable<BaseGridPositionableController> BaseGridPositionableController::LINES{
     // The server sends "p,ID,X,Y".

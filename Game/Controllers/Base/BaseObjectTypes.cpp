@@ -77,7 +77,7 @@ void BaseController::RegisterTypes() {
     Register<FleetCommanderController>("FleetCommander");
     Register<BlueprintController>("Blueprint");
 
-    // ---- What the player has and buys ----
+    // ---- Items and purchases ----
     Register<BaseResourceController>("Resource");
     Register<BuyCoinsController>("BuyCoins");
     Register<StoreController>("Store");
@@ -106,7 +106,7 @@ void BaseController::RegisterTypes() {
     Register<ZezuRoduController>("ZezuRodu");
     Register<ScriptTriggerController>("ScriptTriggerSystem");
 
-    // ---- The player and others ----
+    // ---- The player and other players ----
     Register<GameFeatureController>("GameFeatures");
     Register<BasePlayerInfoController>("PlayerInfo");
     Register<FWRController>("FirstWeekRetention");

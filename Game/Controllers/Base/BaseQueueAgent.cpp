@@ -72,7 +72,7 @@ void BaseQueueAgent::Update(float) {
     OnCTAUpdate.Raise();
 }
 
-// ---- Looking at the base ----
+// ---- Values of the base ----
 
 void BaseQueueAgent::UpdateCurrentData() {
     mBase->Counts().RequestModuleCount();
@@ -173,7 +173,7 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     });
 }
 
-// ---- What to mark: of several things that a building could begin, the best ----
+// ---- The best advice for each building ----
 
 std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
     std::vector<Mark> marks;

@@ -29,7 +29,7 @@ public:
 
     Event<> OnCTAUpdate;  // the advice may have changed; raised once a frame at most
 
-    // ---- What to mark in the base ----
+    // ---- Advice at buildings ----
 
     struct Mark {
         Ref<ModuleController> Module;

@@ -64,7 +64,7 @@ void BaseBookmarkController::OnAck() {
     for (const Change& change : handled) Show(change.Name, change.Told);
 }
 
-// ---- A place ----
+// ---- Bookmarks of places ----
 
 const PropertyTable<BookmarkController> BookmarkController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnMap>("meta")},
@@ -97,7 +97,7 @@ void BookmarkController::ResponseOnClientPos(std::string place) {
     Node().SetPlainText("clientPos", mClientPos);
 }
 
-// ---- A kind of fleet ----
+// ---- Bookmarks of kinds of fleets ----
 
 static constexpr std::string_view SETTING = "interface.bookmarktagbutton";
 
@@ -190,7 +190,7 @@ void BookmarkTagController::SetTarget(Save save) {
     if (doors::Maps::Shown()) doors::Hud::OpenFlyout("bookmarks");
 }
 
-// ---- Finding one ----
+// ---- Finding a bookmark ----
 
 static std::vector<std::string_view> TagsOf(std::string_view tags) {
     std::vector<std::string_view> all = Split(tags, ';');

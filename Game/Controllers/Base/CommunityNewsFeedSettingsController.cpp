@@ -72,7 +72,7 @@ void CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(Text urlOv
         Context::Root().Process("[/s.newsfeed_title]"), WebView::Purpose::READING);
 }
 
-// ---- How many are unread ----
+// ---- Number of unread news ----
 
 void CommunityNewsFeedSettingsController::EndRequest() {
     if (mRequest) Scheduler::Inst().Unregister(std::exchange(mRequest, nullptr));

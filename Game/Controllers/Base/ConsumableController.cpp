@@ -32,7 +32,7 @@ bool ConsumableController::IsCraftingMaterial(Text category) {
     return std::ranges::find(TYPES, category) != std::end(TYPES);
 }
 
-// ---- What it brings ----
+// ---- Product of the item ----
 
 void ConsumableController::SetupRedirect() {
     std::string product = Node().GetValueOrElse("type.product", "");
@@ -86,7 +86,7 @@ bool ConsumableController::IsNewRI() const {
             || Node().GetValueOrElse("type.finalItemType.isPersistent", 0) == 1);
 }
 
-// ---- How many there are ----
+// ---- Number of items ----
 
 void ConsumableController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);

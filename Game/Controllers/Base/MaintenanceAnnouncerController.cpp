@@ -84,7 +84,7 @@ void MaintenanceAnnouncerController::ResponseOnSectorTimes(
     if (isOther && IsAnnounced(Of::SECTORS)) Controller()->OnMaintenanceAnnoucementChanged.Raise(*this, true);
 }
 
-// ---- How near it is ----
+// ---- Countdown to the maintenance ----
 
 void MaintenanceAnnouncerController::EndTimes(Of what) {
     Times& times = TimesOf(what);
@@ -126,7 +126,7 @@ void MaintenanceAnnouncerController::UpdateState(Of what) {
     Controller()->OnMaintenanceAnnoucementChanged.Raise(*this, isOfSectors);
 }
 
-// ---- What the player is told ----
+// ---- Messages for the player ----
 
 std::string MaintenanceAnnouncerController::PopupToShow(Of what, Seen seen) const {
     if (!IsAnnounced(what)) return {};

@@ -198,7 +198,7 @@ bool MissionsController::IsMissionUnclaimed(const Context& mission) {
     return IsShown(mission) && mission.GetValueOrElse("state", "") != "complete";
 }
 
-// ---- Where missions lead the player ----
+// ---- Targets of missions ----
 
 // Whether `part` fulfils a mission that asks for `wanted`. A gun may be replaced by another gun with at least the same
 // level or damage.

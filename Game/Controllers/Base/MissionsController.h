@@ -27,7 +27,7 @@ public:
     void InformMissionChanged();  // call it when missions or their times have changed
     void DescribeAnew();          // call it when the server has released other versions of the definitions
 
-    // ---- Where a mission leads the player ----
+    // ---- Targets of missions ----
 
     // The building that the player needs for the mission; null: there is none.
     ModuleController* FindShowModuleTargetController(Text missionId) const;

@@ -23,7 +23,7 @@ void MysteryBoxController::Init() {
     Write({{"numItems", -1}, {"type.count", 0}, {"why", ""}, {"giver", ""}});
 }
 
-// ---- How many there are ----
+// ---- Number of boxes ----
 
 void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
@@ -75,7 +75,7 @@ void MysteryBoxController::CountInHud(int count) {
             "hud.numInventoryItems", Context::Root().GetValueOrElse("hud.numInventoryItems", 0) + change);
 }
 
-// ---- Opening one ----
+// ---- Opening a box ----
 
 bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
     const std::string type = Node().GetValueOrElse("type.type", "");

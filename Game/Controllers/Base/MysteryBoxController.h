@@ -38,7 +38,7 @@ public:
     static int RequestOpenAll();
     void RequestPropBoxTest(int count);  // for developers: asks the server for the contents of `count` random boxes
 
-    // ---- The items in the open box, and whether there is room for them ----
+    // ---- Items in the open box, and room for them ----
 
     // Marks the items for which the player has no room. Resources always have room.
     void UpdateItemQuantities();

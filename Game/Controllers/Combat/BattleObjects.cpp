@@ -11,7 +11,7 @@ namespace qd {
 
 static constexpr Logger objectLog = Log::GetLoggerForClass<BattleObjects>();
 
-// ---- What all kinds share ----
+// ---- Common code of all kinds ----
 
 void BattleObjects::Report(std::string_view problem) {
     constexpr size_t MOST = 100;

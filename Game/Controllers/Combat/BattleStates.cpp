@@ -34,7 +34,7 @@ void BattleStates::ProcessState(const IncomingBattleState& state) {
     mBattle.SetReceivedFullState();
 }
 
-// ---- The end ----
+// ---- End of the battle ----
 
 bool BattleStates::TakeEnd(const comms::BattleState& state) {
     const bool hasLeft = state.battleLeave || (state.mapId.Specified() && state.battleLog.Specified());
@@ -65,7 +65,7 @@ void BattleStates::TellWatcherWhoWon() {
         .MessageTarget = Context::Filled("[/s.battle_watched_won]", {PlayerNameForDisplay(winner->Name())})});
 }
 
-// ---- The beginning ----
+// ---- Start of the battle ----
 
 void BattleStates::SetUp(const comms::BattleState& state) {
     if (mBattle.HasReceivedFullState()) return;
@@ -101,7 +101,7 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
         "Initialising combat with ", facts.TotalShipsToLoad, " ships and ", facts.TotalModulesToLoad, " modules");
 }
 
-// ---- Who fights and who watches ----
+// ---- Participants and spectators ----
 
 // Adds the player's own side first, as the slots of the other participants depend on it. This also holds for a recorded
 // attack on the player. For spectators, one slot is kept for a computer player.

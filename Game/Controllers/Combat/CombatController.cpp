@@ -32,7 +32,7 @@ void CombatController::RegisterTypes() {
     Register<CombatStrickerController>(CombatStrickerController::KIND);
 }
 
-// ---- In the data tree ----
+// ---- Values in the data tree ----
 
 void CombatController::WriteBeginning() {
     const std::pair<std::string_view, bool> setup[] = {{"isReplay", IsReplay()}, {"isPlaying", true},
@@ -62,7 +62,7 @@ IBattleScene& CombatController::Scene() const {
     return scene ? *scene : none;
 }
 
-// ---- A frame ----
+// ---- Update of each frame ----
 
 void CombatController::Update(float dt) {
     constexpr uint32_t LONG_FRAME = 1000, FILTER_PROJECTILES_TIME = 3000;
@@ -126,7 +126,7 @@ void CombatController::MoveObjects(uint32_t frame, uint32_t step) {
     for (size_t i = 0; i < mModules.size() && IsRound(round); ++i) mModules[i]->Update(seen);
 }
 
-// ---- Who fights ----
+// ---- Participants ----
 
 bool CombatController::IsFriendlySide(uint32_t side) const {
     if (mSide != 0 && !IsPlayerSpectator()) return side == mSide;
@@ -199,7 +199,7 @@ void CombatController::CheckServerSilence() {
             " ms, at ", mClock.ServerTime());
 }
 
-// ---- Beginning and end ----
+// ---- Start and end ----
 
 void CombatController::SetCurrentState(CombatState state) {
     if (std::exchange(mCurrentState, state) == state) return;

@@ -58,7 +58,7 @@ public:
     const Ref<IBattleComms>& Comms() const { return mBattleComms; }
     const Ref<IBattleStateListener>& BattleStateListener() const { return mBattleStateListener; }
 
-    // ---- What is known ----
+    // ---- State ----
 
     CombatState CurrentState() const { return mCurrentState; }
     void SetCurrentState(CombatState state);
@@ -89,7 +89,7 @@ public:
         return FindObj<T>(ToText(index));
     }
 
-    // ---- What happens ----
+    // ---- Events ----
 
     Event<CombatObjectController&> OnNewObject;  // a new object has processed its first state
     Event<> OnReceivedFullState;                 // all participants, ships and buildings exist now

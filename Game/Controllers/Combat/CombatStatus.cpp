@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// ---- What ships and buildings share ----
+// ---- Common code of ships and buildings ----
 
 void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
     for (const comms::BuffSwitch& buff : entity.buffs) Show(buff.iconId, buff.on ? NO_TIME : SWITCH_OFF);

@@ -11,20 +11,20 @@ class IBattleScene {
 public:
     virtual ~IBattleScene() = default;
 
-    // ---- Who takes part ----
+    // ---- Participants ----
 
     // Marks the ships of a participant who can't fight yet. `slot` is the participant's slot in `BattleParticipants`.
     virtual void SetParticipantShipsHighlightState(int /*slot*/, bool /*isHighlighted*/) {}
     virtual bool IsJoiningFleetHighlighted(int /*slot*/) const { return false; }
 
-    // ---- What happens ----
+    // ---- Called during the battle ----
 
     virtual void Restart() {}  // removes the shots and explosions that are still shown
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
     // Shots have no controllers, so their states go directly to the view.
     virtual void ProcessProjectileState(const comms::ProjectileState&, ShooterSide) {}
 
-    // ---- What it knows ----
+    // ---- Questions to the view ----
 
     // Whether the first ships have already flown into the battle. Later ships then also fly in.
     virtual bool InitShipWarped() const { return false; }

@@ -48,7 +48,7 @@ bool FleetTarget::IsOnSector(int mapId) const {
         || Level >= Context::Root().GetValueOrElse("global.vars.minGrindSectorFleetLevel", 0);
 }
 
-// ---- Finding it ----
+// ---- Search for the fleet ----
 
 FleetLocator::FleetLocator(MetaConnections& connections) {
     doors::Maps::LocateFleet.Set<&FleetLocator::LocateMissionFleet>(this);
@@ -196,7 +196,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 
-// ---- Showing it ----
+// ---- Showing the fleet ----
 
 void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();

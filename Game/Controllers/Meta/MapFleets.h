@@ -14,7 +14,7 @@ public:
     void Forget(const ObjectController& object);
     void Clear();
 
-    // ---- Fleets of the game ----
+    // ---- Fleets of the game itself ----
 
     void AddIvraFleet(MetaFleetController& fleet);  // call it when the server has sent all of the fleet
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
@@ -26,7 +26,7 @@ public:
     MetaFleetController* FindClosestFleetTemplate(
         const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
 
-    // ---- Escorts, by the `EscortIdentifier` of the one that they protect ----
+    // ---- Escorts, by the `EscortIdentifier` of the escorted fleet ----
 
     void AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort);
     void RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort);

@@ -142,7 +142,7 @@ void MetaFleetController::ResponseOnIRSECStatus(LineSubject, int state, Text tar
     OnAggressionStateChange.Raise(old, state, target);
 }
 
-// ---- Wrecks, and what is in them ----
+// ---- Destroyed fleets and their cargo ----
 
 void MetaFleetController::ResponseOnFleetDestroyed(LineSubject, Text destroyer, AllianceInfo alliance, int isShared) {
     mDestroyerPlayerId = destroyer;

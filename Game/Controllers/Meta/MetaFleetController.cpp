@@ -69,7 +69,7 @@ bool MetaFleetController::Dispatch(Tokens line) {
     return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line);
 }
 
-// ---- Which one it is ----
+// ---- Identity ----
 
 void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet,
     Text fleetTemplate, std::optional<Text> activity, std::optional<Text> tags) {
@@ -222,7 +222,7 @@ int MetaFleetController::MatchAllFleetTags(std::span<const Text> tags) const {
     return static_cast<int>(std::ranges::count_if(tags, [&](Text tag) { return std::ranges::count(all, tag) > 0; }));
 }
 
-// ---- What it has ----
+// ---- Equipment, cargo and abilities ----
 
 void MetaFleetController::ResponseOnVarAttr(
     LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth) {
@@ -290,7 +290,7 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
     OnModifiersRecieved.Raise(mModifierCache);
 }
 
-// ---- How it looks and sounds ----
+// ---- Looks and sounds ----
 
 // For the player's own fleets, `ProxyFleet` knows more, such as whom they escort.
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {

@@ -19,7 +19,7 @@ public:
     void Init() override;
     bool Dispatch(Tokens line) override;
 
-    // ---- Which one it is ----
+    // ---- Identity ----
 
     int FleetId() const { return mFleetId; }  // the number that the fleet has among its owner's fleets
     std::string EscortIdentifier() const { return PlayerId() + ":" + ToText(mFleetId); }
@@ -36,7 +36,7 @@ public:
     // Call it when the client has the fleet's definition.
     void OnFleetTemplateLoaded(Text fleetTemplate);
 
-    // ---- How it looks and sounds ----
+    // ---- Looks and sounds ----
 
     Text FleetType() const { return mFleetType; }  // one of the names in `FleetKind`
     std::string GetContextMenuTag() const override { return std::string(mContextMenuType); }
@@ -50,7 +50,7 @@ public:
     int VoiceActor = 1;
     void GetInfo(std::string& text) const override;
 
-    // ---- Where it is ----
+    // ---- Position ----
 
     Vector2 Pos() const override;
     Vector2 PosIn(float seconds) const;  // where the fleet will be in `seconds` if it doesn't change its course
@@ -63,7 +63,7 @@ public:
     Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which the fleet is about to warp; 0: none
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 
-    // ---- What it has ----
+    // ---- Equipment, cargo and abilities ----
 
     int Cargo() const { return mCargo; }
     int Capacity() const { return mCapacity; }
@@ -84,7 +84,7 @@ public:
     bool ForcedRecall() const { return mForcedRecall; }
     const std::string& ModifierCache() const { return mModifierCache; }
 
-    // ---- What it does ----
+    // ---- Activity ----
 
     bool IsWarship() const override { return true; }
     bool IsAvailableForInteraction() const {
@@ -127,7 +127,7 @@ public:
     // Whether several players can fight this fleet together.
     bool IsCoopFleet() const { return Node().GetValueOrElse("fleetTemplate.maxAssistingPlayers", 0) > 0; }
 
-    // ---- What it tells ----
+    // ---- Events ----
 
     Event<> OnTold;  // the server has sent a line about the fleet
     // `OnFleetStatusUpdate`: the fleet may be able to warp or jump again.

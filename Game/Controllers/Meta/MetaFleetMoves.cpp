@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// ---- Where it is ----
+// ---- Position ----
 
 Vector2 MetaFleetController::Pos() const { return mMotion.PosAt(TimeManager::GetTimeSeconds()); }
 
@@ -146,7 +146,7 @@ void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, 
     SetAggregateTime(orderTime);
 }
 
-// ---- How long it takes ----
+// ---- Remaining time ----
 
 // Shows the time until the fleet has done everything that the player has ordered.
 void MetaFleetController::SetAggregateTime(float seconds) {

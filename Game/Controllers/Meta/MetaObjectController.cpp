@@ -94,7 +94,7 @@ void MetaObjectController::OnPlayerChanged(Text playerId) {
     if (playerId.empty() || playerId == mPlayerId) OnUpdateRelation.Raise();
 }
 
-// ---- What it is ----
+// ---- Properties ----
 
 void MetaObjectController::SetTimer(float seconds, double completed) {
     if (seconds > 0) mTimer.Start(seconds, completed, nullptr);
@@ -138,7 +138,7 @@ void MetaObjectController::UpdateLeaderBoardScoreContext() const {
     Node().SetItem("potentialScoreGain", std::isfinite(gain) ? static_cast<int>(gain) : 0);
 }
 
-// ---- Where it is and what it does ----
+// ---- Position and activity ----
 
 void MetaObjectController::SetPos(Vector2 pos) {
     mPos = pos;

@@ -60,7 +60,7 @@ public:
     AllianceStance Relation() const { return mRelation; }
     void SetRelation(AllianceStance stance);
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     Mirrored<int> Level{*this, "level"};
     virtual int PlayerLevel() const { return Level.Get(); }
@@ -88,7 +88,7 @@ public:
     bool ConstVarsLoaded() const { return mConstVarsLoaded; }
     void SetConstVarsLoaded();
 
-    // ---- Where it is and what it does ----
+    // ---- Position and activity ----
 
     // Where the object is in this frame. Moving objects override this function and calculate their position.
     virtual Vector2 Pos() const { return mPos; }

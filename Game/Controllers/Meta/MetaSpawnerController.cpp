@@ -26,7 +26,7 @@ void MetaSpawnerController::Dispose() {
     MetaObjectController::Dispose();
 }
 
-// ---- Its timetable ----
+// ---- Timetable ----
 
 std::vector<MetaSpawnerController::Spawn> MetaSpawnerController::ClearActivities() {
     for (const Spawn& spawn : mSpawns)

@@ -74,7 +74,7 @@ void MiningOutpostController::ResponseOnMiningOutpostState(LineSubject, int stat
     OnMiningOutpostStateChanged.Raise();
 }
 
-// ---- Who holds it ----
+// ---- Owner ----
 
 struct MiningOutpostController::Yield {
     float Multiplier = 0, Completed = 0, Maximum = 0;

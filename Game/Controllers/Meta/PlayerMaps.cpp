@@ -53,7 +53,7 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     if (hasMoved && shown != NONE) doors::Views::RequestMetaView(shown, nullptr);
 }
 
-// ---- What the maps tell ----
+// ---- Lines from maps ----
 
 void PlayerMaps::StopAsking() {
     SafeDispose(mHomeSectorRequest);

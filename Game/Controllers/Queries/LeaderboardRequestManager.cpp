@@ -94,7 +94,7 @@ Ref<LeaderboardRequestManager::Query> LeaderboardRequestManager::Find(Text board
     return mQueries->Find(KeyOf(boardId, query));
 }
 
-// ---- Answers: without a waiting request they are ignored; an unreadable one ends its request with null ----
+// ---- Answers. If an answer can't be read, the request ends with null ----
 
 void LeaderboardRequestManager::Answer(
     Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const {

@@ -29,7 +29,7 @@ public:
     LeaderboardRequestManager();
     void Dispose() override;
 
-    // ---- The players of a planet or sector; ranks count from 1 ----
+    // ---- Players of a planet or sector; the first rank is 1 ----
 
     Ref<LeaderboardRequest> RequestLeaderboard(int mapId, int from, int to, Callback callback);
     Ref<LeaderboardRequest> RequestTargetsLeaderboard(
@@ -41,7 +41,7 @@ public:
     Ref<LeaderboardRequest> RequestAllianceLeaderboard(int fromRank, int toRank, Callback callback);
     Ref<LeaderboardRequest> RequestAllianceLeaderboardByAlliance(Text allianceId, int rows, Callback callback);
 
-    // ---- Wars: "PC_7" are the players of the civil war 7 ----
+    // ---- Wars: "PC_7" is the ranking of players in the civil war 7 ----
 
     Ref<LeaderboardRequest> RequestCWLeaderboardRange(Text boardId, int from, int length, Callback callback);
     Ref<LeaderboardRequest> RequestCWLeaderboardId(Text boardId, Text rowId, Callback callback);

@@ -22,7 +22,7 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
 
-    // ---- What the entry says; only while it isn't disposed ----
+    // ---- Values of the entry; they can only be read until it is disposed ----
 
     std::string AttackerId() const { return Said("attackerId"); }
     std::string WinnerId() const { return Said("winnerId"); }

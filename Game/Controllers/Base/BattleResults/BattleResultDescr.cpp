@@ -15,7 +15,7 @@ DESCRIBE_RECORD(ResourceResult)
 DESCRIBE_RECORD(PlayerResult)
 DESCRIBE_RECORD(BattleResultDescr)
 
-// ---- Reading ----
+// ---- Reading the report ----
 
 template <class T> static int MeanHealth(const std::vector<T>& parts) {
     float sum = 0;
@@ -85,7 +85,7 @@ const PlayerResult* BattleResultDescr::GetLocalPlayerResult() const {
     return found == players.end() ? nullptr : &*found;
 }
 
-// ---- How it ended ----
+// ---- Outcome ----
 
 const BattleResultOutcomeDisplay& BattleResultDescr::GetBattleResultOutcomeDisplay() const {
     if (!mCachedOutcome) mCachedOutcome = GenerateOutcomeData();

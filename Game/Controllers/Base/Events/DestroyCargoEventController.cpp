@@ -99,7 +99,7 @@ void DestroyCargoEventController::Describe() const {
         ActivityTheme().SetItem("dialogItemBackgroundPath", Node().Process("[imageThemeData.imagePath]"));
 }
 
-// ---- The player's faction, and other events that belong to it ----
+// ---- The player's faction, and linked events ----
 
 void DestroyCargoEventController::SetFaction(Text faction) {
     const std::string name = faction.empty() ? Node().GetValueOrElse("factions.default", "") : std::string(faction);
@@ -125,7 +125,7 @@ void DestroyCargoEventController::SetupAssociatedEventLink() {
     if (war) Node().SetItem("civilWar", ">/" + war->FullContextStr());
 }
 
-// ---- Its prizes ----
+// ---- Prizes ----
 
 void DestroyCargoEventController::RequestPrizes() const { Comms()->ListPrizes(Id()); }
 

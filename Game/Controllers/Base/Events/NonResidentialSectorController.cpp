@@ -26,7 +26,7 @@ const LineTable<NonResidentialSectorController> NonResidentialSectorController::
     },
     1);
 
-// ---- One sector ----
+// ---- Single sectors ----
 
 void EventSector::Init() {
     Write({{"lockState", -1}, {"allowPvP", 1}, {"warpingMode", 1}, {"requiresAlliance", 0}, {"isLocked", 0}});
@@ -95,7 +95,7 @@ Ref<EventSector> NonResidentialSectorController::FindOrAdd(int mapId) {
     return dynamic_cast<EventSector*>(CreateInstance({.Id = index, .Type = "EventSector", .Kind = "EventSector"}));
 }
 
-// ---- Beginning and end ----
+// ---- Start and end ----
 
 static std::string WithBlanks(std::string_view text) {
     constexpr std::string_view BLANK = "[SPACE]";

@@ -68,14 +68,14 @@ public:
     bool IsSectorInMaintenance(int mapId) const;
     int StaticSectorOf(Text faction) const;  // the map of the sector where this faction always is; 0: there is none
 
-    // ---- Maintenance, as its announcer tells it: seconds, and the part of the lock's time that is left ----
+    // ---- Maintenance; times are in seconds, and `lockProgress` is the part of the lock's time that is left ----
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);
     // Writes the maintenance times of the sector behind this gate, for the gate's menu.
     void UpdateWarpGateMaintenanceTimer(int staticDestination) const;
 
-    // ---- The sector that the player tracks, also after the next start: its index, 0 for none ----
+    // ---- The index of the sector that the player tracks; 0: none. The client saves it ----
 
     void SetTrackedSectorSlot(int index);
     int GetTrackedSectorSlot() const;

@@ -209,7 +209,7 @@ bool ScriptTriggerController::HasCompletedVisualDepends(Text key) const {
     });
 }
 
-// ---- What the player does: it starts the first trigger that can start ----
+// ---- Actions of the player that may start a lesson ----
 
 void ScriptTriggerController::OnUIEvent(Text tag) {
     for (const auto& [dialog, key] : mDialogTriggers)
@@ -236,7 +236,7 @@ void ScriptTriggerController::TriggerMissionOnContextMenuDisplay(ObjectControlle
     }
 }
 
-// ---- Marks ----
+// ---- Marks that lead to lessons ----
 
 bool ScriptTriggerController::Matches(const Breadcrumb& crumb, Text category, Text type, Place place) const {
     if ((place == Place::MODULE && !crumb.ShowOnModule) || !IsTriggerPendingCompletion(crumb.Key)) return false;

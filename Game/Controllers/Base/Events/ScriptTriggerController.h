@@ -49,13 +49,13 @@ public:
     // Whether the player needs the lesson. If not, this function may also mark it as done on the server.
     bool CheckSpecialConditions(Text code, ObjectController* target);
 
-    // ---- What the player does ----
+    // ---- The player's actions ----
 
     void OnUIEvent(Text tag);  // call it when a dialog has opened
     void OnContextMenuClick(ObjectController* selected, ContextButton button);
     void TriggerMissionOnContextMenuDisplay(ObjectController* object);
 
-    // ---- Marks that lead to a lesson; they return keys of triggers, empty for none ----
+    // ---- Marks that lead to lessons. Functions return keys of triggers; empty: none ----
 
     // The trigger that this button in the object's menu starts.
     std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);

@@ -7,7 +7,7 @@ namespace qd {
 static const ContextPath AMOUNT("amount"), CAPACITY("cargo_capacity"), HEALTH("health");
 static constexpr size_t FLEET_SLOTS_MAX = 100;
 
-// ---- Timers that coins can finish ----
+// ---- Timers that can be finished for coins ----
 
 void ProgressWithCostProcess::Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context) {
     ProgressProcess::Init(std::move(onComplete), duration, completed, std::move(context));

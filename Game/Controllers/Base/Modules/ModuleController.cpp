@@ -49,7 +49,7 @@ void ModuleController::Dispose() {
     BaseGridPositionableController::Dispose();
 }
 
-// ---- What it is ----
+// ---- Properties ----
 
 bool ModuleController::IsMineFieldNode() const {
     return CurrentContext() && Node().GetValueOrElse("type.category", "") == "minefield";
@@ -70,7 +70,7 @@ bool ModuleController::IsMaxLevel() const {
                 > doors::RootView::FeatureState(doors::RootView::FLAG_MODULE_VERSION));
 }
 
-// ---- What it does ----
+// ---- Activity ----
 
 std::string_view ModuleController::GetCurrentStateTag() const {
     const State* state = mStateManager ? mStateManager->CurrentState() : nullptr;

@@ -27,7 +27,7 @@ public:
     bool DispatchEvent(Tokens line) override;  // handles events such as "v,ID,uc,OLDTYPE"
     void OnPropertySet(Text name, const Value& value) override;
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     bool IsPowered() const override { return mIsPowered; }
     bool IsMineFieldNode() const;
@@ -36,7 +36,7 @@ public:
     float Health() const;     // 0 to 1
     virtual std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const { return {}; }
 
-    // ---- What it does ----
+    // ---- Activity ----
 
     Text GetCurrentStateTag() const;                   // "idle", "upgrade", ...; empty if the building was disposed
     std::vector<Text> GetAllActiveQueueNames() const;  // the tags of all its current activities

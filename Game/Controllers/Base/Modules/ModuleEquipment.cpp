@@ -51,7 +51,7 @@ void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) {
     if (CurrentContext()) WriteSlot(*CurrentContext(), "module", holder, slotId);
 }
 
-// ---- What fits into the slots ----
+// ---- Allowed equipment ----
 
 bool ModuleController::CanEquipItem(Text itemId) const {
     if (itemId == EMPTY_COMPONENT) return true;

@@ -73,7 +73,7 @@ void BaseAllianceController::CountToLeave() {
     if (left > 0) mLeaveTimer.Start(static_cast<double>(left), 0, nullptr);
 }
 
-// ---- What the server refuses ----
+// ---- Refused orders ----
 
 static void Tell(std::string_view tag, std::string_view message) {
     doors::Popups::ShowOutcome(

@@ -75,7 +75,7 @@ void BaseFleetController::OnPropertySet(Text name, const Value& value) {
     PROPERTIES.Dispatch(*this, name, value);
 }
 
-// ---- What it is ----
+// ---- Properties ----
 
 std::string BaseFleetController::ProcessFleetName(Text name) {
     constexpr Text FIRST = "Fleet";
@@ -146,7 +146,7 @@ void BaseFleetController::ResponseOnRemoteRepairComplete() {
         .AlwaysShows = true});
 }
 
-// ---- Its ships ----
+// ---- Ships ----
 
 void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text shipId) {
     const Ref<BaseController> base = Controller();
@@ -224,7 +224,7 @@ void BaseFleetController::RepairMetaFleet(Text repairYardId) const { Comms()->Re
 
 void BaseFleetController::RecallFleet() const { Comms()->Recall(Id()); }
 
-// ---- The price of a repair while the fleet is out: the best discount counts ----
+// ---- The price of a repair away from the base; the best discount applies ----
 
 static float BestRepairDiscount() {
     float best = 0;  // 0: there is no discount

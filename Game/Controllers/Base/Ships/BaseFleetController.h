@@ -26,7 +26,7 @@ public:
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     std::string GetState() const;  // empty until the server has sent the state
     bool IsDocked() const { return GetState() != STATE_DEPLOYED; }
@@ -50,7 +50,7 @@ public:
     std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot; empty slots have a placeholder
     int64_t CalculateFleetXP() const;
 
-    // ---- Orders; the repair yard carries them out ----
+    // ---- Orders to the repair yard ----
 
     void AddShipToFleet(Text repairYardId, int slotIndex, Text shipId) const;
     void RemoveShipFromFleet(Text repairYardId, int slotIndex, Text emptyHullId) const {

@@ -94,7 +94,7 @@ void BaseShipController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-// ---- What it is ----
+// ---- Properties ----
 
 HULL_CATEGORIES BaseShipController::GetHullCategory(const Context& definition) {
     if (definition.GetValueOrElse("type", "") == "EmptyHull") return HULL_CATEGORIES::empty;
@@ -162,7 +162,7 @@ void BaseShipController::ResponseOnUpgraded(LineSubject, Text oldId) {
     base->OnShipUpgraded.Raise(*this, oldId);
 }
 
-// ---- Its equipment ----
+// ---- Equipment ----
 
 void BaseShipController::ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId) {
     const Ref<BaseController> base = Controller();

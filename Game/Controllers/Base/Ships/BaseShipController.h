@@ -44,7 +44,7 @@ public:
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     std::string ShipType() const { return CurrentContext() ? Node().GetValueOrElse("type.type", "") : std::string(); }
     HULL_CATEGORIES HullCategory() const { return mHullType; }
@@ -61,7 +61,7 @@ public:
     bool IsInFleet() const { return mFleet != NO_FLEET; }
     void SetInFleet(int fleet);
 
-    // ---- Its equipment ----
+    // ---- Equipment ----
 
     const std::vector<EquipedComponent>& Equipment() const { return mEquipment.Entries(); }
     bool Holds(const IComponentController& component) const { return mEquipment.Has(component); }

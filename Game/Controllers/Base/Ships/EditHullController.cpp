@@ -67,7 +67,7 @@ void EditHullController::OnComponentEquipped(const EquipedComponent& entry) {
     BaseShipController::OnComponentEquipped(entry);
 }
 
-// ---- What fits ----
+// ---- Allowed equipment ----
 
 bool EditHullController::CanEquipItem(Text itemType) const {
     return BaseShipController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally());

@@ -13,7 +13,7 @@ BaseObjectController* EditSession::Original() const {
         : nullptr;
 }
 
-// ---- Price ----
+// ---- Costs ----
 
 void EditSession::WriteCosts() {
     mDesign.Write({{"resCost", 1}, {"cb", 0}});
@@ -29,7 +29,7 @@ void EditSession::ForgetTimes(std::optional<Text> path) {
         mDesign.Write({{std::string(*path) + ".cost.Time.cost", -1}, {std::string(*path) + ".fullCost.Time.cost", -1}});
 }
 
-// ---- Items ----
+// ---- Used items ----
 
 static bool Replace(std::vector<std::string>& list, std::string_view ids) {
     std::vector<std::string> next;
@@ -75,7 +75,7 @@ void EditSession::Use(const std::vector<std::string>& components, int step) {
     }
 }
 
-// ---- Pieces ----
+// ---- Persistent components ----
 
 void EditSession::Borrow(const std::vector<EquipedComponent>& equipment) {
     const Ref<IComponentController> original = dynamic_cast<IComponentController*>(Original());

@@ -17,13 +17,13 @@ public:
     explicit EditSession(BaseObjectController& design) : mDesign(design) {}
     BaseObjectController* Original() const;  // the ship or building that is changed; null if it was removed
 
-    // ---- Price ----
+    // ---- Costs ----
 
     void WriteCosts();  // sets the costs of a new design to 0
     // Removes the build times of a part of the design. The server sends new ones.
     void ForgetTimes(std::optional<Text> path);
 
-    // ---- Items that the design uses up ----
+    // ---- Items that the design uses ----
 
     // The design's components that use up items of the player.
     const std::vector<std::string>& Tokens() const { return mTokens; }
@@ -34,7 +34,7 @@ public:
     void CountTokens();
     void ReleaseTokens();
 
-    // ---- Pieces ----
+    // ---- Persistent components ----
 
     // Moves the persistent components in `equipment` from the original to the design. Later calls do nothing.
     void Borrow(const std::vector<EquipedComponent>& equipment);

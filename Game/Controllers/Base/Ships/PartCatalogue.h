@@ -34,7 +34,7 @@ std::vector<GenericCategory> ListFor(const BaseObjectController& object);
 enum class ResearchState { CanResearch, Researching, ResearchBusy, NotResearchable };
 ResearchState ResearchStateOf(const Context& item);
 
-// ---- Ships and modules alike ----
+// ---- For ships and buildings ----
 
 const std::vector<EquipedComponent>& EquipmentOf(const BaseObjectController& object);
 bool CanEquip(const BaseObjectController& object, std::string_view itemType);

@@ -24,7 +24,7 @@ void PersistentComponentController::Dispose() {
     ComponentController::Dispose();
 }
 
-// ---- How many there are ----
+// ---- Counting the components ----
 
 void PersistentComponentController::Count(int free, int equipped) const {
     if (!mType) return;
@@ -105,7 +105,7 @@ std::vector<std::string> PersistentComponentController::GetEquippedListOfPersist
     return paths;
 }
 
-// ---- What the player has of a definition ----
+// ---- Numbers of the player's components ----
 
 bool PersistentComponentController::IsPersistentComponentWithToken(const Context& definition) {
     return IsPersistentComponent(definition) || definition.GetValueOrElse("isPersistent", 0) != 0;

@@ -43,7 +43,7 @@ void ShipFactoryController::OnPropertySet(Text name, const Value& value) {
 
 void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(), hullType); }
 
-// ---- The ship that it works on ----
+// ---- The current ship ----
 
 // Some servers begin the next ship without saying that the last one is finished.
 void ShipFactoryController::ResponseOnShip(int id) {
@@ -89,7 +89,7 @@ void ShipFactoryController::ResponseOnTemplateHull(Text, const std::string& id) 
         ship->SetAsHull();
 }
 
-// ---- Components that are kept for the ship ----
+// ---- Reserved components ----
 
 void ShipFactoryController::ReleaseReservations() {
     if (const Ref<BaseController> base = Controller())

@@ -61,7 +61,7 @@ void BuyCoinsController::SetStatus(Text title, Text text) {
     SetStatusText(text);
 }
 
-// ---- What is for sale ----
+// ---- Offers ----
 
 std::string BuyCoinsController::RequestOffers() {
     ClearOffers();
@@ -230,7 +230,7 @@ void BuyCoinsController::ClearOffers() {
     Node().SetItem("locked", 0);
 }
 
-// ---- A purchase ----
+// ---- Purchases ----
 
 static BuyCoinsController::Goods GoodsIn(const Context& offer) {
     BuyCoinsController::Goods goods;

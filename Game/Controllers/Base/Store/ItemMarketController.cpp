@@ -285,7 +285,7 @@ void ItemMarketController::ResponseOnStorePages(LineSubject, std::optional<Text>
     }
 }
 
-// ---- A purchase ----
+// ---- Purchases ----
 
 void ItemMarketController::ShowState(const std::string& place) {
     if (!Node().Exists(place)) return;
@@ -446,7 +446,7 @@ ItemMarketController::CanPurchaseResult ItemMarketController::CheckCanPurchase(c
     return result;
 }
 
-// ---- Purchases by a link ----
+// ---- Purchases through links ----
 
 static void LogDirectPurchase(
     std::string_view phase, std::string_view step, std::string_view id, std::string_view reason = {}) {
@@ -474,7 +474,7 @@ void ItemMarketController::ResponseOnDirectPurchaseFailFatal(LineSubject, Text k
     PriceQuote::ShowNothingBought("[/s.market_link_gone]");
 }
 
-// ---- Offers that a notice tells of ----
+// ---- Offers with a notice ----
 
 void ItemMarketController::NoteIAMSeen() { Comms()->SetTriggedrOfferSeen(ActiveIAMId(), 1); }
 

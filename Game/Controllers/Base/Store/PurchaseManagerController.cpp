@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// ---- A parcel ----
+// ---- Parcels ----
 
 ActiveEngagement::ActiveEngagement(PurchaseManagerController& owner, std::string_view id)
     : mOwner(&owner), mId(id), mPath(owner.FullContextStr() + ".eng." + std::string(id)) {}
@@ -27,7 +27,7 @@ void ActiveEngagement::Dispose() {
     OnDisposed.Raise();
 }
 
-// ---- What is promoted ----
+// ---- Promotions ----
 
 static constexpr std::string_view NEW_OFFERS = "hud.hasNewOffers";  // the mark on the store's button
 

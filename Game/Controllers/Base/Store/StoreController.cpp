@@ -24,7 +24,7 @@ void StoreController::CloseStore() {
     if (const Ref<BaseGatewayConnection> comms = IsDisposed() ? nullptr : Comms()) comms->CloseStore(Id());
 }
 
-// ---- A purchase ----
+// ---- Purchases ----
 
 static int Coins() { return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0); }
 

@@ -79,7 +79,7 @@ void VIPIncentivesController::FollowFlag() {
     ApplyLater();
 }
 
-// ---- A rank for a time ----
+// ---- Ranks for a limited time ----
 
 void VIPIncentivesController::ResponseOnLent(LineSubject, SkippedToken, float completed, float seconds) {
     if (completed < 0 || completed >= 1 || !HasRanks()) return EndLent();
@@ -95,7 +95,7 @@ void VIPIncentivesController::EndLent() {
     Node().SetItem("isLent", 0);
 }
 
-// ---- What each rank brings ----
+// ---- Benefits of each rank ----
 
 void VIPIncentivesController::RequestList() { Comms()->RequestVIPIncentivesList(Id()); }
 

@@ -17,7 +17,7 @@ void CombatModuleController::Dispose() {
     CombatGridPositionalController::Dispose();
 }
 
-// ---- What the server tells ----
+// ---- Values from the server ----
 
 void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     const comms::CombatEntityState& entity = *state.entity;
@@ -49,7 +49,7 @@ void CombatModuleController::TakeAggro(const comms::CombatEntityState& entity) {
     OnAggroIdleUpdated.Raise(mAggroIdle);
 }
 
-// ---- What stands in its slots ----
+// ---- Parts in slots ----
 
 void CombatModuleController::ResponseOnEquip(CombatComponentController& component) {
     const std::string& slot = component.SlotName();

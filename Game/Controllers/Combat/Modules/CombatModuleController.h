@@ -20,7 +20,7 @@ public:
     void Update(const BattleFrame& frame) override;
     void Dispose() override;
 
-    // ---- Its parts ----
+    // ---- Parts ----
 
     ModuleVitals Vitals{*this};     // health, shield and destruction
     ModuleCharge Charge{*this};     // how far the weapon has charged
@@ -29,7 +29,7 @@ public:
     BattleDebug Debug;
     Fittings* Fitted() override { return &mFitted; }
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     const std::string& Category() const { return mCategory; }
     bool IsBridge() const { return mCategory == "outpost"; }
@@ -43,7 +43,7 @@ public:
     float AggroRadius() const { return mAggroRadius; }
     bool IsModuleIdle() const { return mAggroIdle; }  // the building doesn't attack anyone yet
 
-    // ---- For its picture, which is the same as in a base at peace ----
+    // ---- For the view, which is the same as outside battles ----
 
     bool IsPowered() const override { return mIsPowered.Get(); }
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }

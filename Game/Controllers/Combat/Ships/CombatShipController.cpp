@@ -15,7 +15,7 @@ void CombatShipController::Dispose() {
     CombatWorldPositionable::Dispose();
 }
 
-// ---- A state has come ----
+// ---- New battle states ----
 
 void CombatShipController::ProcessState(
     const IncomingBattleState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen) {
@@ -88,7 +88,7 @@ void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t 
     else if (!hasMoved && hasTurned) OnMessageForViewRecieved(MessageForView::MoveTurn);
 }
 
-// ---- A frame ----
+// ---- Update of each frame ----
 
 void CombatShipController::ExecuteDueStates(uint32_t time) {
     while (!mQueuedShipStates.empty() && mQueuedShipStates.front().Due <= time && !Vitals.IsDead()) {

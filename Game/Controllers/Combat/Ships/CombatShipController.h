@@ -21,7 +21,7 @@ public:
     using MovementStatus = comms::ShipState::MovementStatus;
     static constexpr std::string_view KIND = "CombatShip", AGGRO_TRIGGERED_ACTION_STATE = "AGGRO_TRIGGERED";
 
-    // ---- Its parts ----
+    // ---- Parts ----
 
     ShipVitals Vitals{*this};  // health, shield and destruction
     ShipWarp Warp{*this};      // the ship's flight into the battle
@@ -34,7 +34,7 @@ public:
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     struct Ownership {
         int Participant = -1;  // the owner's slot in `BattleParticipants`

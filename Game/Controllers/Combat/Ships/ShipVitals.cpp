@@ -16,7 +16,7 @@ void ShipVitals::Init(const comms::CombatEntityState& entity, const comms::Phase
     Set(Condition::Of(entity));
 }
 
-// ---- Values that are taken in at once ----
+// ---- Values that apply at once ----
 
 void ShipVitals::UpdateFrom(const comms::CombatEntityState& entity) {
     TakeSpecialWeapons(entity);
@@ -65,7 +65,7 @@ void ShipVitals::TakeArmorHeal(const comms::CombatEntityState& entity) {
         .Target = isThere ? static_cast<int>(entity.armorHealTargetId) : -1});
 }
 
-// ---- Values that wait until the player is to see them ----
+// ---- Values that apply when the client's time reaches the state's time ----
 
 void ShipVitals::Execute(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen) {
     entity.hit.CopyTo(mHitStatus);

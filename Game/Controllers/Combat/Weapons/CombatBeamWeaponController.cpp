@@ -29,7 +29,7 @@ bool CombatBeamWeaponController::IsActiveAbilityBeam() const {
     return component && component->Node().GetValueOrElse("type.activeAbility_numCharges", 0) > 0;
 }
 
-// ---- What the server tells ----
+// ---- Values from the server ----
 
 void CombatBeamWeaponController::ProcessState(const comms::BeamState& state, uint32_t due) {
     if (CombatComponentController* component = GetComponentController()) component->Beam = this;
@@ -88,7 +88,7 @@ void CombatBeamWeaponController::TakeActive(const comms::BeamState& state) {
     if (state.exBurstState) OnBeamWeaponBurst.Raise();
 }
 
-// ---- A frame ----
+// ---- Update of each frame ----
 
 void CombatBeamWeaponController::Update(const BattleFrame& frame) {
     if (mBeforeFireTime >= 0) mBeforeFire->UpdateTime(static_cast<float>(frame.Step));

@@ -22,7 +22,7 @@ public:
     void Update(const BattleFrame& frame) override;
     bool HasAudioProperty(Text key, Text value) const override;
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     // The ship or building that fires the beam.
     CombatObjectController* AttachedTo() const { return mAttachedTo.Get(); }
@@ -39,7 +39,7 @@ public:
     };
     const Skill& SkillShape() const { return mSkill; }
 
-    // ---- What it does ----
+    // ---- Activity ----
 
     bool Active() const { return mActive; }
     bool Finishing() const { return mFinishing; }  // the last battle state has switched the beam off

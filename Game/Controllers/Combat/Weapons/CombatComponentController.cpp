@@ -69,7 +69,7 @@ void CombatComponentController::SetSlot(const comms::ComponentState& state) {
     Write({{"slotType", ">!/objects." + final}, {"fireArcGroup", static_cast<int>(mArcGroup)}});
 }
 
-// ---- What the server tells ----
+// ---- Values from the server ----
 
 void CombatComponentController::ProcessState(const comms::ComponentState& state) {
     const Ref<CombatController> battle = Controller();
@@ -117,7 +117,7 @@ void CombatComponentController::TellConditionalWeapon() {
         OnConditionalWeaponFiringStateChanged.Raise(effect, duration);
 }
 
-// ---- A frame ----
+// ---- Update of each frame ----
 
 void CombatComponentController::Update(const BattleFrame& frame) {
     if (mFireState != FireStatus::FS_NONE) mStateTime += static_cast<float>(frame.Step) / 1000;

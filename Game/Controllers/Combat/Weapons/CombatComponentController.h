@@ -25,7 +25,7 @@ public:
     void Update(const BattleFrame& frame) override;
     bool HasAudioProperty(Text key, Text value) const override;
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     bool IsShield() const override { return mIsShield; }
     bool IsHangar() const override { return mIsHangar; }
@@ -36,7 +36,7 @@ public:
     FireArcGroup ArcGroup() const { return mArcGroup; }
     WeakRef<CombatBeamWeaponController> Beam;  // the beam that this part fires; null: there is none yet
 
-    // ---- What it does ----
+    // ---- Activity ----
 
     float Direction() const { return mDirection; }  // degrees, from 0 to below 360
     FireStatus GetFireState() const { return mFireState; }
@@ -48,7 +48,7 @@ public:
     bool IsWeaponActivated() const { return mIsWeaponActivated; }
     bool IsExplosiveWeapon() const { return mIsExplosiveWeapon; }
 
-    // ---- The ability of its slot, and how strongly its arc is drawn ----
+    // ---- Ability of the part's slot, and visibility of its arc ----
 
     struct Ability {
         bool IsCharging = false, IsActive = false;

@@ -18,7 +18,7 @@ public:
     void ProcessState(const comms::StrikersState& state, uint32_t due);
     bool HasAudioProperty(Text key, Text value) const override;
 
-    // ---- What it is ----
+    // ---- Properties ----
 
     // The ship or building that has sent out the craft; may be null.
     CombatObjectController* Owner() const { return mOwner.Get(); }
@@ -26,7 +26,7 @@ public:
     const std::string& SlotName() const { return mSlotName; }
     float Radius() const { return mRadius; }
 
-    // ---- What it does ----
+    // ---- Activity ----
 
     FireStatus Status() const { return mStatus; }
     bool IsOnCarrier() const { return mStatus <= FireStatus::FS_BEFORE; }

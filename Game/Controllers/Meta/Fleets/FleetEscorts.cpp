@@ -37,7 +37,7 @@ void FleetEscorts::Dispose() {
     Context::Root().ClearData(ROOT);
 }
 
-// ---- What maps say ----
+// ---- Lines from maps ----
 
 // The server sends "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE". The state is 0 if the fleet no longer escorts, 1 or 2
 // while its request to escort has no answer, and 3 while it escorts.

@@ -43,7 +43,7 @@ void FleetManager::Dispose() {
     mMaps->Dispose();
 }
 
-// ---- Which there are ----
+// ---- Finding fleets ----
 
 void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (!dynamic_cast<BaseFleetController*>(&object)) return;
@@ -134,7 +134,7 @@ ProxyFleet* OwnFleetOnMap(std::string_view idThere) {
     return fleets ? fleets->GetFleetFromMetaId(idThere) : nullptr;
 }
 
-// ---- Which one is selected ----
+// ---- Selection ----
 
 ProxyFleet* SelectedFleet() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();

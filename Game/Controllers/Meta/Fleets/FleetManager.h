@@ -27,7 +27,7 @@ public:
     }
     Ref<BaseController> BaseControl() const { return mBase.Hold(); }
 
-    // ---- Which there are ----
+    // ---- Finding fleets ----
 
     std::vector<Ref<ProxyFleet>> ProxyFleets() const;  // sorted by id
     ProxyFleet* GetFleetFromBaseId(Text id) const { return FindObj<ProxyFleet>(id); }
@@ -36,7 +36,7 @@ public:
     // The selected fleet if it is on this map, or else any fleet on this map.
     ProxyFleet* GetFleetOnMap(int mapId) const;
 
-    // ---- Which one is selected ----
+    // ---- Selection ----
 
     ProxyFleet* CurrentSelectedFleet() const { return mCurrentSelectedFleet.Hold().Get(); }
     void SelectFleet(Text id);

@@ -58,7 +58,7 @@ void FleetOnMap::Dispose() {
 
 void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
-// ---- What the map says ----
+// ---- Values from the map ----
 
 void FleetOnMap::OnTold() { mFleet.Answer().OnMapLine(); }
 
@@ -106,7 +106,7 @@ void FleetOnMap::SayLast(Text line) const {
 
 void FleetOnMap::OnPeaceState(PeaceState state, float delay) { mFleet.SetPeaceState(state, delay); }
 
-// ---- Modifiers: "_|TYPE|SECONDS;...", -1 for one that lasts ----
+// ---- Modifiers: "_|TYPE|SECONDS;...", with -1 seconds for a permanent one ----
 
 void FleetOnMap::ShowModifiers(Text modifiers) {
     for (const Text entry : Split(modifiers, ';')) {

@@ -52,7 +52,7 @@ std::string WhyNot(const ProxyFleet* fleet) {
     return fleet->MetaFleet() && fleet->MetaFleet()->ForcedRecall() ? "[/s.map_needs_captain]" : "";
 }
 
-// ---- Where it may go ----
+// ---- Allowed destinations ----
 
 struct SectorRule {
     std::string_view List, OfShip, WhyNot;

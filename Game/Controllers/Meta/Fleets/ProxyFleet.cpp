@@ -62,7 +62,7 @@ void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
     mVoiceActorIndex = hasAllianceFlagship ? FLAGSHIP_VOICE_ACTOR_INDEX : sNext++ % VOICE_ACTORS + 1;
 }
 
-// ---- What the base says ----
+// ---- Values from the base ----
 
 void ProxyFleet::ResponseOnMetaId(int mapId) {
     if (mOnMap && mOnMap->MapFleet().MapId() != mapId) SetMetaFleet(nullptr);
@@ -105,7 +105,7 @@ void ProxyFleet::ShowBaseState() {
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
-// ---- Its map ----
+// ---- The map where the fleet is ----
 
 MetaFleetController* ProxyFleet::MetaFleet() const { return mOnMap ? &mOnMap->MapFleet() : nullptr; }
 
@@ -149,7 +149,7 @@ void ProxyFleet::SetWarpDest(int mapId) {
     if (mapId > 0) OnMetaFleetWarp.Raise(*this, true);
 }
 
-// ---- War and peace ----
+// ---- Fights ----
 
 void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
@@ -290,7 +290,7 @@ bool ProxyFleet::IsDigging() const {
     });
 }
 
-// ---- What it is, in a word ----
+// ---- State as one word ----
 
 std::string ProxyFleet::GetSimpleState() const {
     if (!CurrentContext()) return "unavailable";

@@ -54,7 +54,7 @@ public:
     void Say(Text bank) const;  // plays a line of the fleet's voice; `bank` is the name of its sounds
     bool HasAudioProperty(Text key, Text value) const override;
 
-    // ---- Orders: `FleetOrder` gives them ----
+    // ---- Orders; only `FleetOrder` should call these ----
 
     // Sends the fleet out of the base. If it has already left, it gets the order once its map has sent it.
     bool Launch(const FleetOrder& order);
@@ -76,7 +76,7 @@ public:
     bool IsIdle() const;              // the fleet is on a map and has nothing to do
     bool IsDigging() const;           // the fleet digs at an asteroid field, or flies to one
 
-    // ---- What it does ----
+    // ---- Activity ----
 
     bool FleetInCombat() const { return mIsFighting; }
     void SetFighting(bool isFighting);

@@ -71,7 +71,7 @@ void AllianceController::WriteNobody() {
     root.SetItem("hud.onlinemembers", 0);
 }
 
-// ---- Which alliance it is: the base says so ----
+// ---- Changes of the player's alliance ----
 
 void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* own = dynamic_cast<BaseAllianceController*>(&object);
@@ -121,7 +121,7 @@ void AllianceController::AddInstance(const NewInstance& line) {
     NoteChange();
 }
 
-// ---- What the service says ----
+// ---- Lines from the server ----
 
 const AllianceController::ReplyRow AllianceController::REPLIES[] = {
     {"msg", &AllianceController::ResponseOnMessage},
@@ -213,7 +213,7 @@ void AllianceController::ResponseOnFullDataSent() {
     OnAllianceUIRefresh.Raise(true, "overview");
 }
 
-// ---- Once a frame ----
+// ---- Update of each frame ----
 
 void AllianceController::Update() {
     if (mHasChanged && mFullData) Refresh();
@@ -259,7 +259,7 @@ void AllianceController::Refresh() {
     OnRefreshed.Raise();
 }
 
-// ---- Others ----
+// ---- Other alliances ----
 
 AllianceRelationsController* AllianceController::FindAllianceRelation(Text allianceId) const {
     return FindObj<AllianceRelationsController>(

@@ -39,12 +39,12 @@ public:
     AllianceNews& News() const { return *mNews; }
     AllianceSearchRequestManager& Search() const { return *mSearch; }
 
-    // ---- Help: nobody may help twice, so a request disappears as soon as the player has helped ----
+    // ---- Help; a request disappears once the player has helped, as a player can help only once ----
 
     void HelpActivity(Text id);
     void HelpAllActivities();
 
-    // ---- Orders: the answer to an order is the change itself, which the service tells to all members ----
+    // ---- Orders; the answer is the change itself, which the server sends to all members ----
 
     // Sends an order to change `property`. `object` is the id of an object of the alliance, or of another alliance
     // whose relation should change. "waits" is 1 in the object's node until the server answers. Returns false if the
@@ -57,7 +57,7 @@ public:
     void ResponseOnNoticesRefused();
     std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }
 
-    // ---- Whom the player has invited, and which alliances they have asked, until the server answers ----
+    // ---- The player's invitations and requests that have no answer yet ----
 
     void OnPlayerInvited(Text playerId) { mInvitedPlayers.emplace(playerId); }
     bool HasUserInvitedPlayer(Text playerId) const { return mInvitedPlayers.contains(playerId); }
@@ -65,7 +65,7 @@ public:
     void OnRequestedInvite(Text allianceId) { mRequestedAlliances.emplace(allianceId); }
     bool HasUserRequestedInvite(Text allianceId) const;  // also true for a request in an earlier session
 
-    // ---- Questions about any alliance: the events below bring the answers ----
+    // ---- Questions about any alliance; the events below are raised with the answers ----
 
     // A function that writes the text of a request, such as `AllianceClient2ManagerCheckName`.
     using Question = std::string (*)(Text playerId, Text about);
@@ -85,7 +85,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<AllianceController>();
     using Ids = std::set<std::string, std::less<>>;
 
-    // ---- What the service says ----
+    // ---- Lines from the server ----
 
     struct Reply {  // the server sends "VERB FIRST BEHIND"
         Text First, Behind, All;
@@ -112,7 +112,7 @@ private:
     void ResponseOnInitialEventsSent() { mNews->SetInitialFeedEventsReceived(); }
     static const LineTable<AllianceController> LINES;
 
-    // ---- Which alliance it is ----
+    // ---- Changes of the player's alliance ----
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);

@@ -64,7 +64,7 @@ void AllianceMemberController::ResponseOnSeen(int64_t seconds) {
     UpdateInactiveProcess();
 }
 
-// ---- Members who have been away for long ----
+// ---- Inactive members ----
 
 void AllianceMemberController::UpdateInactiveProcess() {
     mScheduledInactive.End();
@@ -82,7 +82,7 @@ void AllianceMemberController::OnMemberInactive() {
     Controller().NoteChange();
 }
 
-// ---- What the player may do with them ----
+// ---- Allowed actions ----
 
 void AllianceMemberController::ShowActions(const MemberActions& actions) const {
     Write({{"UI.StepDown", actions.StepDown}, {"UI.Promote", actions.Promote}, {"UI.Demote", actions.Demote},

@@ -60,7 +60,7 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
     if (FromText(time, entry.TimeStamp)) mFeed->AddFeedData(std::move(entry));
 }
 
-// ---- Events that the server keeps ----
+// ---- Events from the server ----
 
 struct AllianceNews::Story {
     Text Code, Feed;
@@ -221,7 +221,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
         .FrameworkResponseData = whose});
 }
 
-// ---- What happens now ----
+// ---- Current events ----
 
 void AllianceNews::DispatchEvent(Tokens event) const {
     const Text subject = At(event, 1), code = At(event, 2);
@@ -288,7 +288,7 @@ void AllianceNews::TellOfVote() {
         .AlwaysShows = true});
 }
 
-// ---- Invitations of other alliances ----
+// ---- Invitations from other alliances ----
 
 void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) { TellOfInvitations(); }
 
@@ -323,7 +323,7 @@ void AllianceNews::TellOfInvitations() {
         .AlwaysShows = true});
 }
 
-// ---- Help that the player gets ----
+// ---- Help for the player ----
 
 // Returns the name of what a building makes, or the building's own name if it makes nothing. `object` may also be the
 // id of a definition, or the name of a fleet.

@@ -72,7 +72,7 @@ void ChatChannels::Dispose() {
     Disposable::Dispose();
 }
 
-// ---- What the server says ----
+// ---- Lines from the server ----
 
 struct ChatChannels::Verb {
     Text Name;
@@ -317,7 +317,7 @@ void ChatChannels::Notice(ChatMessageType type, Text key, Text value) {
     Add(TabOf(mCurrent), {type, SystemText(key, value)});
 }
 
-// ---- What the player says ----
+// ---- Sending ----
 
 void ChatChannels::Submit(Text typed) {
     std::string text(typed);
@@ -389,7 +389,7 @@ void ChatChannels::ReturnWhispers(Text readers) {
     }
 }
 
-// ---- Who is ignored ----
+// ---- Ignored players ----
 
 std::optional<ChatPlayerInfo> ChatChannels::FindPlayer(Text id) const {
     if (const ChatPlayerInfo* player = mIgnored->Find(id)) return *player;

@@ -36,7 +36,7 @@ public:
     void HideAlliances();  // call it when the alliance's tab is removed
     const ChatMacros& Macros() const { return mMacros; }
 
-    // ---- What the player says ----
+    // ---- Sending ----
 
     void Submit(Text typed);  // `typed` is a text to send, or a command such as "/join Lamps"
     // The texts that the player hasn't sent yet. The key is `ChatTab::Readers`.
@@ -54,7 +54,7 @@ public:
     void Whisper(Text name, Text text, Text typed);
     bool IsJoiningGroup = false;  // the player has asked to join a group
 
-    // ---- Who is ignored ----
+    // ---- Ignored players ----
 
     bool AllowIgnoreCommand = true;  // set by the layout of the tray
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
@@ -65,7 +65,7 @@ public:
     // Finds the player whose name is at the beginning of the text, such as "Ilse Varga hello".
     std::optional<ChatPlayerInfo> FindNamed(Text text) const;
 
-    // ---- What the system says: the keys of its texts, and what is filled in for "[s0]" ----
+    // ---- Messages of the client: the keys of their texts, and the values for "[s0]" ----
 
     void Inform(Text key, Text value = {}) { Notice(ChatMessageType::SystemInfo, key, value); }
     void Refuse(Text key, Text value = {}) { Notice(ChatMessageType::SystemError, key, value); }

@@ -59,7 +59,7 @@ bool SocialFriendsController::IsFriend(Text playerId) const {
     return friendship && friendship->IsAccepted();
 }
 
-// ---- What the service says: "ID limits 50", "ID info DATA" ----
+// ---- Lines from the server: "ID limits 50", "ID info DATA" ----
 
 void SocialFriendsController::DispatchMessaging(Text line) {
     Text words[2];
@@ -160,7 +160,7 @@ void SocialFriendsController::UpdateFriendsCount() {
     node.SetItem("isFull", IsFull() ? 1 : 0);
 }
 
-// ---- Who is there ----
+// ---- Who is online ----
 
 void SocialFriendsController::AskWhoIsThere() {
     const std::string players = std::exchange(mNewPlayers, {});

@@ -45,7 +45,7 @@ bool PrivateConversation::Dispatch(Tokens line) { return LINES.Dispatch(*this, l
 
 bool PrivateConversation::IsFirst(const ConversationPlayInfo& player) { return player.Id == Config::Inst().USER_ID; }
 
-// ---- Who takes part ----
+// ---- Participants ----
 
 // Reads "?;PLAYER;PLAYER;DATE".
 void PrivateConversation::ParseData(Text data) {
@@ -225,7 +225,7 @@ void PrivateConversation::ResponseOnTranslation(Text id, Text field, Text source
     OnChanged.Raise();
 }
 
-// ---- What the player does ----
+// ---- The player's actions ----
 
 void PrivateConversation::Send(Text command) const {
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())

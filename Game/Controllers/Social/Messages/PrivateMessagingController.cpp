@@ -117,7 +117,7 @@ void PrivateMessagingController::TellOfMessage(const PrivateConversation& conver
         .Person = conversation.OtherPlayer().Id});
 }
 
-// ---- Which are followed ----
+// ---- Subscriptions ----
 
 static constexpr size_t MOST_FOLLOWED = 5;
 
@@ -221,7 +221,7 @@ void PrivateMessagingController::SuspendPrivateMessaging() const {
         .Message = "[/s.private_msg_player_suspended]"});
 }
 
-// ---- Who is there ----
+// ---- Who is online ----
 
 void PrivateMessagingController::AskWhoIsThere(Text playerId) {
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())

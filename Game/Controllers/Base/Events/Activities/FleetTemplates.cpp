@@ -86,7 +86,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
         if (value) fleet->SetItem(key, std::max(*value, fleet->GetValueOrElse(key, 0)));
 }
 
-// ---- What fleets drop ----
+// ---- Prizes of fleets ----
 
 namespace {
 
@@ -166,7 +166,7 @@ void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tie
     }
 }
 
-// ---- What fleets look like ----
+// ---- Looks of fleets ----
 
 static const Context* FindTheme(std::string_view id) {
     const Context* theme = id.empty() ? nullptr : Context::Root().Exists(PathOf("fleetThemes", id));

@@ -146,7 +146,7 @@ bool ZezuRoduActivityController::WantsNotification() const {
     return mState == STATE_ACTIVE || mState == STATE_STORE;
 }
 
-// ---- As an event of the base ----
+// ---- Activities that belong to events ----
 
 // Takes over the name and looks of an event. An event without a theme of its own gets a theme from the server's list
 // for activities.
@@ -247,7 +247,7 @@ void ZezuRoduActivityController::RequestMysteryItems() {
             box, CallWith<Text>::Make<&ZezuRoduActivityController::OnBoxKnown>(this));
 }
 
-// ---- The activity's discounts: "mods.0" and so on, as many as "modCount" says ----
+// ---- Discounts: "mods.0" and so on; "modCount" is their number ----
 
 // The server describes the discounts before the activity begins. They only apply while the activity runs.
 void ZezuRoduActivityController::ReadDiscounts() {

@@ -34,7 +34,7 @@ public:
     bool WantsAttention() const;     // the activity is new, or has a prize that the player can claim
     bool WantsNotification() const;  // the activity runs or begins soon, and the player should get a notice
 
-    // ---- For the hub ----
+    // ---- Called by `ZezuRoduController` ----
 
     void Follow(TimedEncounter& event);                      // takes over the event's times and looks
     void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // call it when the event has reached another phase

@@ -236,7 +236,7 @@ void ZezuRoduController::ClearLastTarget() {
     Context::Root().SetItem("hud.sought.template", "");
 }
 
-// ---- Which activities the player has seen ----
+// ---- Activities that the player has seen ----
 
 void ZezuRoduController::UpdateUnreadContext() const {
     Node().SetItem("unreadActivities",

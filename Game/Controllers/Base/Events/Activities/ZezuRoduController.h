@@ -36,7 +36,7 @@ public:
     void BeginShowing() { ++mShownBy; }
     void EndShowing();
 
-    // ---- For its activities ----
+    // ---- Called by activities ----
 
     void NotifyChanged(Activity& activity, bool isHeard);
     void ResponseOnActivityRemoved(Text activityId);

@@ -32,7 +32,7 @@ const PropertyTable<TLCEventController> TLCEventController::PROPERTIES{
     {decltype(PROPERTIES)::On<&TLCEventController::ResponseOnTarget>("*.type")},
 };
 
-// ---- How many campaigns there are ----
+// ---- Numbers of campaigns ----
 
 // Counts the campaigns of the base. `leaving` is a campaign that is about to end, and isn't counted.
 static void UpdateTLCStats(const BaseController& base, const TLCEventController* leaving = nullptr) {

@@ -43,7 +43,7 @@ public:
     bool IsQualified() const { return IsRestricted() && IsPlayable(); }
     bool IsAlmostQualified() const { return IsRestricted() && Number("restrictions.remaining") > 0; }
 
-    // ---- What the player does ----
+    // ---- The player's actions ----
 
     void MarkAsSeen();
     bool OnStart();  // begins the next run; false: no run can begin now

@@ -77,7 +77,7 @@ void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
     OnTierDataSent.Raise();
 }
 
-// ---- Where it takes place ----
+// ---- The war's sector ----
 
 void AllianceWarController::ResponseOnEventReady() {
     WarController::ResponseOnEventReady();

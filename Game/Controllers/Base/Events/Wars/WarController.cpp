@@ -55,7 +55,7 @@ static std::string OwnSector(const WarController& war) {
     return war.Node().GetNonEmptyStringOrElse("secId", ToText(doors::Maps::HomeSector()));
 }
 
-// ---- Beginning and end ----
+// ---- Start and end ----
 
 void WarController::Init() {
     NonResidentialSectorEventController::Init();
