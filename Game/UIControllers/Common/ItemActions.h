@@ -60,7 +60,7 @@ void ExtractCore(const Context& item);  // asks for the ship first
 // ---- Stacks ----
 
 bool CanRecycle(const Context& item);
-void Recycle(const Context& item);  // asks how many first
+void Recycle(const Context& item);  // asks the player how many first
 
 // ---- Fleets that carry the item ----
 

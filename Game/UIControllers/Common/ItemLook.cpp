@@ -43,13 +43,14 @@ void ItemLook::UpdateValue(Context& context) {
 }
 
 void StateMark::UpdateValue(Context& context) {
-    int owned = 0;  // the value may be the number of items that the player has
+    int owned = 0;  // if the value is a number, it is how many items the player has
     std::string state = context.GetValueOrElse(m_State, "");
     if (context.TryGetValue(m_State, owned)) state = owned > 0 ? "done" : "locked";
     const std::string name = "state." + state;
     if (m_Icon) {
         if (mWidth == 0) mWidth = m_Icon->Width();
-        m_Icon->SetWidth(state.empty() ? 0 : mWidth);  // without an icon the text beside it moves to the left
+        // without an icon its width is 0, so that the text beside it moves to the left
+        m_Icon->SetWidth(state.empty() ? 0 : mWidth);
         m_Icon->SetEnabled(!state.empty());
         if (!state.empty()) m_Icon->SetName(name);
     }

@@ -1,22 +1,22 @@
-// Components of the shared templates (`Parts/…`) that show items and their state. They read the values at the path of
-// the nearest `ContextPathComponent`.
+// Components of the shared templates (`Parts/…`) that show items and their state. Their values are in the data tree at
+// the path of the nearest `ContextPathComponent`.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 
 namespace qd {
 
-// Colours widgets by the rarity of an item, and darkens the picture of a locked one.
+// Colours widgets by the rarity of an item, and darkens the item's picture while the item is locked.
 class ItemLook : public ContextBindComponent {
     DESCRIBED(ItemLook, ContextBindComponent)
 public:
     FIELD(std::string, m_Rarity) = "rarity";  // the key of the rarity, a number from 0 to 4
-    // the key of the lock; "locked", or any number but 0, means that the item is locked
+    // the key of the lock; the item is locked if the value is "locked" or a number other than 0
     FIELD(std::string, m_Locked) = "isLocked";
-    FIELD(WeakRef<Sprite>, m_Frame);                  // its sprite "tile" becomes "tile.3" for rarity 3
-    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);    // widgets that get the rarity's colour and keep their own alpha
-    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);  // pictures that are dark and grey while the item is locked
-    FIELD(WeakRef<SceneObject>, m_Lock);              // shown while the item is locked
+    FIELD(WeakRef<Sprite>, m_Frame);  // shows the sprite "tile.3" for rarity 3, if its usual sprite is "tile"
+    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);    // get the rarity's colour, but keep their own alpha
+    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);  // are dark and grey while the item is locked
+    FIELD(WeakRef<SceneObject>, m_Lock);
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
@@ -27,7 +27,8 @@ private:
 };
 
 // Shows a state as a word and an icon: "locked", "available", "running" or "done". The theme has a colour and an icon
-// "state.NAME" for each. If the value is a number, it is how many the player has: from 1 on the state is "done".
+// for each state, with names such as "state.done". If the value is a number, it is how many of the item the player has:
+// 0 is shown as "locked", more as "done".
 class StateMark : public ContextBindComponent {
     DESCRIBED(StateMark, ContextBindComponent)
 public:
@@ -47,7 +48,7 @@ private:
 class CountBadge : public ContextBindComponent {
     DESCRIBED(CountBadge, ContextBindComponent)
 public:
-    // the key of the number, or several as in "one + other"; if empty, the badge is always hidden
+    // the key of the number, or a sum such as "one + other"; if empty, the badge is always hidden
     FIELD(std::string, m_Count);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Frame);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);

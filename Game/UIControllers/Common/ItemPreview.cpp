@@ -8,7 +8,8 @@
 
 namespace qd {
 
-// Lists the parts of a ship as `HullSlotGroup` expects them. A value such as "hullComponents.0" holds "LB_01:GunA".
+// Lists the parts of a ship in the form that `HullSlotGroup` needs. Each value, such as that of "hullComponents.0", is
+// a slot and a part: "LB_01:GunA".
 static std::string FittedTo(const Context& row) {
     std::string fitted;
     if (const Context* parts = row.Exists("hullComponents"))
@@ -18,7 +19,7 @@ static std::string FittedTo(const Context& row) {
     return fitted;
 }
 
-// The dialog for experience that is given to one of the player's commanders. Null for any other item.
+// The dialog for XP of one of the player's commanders. Null if the row is any other item.
 static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context& type) {
     if (row.GetValueOrElse("offerType", "") != "fleetCommanderXP") return nullptr;
     const auto gain = ItemMarketController::CommanderGain(row, type, row.GetValueOrElse("quantity", 0));

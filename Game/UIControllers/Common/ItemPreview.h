@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// Opens a dialog about an item that is sold or given. `row` is the path of a node with the item's "type". A ship is
-// shown with its parts.
+// Opens a dialog about an item that the player can buy or get. `row` is a path in the data tree, and "type" below it is
+// the item. A ship is shown with its parts.
 void ShowItemPreview(std::string_view row);
-// The same for a prize. The node at `prize` has the parts of a ship that comes with some.
+// Like `ShowItemPreview`, for a prize. If the prize is a ship with parts, they are listed in the data tree at `prize`.
 void ShowPrizePreview(std::string_view type, std::string_view prize);
 
 }  // namespace qd

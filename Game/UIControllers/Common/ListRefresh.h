@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// Tells when to refill a list whose rows say how many minutes ago something happened.
+// Tells when to refill a list that shows how many minutes ago something happened.
 class ListRefresh {
 public:
-    void Request() { mIsRequested = true; }  // the entries have changed
-    // To be called once a frame. True after a request, and at least once a minute.
+    void Request() { mIsRequested = true; }  // call this when the entries have changed
+    // Call this once a frame. Returns true after a request, and at least once a minute.
     bool IsDue() {
         constexpr double MINUTE = 60;
         const double now = TimeManager::GetTimeSeconds();

@@ -1,5 +1,6 @@
-// The actions of the context menu's buttons. Each folder lists the actions that it can do in a table:
-//     static const MenuAction<ModuleController> LAB_MENU[] = {{ContextButton::Research, [](ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }}};
+// The actions of the context menu's buttons. Each folder lists its actions in a table:
+//     static const MenuAction<ModuleController> LAB_MENU[] = {
+//         {ContextButton::Research, [](ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }}};
 //     static const MenuActions<ModuleController> LAB(LAB_MENU);
 #pragma once
 #include "Game/Controllers/ObjectController.h"
@@ -12,20 +13,22 @@ namespace qd {
 template <class T> struct MenuAction {  // `T` is the class of the targets
     ContextButton Button;
     void (*Run)(T& target);
-    // The reason why the action is impossible, which is shown beside the disabled button. Empty if it is possible.
+    // Returns the reason why the action is impossible, which is shown beside the disabled button. An empty text means
+    // that the action is possible.
     std::string (*WhyNot)(const T& target) = nullptr;
 };
 
-// All rows of all tables. The first row that fits the target is used: rows for fleets come first, rows for any object
-// last.
+// Looks up a button's action in all tables. Some tables are for one class of targets, such as fleets, others for any
+// object. The first row that fits the target is used, and rows for any object come last.
 class MenuActionList {
 public:
     enum class Asked { FIRST, NEXT, LAST };
-    // False if no row fits.
+    // Returns false if no table has an action for this button and target.
     static bool Run(ObjectController& target, ContextButton button);
     static std::string WhyNot(const ObjectController& target, ContextButton button);
-    static bool Knows(const ObjectController& target, ContextButton button);  // whether a row fits
-    static bool HasRow(ContextButton button);                                 // whether any target has this button
+    // whether there is an action for this button and target
+    static bool Knows(const ObjectController& target, ContextButton button);
+    static bool HasRow(ContextButton button);  // whether there is an action for this button and any target
 protected:
     explicit MenuActionList(Asked asked);
     ~MenuActionList() = default;
@@ -33,7 +36,8 @@ protected:
     virtual bool TryAsk(const ObjectController& target, ContextButton button, std::string& reason) const = 0;
     virtual bool Has(ContextButton button) const = 0;
 private:
-    static inline MenuActionList* sFirst = nullptr;  // a plain pointer, as the tables register themselves before `main`
+    // a plain pointer, because the tables are created before `main` and add themselves to this list
+    static inline MenuActionList* sFirst = nullptr;
     MenuActionList* mNext;
     const Asked mAsked;
 };
@@ -63,12 +67,12 @@ private:
     const std::span<const MenuAction<T>> mRows;
 };
 
-// An action for a place instead of an object, such as empty space on a map.
+// An action for a place that has no object, such as empty space on a map.
 struct PlaceAction {
     ContextButton Button;
     void (*Run)(Vector2 place);
     std::string (*WhyNot)(Vector2 place) = nullptr;
-    bool (*IsOffered)() = nullptr;  // null: the action is always offered
+    bool (*IsOffered)() = nullptr;  // if null, the action is always offered
 };
 struct PlaceActions {
     explicit PlaceActions(std::span<const PlaceAction> rows) { sRows = rows; }

@@ -31,14 +31,14 @@
 
 namespace qd {
 
-// Shows the base, and then processes the call. Buildings are built and upgraded in the base, so the player should see
-// it behind the dialog.
+// Shows the base, and then processes the call. The call opens a dialog for building or upgrading, and the player should
+// see the base behind it.
 static void ShowInBase(Ref<Call> call) {
     if (doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) call->Process();
     else ShowBaseAndCall(std::move(call));
 }
 
-// The buildings that a mission names, or the first levels of the kinds of building that it names.
+// The buildings that a mission names. If it names a kind of building, this is the first level of that kind.
 static std::vector<std::string> ModulesFor(const Context& mission) {
     std::vector<std::string> types;
     const std::string named = mission.GetValueOrElse("type.moduleShowTarget", ""),
@@ -57,7 +57,7 @@ static std::vector<std::string> ModulesFor(const Context& mission) {
     return types;
 }
 
-// If the mission's building doesn't exist or has too low a level, leads the player to building or upgrading it.
+// If the building for the mission doesn't exist or has too low a level, shows the player where to build or upgrade it.
 static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     const std::vector<std::string> types = mission ? ModulesFor(*mission) : std::vector<std::string>();
@@ -70,13 +70,15 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     return true;
 }
 
-// What the player must do before one of their fleets can beat the mission's enemy: add a ship, or repair the fleet.
+// What the player must do before one of their fleets can beat the enemy of a mission.
 struct FleetNeed {
-    // At most one of these is set. `ToEnlarge` needs a ship that must be built first.
+    // At most one of these fleets is set. `ToFill` needs a ship that the player has, `ToRepair` a repair, and
+    // `ToEnlarge` a ship that must be built first.
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
 
-// A fleet that could beat the enemy with more ships of the kind that it has. Null if a fleet is strong enough already.
+// Finds a fleet that could beat the enemy if it had more ships of the kind that it has. Null if a fleet is strong
+// enough already.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldMatch(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
@@ -121,14 +123,15 @@ void TellMissionNeed(const MissionsController& missions, std::string_view missio
 
 std::string MissionNeed(const Context& mission) { return InWords(NeedOf(&mission)); }
 
-// A mission is within reach if the player has to wait no longer than this for resources or for a busy building.
+// The longest time that the player may have to wait for resources or for a busy building, so that a mission still
+// counts as within reach.
 static constexpr double SOON = 60;  // seconds
 
 static bool IsFight(const Context& mission) { return mission.GetValueOrElse("type.fleetShowTarget", -1) > 0; }
 
 static const Context* WantedBy(const Context& mission) { return DefinitionOf(mission.GetValueOrElse("param1", "_")); }
 
-// The seconds for which the building that would make the item is busy.
+// How many seconds the building that makes this item will be busy.
 static float BusyFor(const Context& wanted) {
     const std::string kind = wanted.GetValueOrElse("tag", "");
     std::string queue;
@@ -139,7 +142,7 @@ static float BusyFor(const Context& wanted) {
     return Context::Root().GetValueOrElse("buildqueues." + queue + ".build.rem", 0.f);
 }
 
-// Whether the player can't pay the price now or soon.
+// Whether the player lacks resources for the price, and won't have them within `SOON`, either.
 static bool IsTooDear(const Context& wanted) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = wanted.Exists("cost");
@@ -152,7 +155,7 @@ bool LacksPrice(const Context& mission) {
     return wanted && !IsFight(mission) && IsTooDear(*wanted);
 }
 
-// Whether the fleet can soon get another ship of the kind that it has.
+// Whether the player can soon build another ship of the kind that the fleet has.
 static bool CanGrow(const ProxyFleet& fleet) {
     const Context* hull = nullptr;
     for (const auto& [slot, ship] : fleet.BaseFleet()->GetFleetShips())
@@ -180,13 +183,14 @@ static void ShowFleet(ProxyFleet& fleet) {
     if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::Choose(&fleet);
 }
 
-// Begins the repair of a damaged building that the player needs. The repair costs only time.
+// Begins the repair of a damaged building that the player needs. Such a repair takes time, but costs nothing.
 static void Mend(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
 }
 
-// Opens the dialog to build a ship. If the factory can't build any, the player is led to the factory and sees why.
+// Opens the dialog to build a ship. If the factory can't build any, shows the factory, where the player sees the
+// reason.
 static void BuildShip(const std::string& type) {
     const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     if (!factory || WhyNot(BaseWork::SHIPS).empty()) {
@@ -200,13 +204,13 @@ static void BuildShip(const std::string& type) {
 
 template <class Record> static void OpenPlain(const std::string& /*wanted*/) { OpenDialog<Record>(); }
 
-// If the dialog doesn't exist, shows the mission's own text.
+// If there is no dialog with this name, shows the mission's text instead.
 static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
     if (!dialog) OpenDialog<MissionHubInitData>(missionId);
 }
 
-// Opens a dialog by its template, which a definition names. If the dialog has a record (`…InitData`), that record is
-// used instead, as it fills the dialog and checks whether it may open.
+// Opens a dialog by its template, which a definition names. If there is an `…InitData` for the dialog, opens the dialog
+// with that instead, since it fills the dialog and checks whether it may open.
 static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",
@@ -242,18 +246,18 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
-    if (yard) Mend(*yard);  // fleets are launched from this building
+    if (yard) Mend(*yard);  // fleets are launched from this building, so it must be repaired
     const FleetNeed need = NeedOf(mission);
     if (need.ToFill && ShipTransfers::CanChange(need.ToFill->BaseFleet()))
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
-    // the fleet must return to the base first, or is being repaired
+    // The fleet is away or is being repaired, so no ship can be added yet.
     if (need.ToFill) return ShowFleet(*need.ToFill), true;
     if (need.ToRepair) return ShowFleet(*need.ToRepair), true;
     if (need.ToEnlarge) return BuildShip({}), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = DefinitionOf(enemy);
-    // The enemy may be in a sector behind a gate, so all sectors are searched.
+    // The enemy may be in another sector, so all sectors are searched.
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
         doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);
     else

@@ -6,18 +6,19 @@ namespace qd {
 class Context;
 class MissionsController;
 
-// Writes what the mission requires to "hud.missionTarget", so that menus and dialogs offer it first.
+// Writes to "hud.missionTarget" what the mission requires. Menus and dialogs then offer this first.
 void TellMissionTarget(const MissionsController& missions, std::string_view missionId);
-// Writes to "hud.missionNeed" what the player must do before the mission, as a text, and to "hud.missionFleet" the path
-// of the fleet that this is about.
+// Writes to "hud.missionNeed" a text that says what the player must do before the mission. If this concerns one of
+// their fleets, writes its path to "hud.missionFleet".
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId);
-// returns the text of "hud.missionNeed"; empty if nothing has to be done
+// the text for "hud.missionNeed"; empty if nothing has to be done first
 std::string MissionNeed(const Context& mission);
-// Whether the player can do the mission now. Either its enemy is there and one of the fleets is strong enough, or its
-// price can soon be paid and the building that makes the item isn't busy for long.
+// Whether the player can do the mission now. For a fight, the enemy must be on the map and one of the fleets strong
+// enough. For an item, the player must soon have its price, and the building that makes it mustn't be busy for long.
 bool IsWithinReach(const Context& mission);
-bool LacksPrice(const Context& mission);  // true if the mines won't have produced the missing resources soon, either
-// Opens the building or the dialog with which the player can do the mission. False if there is none.
+// whether the player lacks resources for the mission and the mines won't produce them soon
+bool LacksPrice(const Context& mission);
+// Opens the building or the dialog in which the player can do the mission. Returns false if there is none.
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId);
 
 }  // namespace qd

@@ -6,15 +6,15 @@ namespace qd {
 class DynamicZelTableComponent;
 class Label;
 
-// The value of a row. Rows with a title have a plain text instead.
+// The value of a row for an item. The value of a title is a plain text.
 struct MysteryBoxTableItem : ZelObject {
     explicit MysteryBoxTableItem(MysteryBoxItemData item) : Item(std::move(item)) {}
     const MysteryBoxItemData Item;
 };
 
 namespace MysteryBoxUtils {
-// Adds the possible contents of a box to the table. If the contents are drawn in groups, each group has a title. The
-// titles come from the box's definition.
+// Adds a row for each item that the box may contain. Items may be in groups, of which the box contains one item each.
+// Then each group has a title from the box's definition.
 void PopulateItemsTable(const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle);
 }  // namespace MysteryBoxUtils
 

@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(NameValidator)
 
-// Makes names comparable, as servers may send them with underscores in place of blanks.
+// Makes names comparable. Servers may send them with underscores in place of blanks.
 static std::string WithUnderscores(std::string_view name) {
     std::string text(name);
     std::ranges::replace(text, ' ', '_');
@@ -42,7 +42,7 @@ void NameValidator::ShowOrder(bool isOnItsWay) {
 void NameValidator::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;
-    if (length == 0) state = State::NONE;  // nothing was typed, so the old name stays
+    if (length == 0) state = State::NONE;  // the field is empty, so the player keeps the old name
     else if (length < mRules.Least) state = State::SHORT;
     else if (length > mRules.Most) state = State::LONG;
     mTimer = state == State::CHECKING ? m_Delay : 0;
@@ -54,12 +54,12 @@ void NameValidator::OnFrame() {
     if (mTimer <= 0 || (mTimer -= TimeManager::GetDt()) > 0) return;
     const std::string name = Name();
     if (!mRules.IsAllowed(name)) return Show(State::TAKEN);
-    mTimer = ASK_AGAIN;  // if no answer comes by then, the server is asked again
+    mTimer = ASK_AGAIN;  // if there is no answer by then, the server is asked again
     mAskServer->Process(name);
 }
 
 void NameValidator::ResponseOnChecked(std::string_view name, bool isFree) {
-    // Ignores an answer about an earlier text.
+    // Ignores an answer about a text that the player has changed since.
     if (mState != State::CHECKING || WithUnderscores(name) != WithUnderscores(Name())) return;
     mTimer = 0;
     Show(isFree ? State::FREE : State::TAKEN);

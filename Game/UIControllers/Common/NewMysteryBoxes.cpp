@@ -48,16 +48,18 @@ void NewMysteryBoxes::Answer(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    box->Node().SetPlainText("why", "");  // removes the text for a box that has waited, so that `reason` is shown
+    // removes the reason that was set while the box was waiting, so that `reason` is shown
+    box->Node().SetPlainText("why", "");
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }
 
-// Opens the dialog of a box. If the player has closed that dialog before, it shows the same reason again.
+// Opens the dialog of a box. If the player closes it and it opens again later, it shows the same reason.
 void NewMysteryBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
-        constexpr double TOGETHER = 10;  // seconds; a box that comes later has another reason
+        // seconds between a reason and the arrival of its box; after a longer time the reason is for another box
+        constexpr double TOGETHER = 10;
         const double came = box.Node().GetValueOrElse("came", 0.f);
         while (!mReasons.empty() && came - mReasons.front().Time > TOGETHER) mReasons.pop_front();
         Reason reason{box.Node().GetNonEmptyStringOrElse("comesAs", Context::Root().Process("[/s.box_why_waits]"))};
@@ -76,16 +78,18 @@ void NewMysteryBoxes::AwaitOpened(bool isAwaited) {
 
 namespace {
 
-// The unread results and the last order are kept when the session ends.
-std::map<int, NewMysteryBoxes::Opened> sUnread;  // results that the player hasn't read, by number
+// These values are kept when the session ends.
+// the contents of boxes that the player hasn't seen yet, by the number of the result
+std::map<int, NewMysteryBoxes::Opened> sUnread;
 struct {
-    // how many of each item the player had before the order; empty if there was no order
+    // how many of each item the player had before opening several boxes; empty if none are being opened
     std::map<std::string, int> Had;
     double Time = 0;
 } sOrdered;
 std::string sWhoseBoxes;
 
-// The result counts as unread until the dialog is open, since a press may close it before.
+// Opens the dialog for a result in `sUnread`. The result is removed from there only once the dialog is visible, since a
+// press may close the dialog before that.
 struct UnreadBoxesInitData : MysteryUnboxAllInitData {
     int Number = 0;
     void OnDialogLoaded(DialogController* dialog) override {
@@ -150,7 +154,8 @@ void NewMysteryBoxes::OnSeveralOpened(int opened, int failed, std::string_view i
     if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
 }
 
-// Used if the server's answer was lost: compares what the player has now with what they had before.
+// Finds out what the boxes contained if the server's answer was lost. Compares what the player has now with what they
+// had before.
 static NewMysteryBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
     NewMysteryBoxes::Opened opened;
     const std::map<std::string, int> has = WhatIsHeld();
@@ -170,7 +175,7 @@ static NewMysteryBoxes::Opened WhatHasCome(const std::map<std::string, int>& had
 }
 
 void NewMysteryBoxes::OnNewSession() {
-    constexpr double LONGEST = 10 * 60;  // seconds; after a longer time the player may have got other items, too
+    constexpr double LONGEST = 10 * 60;  // seconds; after a longer time the difference may have other reasons
     if (sWhoseBoxes != Config::Inst().USER_ID) return ForgetOpened();
     const auto ordered = std::exchange(sOrdered, {});
     if (!ordered.Had.empty() && Clock::Seconds() < ordered.Time + LONGEST)
@@ -196,7 +201,7 @@ void NewMysteryBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const bool isBought = market && UIManager::Inst().CurrentOpenDialog() == "MarketItem"
         && market->IsBuying(box.Node().GetValueOrElse("type.type", ""));
     if (!isBought) return Announce(box, false);
-    // A box that the player has just bought is opened at once, even if they look at something else by now.
+    // A box that the player has just bought opens at once, even if another dialog is open by now.
     box.Node().SetPlainText("why", Context::Root().Process("[/s.box_why_bought]"));
     box.Node().SetItem("giver", "");
     ItemActions::OpenBoxes(box, 1, "market");
@@ -207,7 +212,7 @@ void NewMysteryBoxes::DisplayMysteryBoxPopups() {
     if (!base) return;
     for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>())
         if (!UIManager::Inst().DialogPackageWithTagExists(MysteryUnboxInitData::TagOf(box->Id())))
-            OnNewMysteryBox(*box);  // not if its dialog is open already, or the player would have to close it twice
+            OnNewMysteryBox(*box);  // if the dialog is open already, a second one would have to be closed, too
 }
 
 }  // namespace qd

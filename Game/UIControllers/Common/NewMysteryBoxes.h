@@ -10,35 +10,36 @@ class BaseController;
 class Context;
 class MysteryBoxController;
 
-// Shows new boxes to players who have no workshop in which to open them. Boxes that are still closed are shown again
-// when the view changes. The dialog says why the player gets the box. There is one `NewMysteryBoxes` for each
-// session.
+// Shows new boxes to players who don't have the workshop yet, in which boxes are opened. Boxes that are still closed
+// are shown again when the view changes. The dialog says why the player gets the box. There is one `NewMysteryBoxes`
+// for each session.
 class NewMysteryBoxes : public Disposable {
 public:
     explicit NewMysteryBoxes(BaseController& base);
-    // Why the player gets the next box, as a text, and the person of the story who gives it, such as "larus", if any.
+    // Why the player gets the next box. `Giver` is the character who gives it, such as "larus", or empty.
     struct Reason {
         std::string Text, Giver = {};
-        double Time = Clock::Seconds();  // a box that comes much later has another reason
+        double Time = Clock::Seconds();  // the reason is only for a box that arrives soon after this time
     };
     static void Explain(Reason reason);
-    // The same for all boxes among `things`, which the player is about to get.
+    // Calls `Explain` for each box among `things`, which the player is about to get.
     static void ExplainAmong(const Context* things, const Reason& reason);
-    // To be called when the player has just taken a reward that contains a box of this type. The box opens at once.
+    // Call this when the player has just taken a reward that contains a box of this type. The box opens at once.
     static void Answer(std::string_view boxType, Reason reason);
-    // To be called when several boxes are being opened and the player does something else meanwhile. The contents are
+    // Call this with true when several boxes are being opened and the player has left the dialog. The contents are
     // shown once the server has sent them.
     static void AwaitOpened(bool isAwaited);
-    // The contents of several boxes. They are shown until the player has read them: again if a change of view or a lost
-    // connection has closed the dialog, and in the next session if this one ends before the server's answer.
+    // The contents of several boxes that were opened at once. The dialog with them opens again if a change of view or a
+    // lost connection has closed it before the player has read it. If the session ends before the server has answered,
+    // it opens in the next session.
     struct Opened {
         int Boxes = 0, Failed = 0;
         std::string Items;  // such as "PAR_CHIP:2;Coins:15"
     };
     static void NoteOrdered();
-    static void ForgetOrdered();  // to be called if the order to open several boxes had no result
+    static void ForgetOrdered();  // call this if the server has refused to open several boxes
     static void ShowLater(Opened opened);
-    static void ForgetOpened();  // to be called when the game ends
+    static void ForgetOpened();  // called when the game ends
 private:
     void OnNewSession();
     void OnSeveralOpened(int opened, int failed, std::string_view items);
@@ -49,7 +50,7 @@ private:
     inline static WeakRef<NewMysteryBoxes> sCurrent;
     WeakRef<BaseController> mBase;
     bool mAreAwaited = false;
-    std::deque<Reason> mReasons;  // for boxes that haven't been shown yet
+    std::deque<Reason> mReasons;  // reasons for boxes that haven't been shown yet
 };
 
 }  // namespace qd

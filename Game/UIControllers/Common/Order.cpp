@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
-// The price to which the player agrees with a press. It doesn't contain the coins for finishing at once, since the
-// player is asked about them, nor the price of a design, since only the player can change that.
+// The price to which the player agrees by pressing a button. It contains no coins for finishing at once, since a popup
+// asks about them. It also doesn't contain the price of a design, since only the player can change that.
 static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     PriceQuote quote{std::string(item)};
     const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
@@ -31,8 +31,8 @@ static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     return quote;
 }
 
-// The key of the item's name. Fleets have the name that their player has given them. A design has no name of its own,
-// so that of the changed ship or building is used.
+// The key of the item's name. Fleets have a name that the player has given them. A design has no name, so this is the
+// key for the name of the ship or building that it changes.
 static std::string_view NameOf(const Context& item) {
     return item.Exists("type") && item.GetValueOrElse("name", "").empty() ? "type.name" : "name";
 }
@@ -42,8 +42,8 @@ static std::string OrderedName(std::string_view item) {
     return fmt::format("[{}.{}:X]", item, thing ? NameOf(*thing) : "name");
 }
 
-// Whether the work takes no time. That is known only for definitions: for a design the server says how long a change
-// takes.
+// Whether the work takes no time. Returns false for all designs, since only the server knows how long it takes to build
+// them.
 static bool IsDoneAtOnce(const Order& order) {
     return order.Item.starts_with("/objects.")
         && Context::Root().GetValueOrElse(fmt::format("{}.{}.Time", order.Item, order.Cost), -1) == 0;
@@ -58,7 +58,7 @@ static bool IsForCoinsAlone(const Order& order) {
 void OrderButtons::SetOrder(Order order) {
     const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker,
                isAsPossible = order.IsPossible == mOrder.IsPossible;
-    mOrder = std::move(order);  // even for the same item `Send` may be different
+    mOrder = std::move(order);  // even for the same item, the new order may have another `Send`
     if (isSame && isAsPossible) return;
     if (!isSame) {
         mShown.Choose(QuoteOf(mOrder.Item, mOrder.Cost));
@@ -79,8 +79,7 @@ void OrderButtons::DisableAll() {
     for (const auto& button : {m_Begin, m_AtOnce, m_Boost}) button->SetButtonEnabled(false);
 }
 
-// Called when anything has changed on which the buttons depend: the player's resources, the building that works, or the
-// price of a design.
+// Called when the player's resources, the building that does the work or the price of a design have changed.
 void OrderButtons::UpdateValue(Context& /*context*/) { Refresh(); }
 
 void OrderButtons::EndWaiting() {
@@ -99,14 +98,15 @@ void OrderButtons::Refresh() {
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(
         isOpen && price.HasResources && price.Coins >= 0 && (isForCoinsAlone || !IsDoneAtOnce(mOrder)));
-    // Hides the button if it would be free but disabled, or if the work takes no time that coins could save.
+    // Hides the button that finishes the work at once if there is nothing to pay for: the work takes no time, or the
+    // button would be free but disabled.
     const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
     if (auto* area = m_AtOnce->Object().Get<InterfaceArea>()) area->SetAlpha(isHidden ? 0 : 1);
     ShowMines();
 }
 
-// If the mines hold the missing resources, shows a button that collects them, so that the player doesn't buy them. If
-// the mines will soon have produced the missing resources, a label says when.
+// If the mines contain the missing resources, shows a button that collects them, so that the player doesn't buy them.
+// If the mines will soon have produced the missing resources, a text says when.
 void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
@@ -115,10 +115,10 @@ void OrderButtons::ShowMines() {
     const bool isToEmpty = seconds == 0 || (isMined && MinedResources::IsOneFullFor(*base, *cost));
     const bool isTooMuch = isMined && !isToEmpty && MinedResources::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
-    // disabled while the mines hold the missing resources, as this button would buy them for coins
+    // disabled while the mines contain the missing resources, since this button would buy them for coins
     m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
-    // `seconds` is negative if something is missing that mines don't produce
+    // `seconds` is negative if mines don't produce what is missing
     const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;
     m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
     if (isTooMuch) return m_Soon->SetText(Context::Root().Process("[/s.storage_too_small]"));
@@ -133,7 +133,7 @@ void OrderButtons::OnFrame() {
 
 // ---- Pressing a button ----
 
-// Other components call this, too. If the item can be bought only with coins, this button buys it.
+// Begins the work, or buys the item if it can be bought only with coins. Other components also call this.
 void OrderButtons::OnBeginClick() { Press(IsForCoinsAlone(mOrder) ? Order::Way::AT_ONCE : Order::Way::USUAL); }
 
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
@@ -151,8 +151,7 @@ void OrderButtons::OnMinesClick() {
         EndWaiting();
 }
 
-// If the player has pressed the button for time tokens, their dialog opens once the work has begun. Otherwise an
-// earlier press of that button is forgotten.
+// Notes whether to open the dialog for time tokens once the work has begun.
 void OrderButtons::WishForTokens() const {
     const bool isWished = mTokens == Tokens::ARE_OFFERED;
     if (isWished) TimeTokens::NoteWish();
@@ -164,7 +163,8 @@ void OrderButtons::WishForTokens() const {
 }
 
 void OrderButtons::Press(Order::Way way, Tokens tokens) {
-    // seconds in which a second tap counts as a part of the first, even if the server has answered by then
+    // A second tap within so many seconds counts as a double tap, and is ignored even if the server has answered
+    // already.
     constexpr double HASTE = 1;
     const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + HASTE;
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent || isHasty) return;
@@ -174,8 +174,8 @@ void OrderButtons::Press(Order::Way way, Tokens tokens) {
     else Begin(way);
 }
 
-// False if the price has risen since the player has seen it. Then the dialog closes, and shows the new price when it is
-// opened again.
+// Returns false if the price has risen since the player has seen it. Then the dialog closes. It shows the new price
+// when the player opens it again.
 bool OrderButtons::IsAgreedTo(std::string_view item) const {
     if (mAgreed.Covers(QuoteOf(item, mOrder.Cost))) return true;
     PriceQuote::ShowNothingBought(OrderedName(item));
@@ -187,22 +187,22 @@ void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    // missing coins are no reason to stop here, as the question leads to the coin store
+    // if the player lacks coins, the popup offers to buy them
     if (!price.HasResources || price.Coins < 0) return;
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
-    // the question about a recipe shows the item that the recipe makes
+    // for a recipe, the popup shows the item that the recipe makes
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;
     if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
-    // true for a fleet in repair: it exists already, and has a name of its own
+    // a fleet that is being repaired exists already and has its own name
     const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 
-// Called when the player has agreed to pay coins. The price may have risen while they were asked.
+// Called when the player has agreed to pay coins. The price may have risen since the popup opened.
 void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
     const Price price(item, mOrder.Cost);
     if (!IsAgreedTo(item)) return;
@@ -213,11 +213,11 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {
     std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
-    // The server keeps only one offer. If there were two orders at once, "yes" to the first offer would buy the
-    // resources for the second one.
+    // The server can keep only one offer of missing resources. If two orders were sent at once, the player would accept
+    // the first offer but get the resources for the second order.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
-        // removes the path that an earlier order has left
+        // an earlier order may have left a path here
         if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");
         send->Process(way);
     };
@@ -241,9 +241,9 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     }
     mSentAt = TimeManager::GetTimeSeconds();
     if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
-    if (mIsBuying) return;  // the player may still refuse the offer
-    // The dialog closes, as the one for time tokens opens next. The dialogs behind it stay open, such as that of a
-    // ship's design.
+    if (mIsBuying) return;  // the player can still decline the offer, so the dialog stays open
+    // Closes this dialog, since the dialog for time tokens opens next. Dialogs behind it stay open, such as the one
+    // with a ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {
         if (auto* front = Object().GetInAncestors<DialogController>()) front->Close();
     } else if (dialog) {
@@ -254,7 +254,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
 void OrderButtons::OnOfferAnswered(bool isBought) {
     if (!std::exchange(mIsBuying, false)) return;
     EndWaiting();
-    // The dialog of a design stays open, as the order still needs the design.
+    // The dialog of a design must stay open, since the server still needs the design for the order.
     const bool makesRoom = mTokens == Tokens::ARE_OFFERED && mOrder.Item.starts_with("/objects.");
     if (auto* dialog = isBought && (m_Closes || makesRoom) ? Object().GetInAncestors<DialogController>() : nullptr)
         dialog->Close();

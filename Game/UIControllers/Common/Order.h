@@ -1,4 +1,5 @@
-// An order of the player that costs something, and the buttons for it: `Parts/BuyButtons`, also in `Parts/BuyBar`.
+// Orders that cost something, and the buttons with which the player gives them. The buttons are in `Parts/BuyButtons`
+// and `Parts/BuyBar`.
 #pragma once
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -8,40 +9,40 @@
 
 namespace qd {
 
-// Holds the path of the price whose missing resources the player wants to buy.
+// where the data tree holds the path of the price for which the player wants to buy the missing resources
 inline constexpr std::string_view ORDERED_COST = "dialog.order.cost";
 
-// What is ordered, at which building, for which price, and how to send it. `Send` is bound to the ordered item, so it
-// can't order anything else by the time the player confirms.
+// An order that costs something: what the player orders, which building does the work, the price, and how to send the
+// order. `Send` is bound to the item, so it can't order anything else if the dialog changes before the player confirms.
 struct Order {
-    // `BUYS_MISSING`: the server offers the missing resources for coins, and then does the work.
+    // `BUYS_MISSING`: the server offers the missing resources for coins, and begins the work once the player has paid.
     enum class Way { USUAL, AT_ONCE, BUYS_MISSING };
     using Sender = CallWith<Way>;
-    std::string Item;           // such as "/objects.RES_A", or the path of a design, whose name is shown in questions
+    std::string Item;           // the path of the item, such as "/objects.RES_A", or of a design
     std::string Cost = "cost";  // the key of the price in `Item`
-    std::string Worker = {};    // id of the building that does the work; empty if a new one is built
-    std::string Reason = {};    // what the coins are spent for, for statistics, such as "research"
+    std::string Worker = {};  // id of the building that does the work, or empty for the construction of a new building
+    std::string Reason = {};  // tells the statistics what coins are spent for, such as "research"
     Ref<Sender> Send = nullptr;
     bool IsPossible = true;  // false if something other than the price prevents the order
-    // Shows whatever else the player should know before the order, and then processes the call that it gets.
+    // Called before the order is sent. Shows a warning if there is a reason for one, and processes its argument when
+    // the player wants to go on.
     Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
 
-// The buttons with which the player gives an order. They show whether the resources suffice, when coins are offered,
-// and what must be asked first. After a press, the buttons react at once, and further presses have no effect until the
-// server has answered.
+// The buttons with which the player gives an order. They show whether the player has enough resources, and offer coins
+// if not. After a press they react at once, and ignore further presses until the server has answered.
 class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);
-    // shown instead of the usual button while resources are missing
+    // replaces `m_Begin` while the player lacks resources; a press buys them for coins
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Missing);
-    // shown instead of `m_Begin` and `m_Missing` while the mines hold the missing resources
+    // replaces `m_Begin` and `m_Missing` while the mines contain the missing resources; a press collects them
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Mines);
-    // on `m_Missing`: says when the mines will have produced the missing resources
+    // a text on `m_Missing` that says when the mines will have produced the missing resources
     REQUIRED_FIELD(WeakRef<Label>, m_Soon);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AtOnce);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);  // starts the work, and then offers time tokens
-    FIELD(bool, m_Closes) = true;                        // closes the dialog when the order is sent
+    FIELD(bool, m_Closes) = true;                        // whether the dialog closes when the order is sent
     METHOD(OnBeginClick);
     METHOD(OnAtOnceClick);
     METHOD(OnBoostClick);
@@ -49,8 +50,9 @@ class OrderButtons : public ContextBindComponent {
     DESCRIBED_END
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
-    void SetOrder(Order order);  // may be called again at any time
-    void DisableAll();           // to be called while the next price isn't known; lasts until `SetOrder`
+    void SetOrder(Order order);
+    // call this while the next price isn't known; the buttons stay disabled until `SetOrder` is called
+    void DisableAll();
     bool IsWaiting() const { return mIsSent; }
     bool OffersMines() const { return m_Mines->Object().IsActive(); }
     void OnBeginClick();
@@ -62,11 +64,11 @@ protected:
     std::string_view GetBindString() override { return mBinding; }
     void UpdateValue(Context& context) override;
 private:
-    enum class Tokens { NONE, ARE_OFFERED };  // whether time tokens are offered once the work has begun
+    enum class Tokens { NONE, ARE_OFFERED };  // whether the dialog for time tokens opens once the work has begun
     void Press(Order::Way way, Tokens tokens = Tokens::NONE);
     void WishForTokens() const;
     void Begin(Order::Way way);
-    // `coins` is what the player has agreed to pay at most.
+    // `coins` is the highest price to which the player has agreed.
     void OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins);
     void Send(const Ref<Order::Sender>& send, Order::Way way);
     void OnOfferAnswered(bool isBought);
@@ -76,15 +78,15 @@ private:
     bool IsAgreedTo(std::string_view item) const;
     Order mOrder;
     ShownQuote mShown;
-    PriceQuote mAgreed;  // the price and content at the time of the press
+    PriceQuote mAgreed;  // the price and the item as they were when the player pressed the button
     std::string mBinding;
     Tokens mTokens = Tokens::NONE;
     bool mIsSent = false, mIsBuying = false, mLacksResources = false;
     double mSentAt = -1;  // when an order for this item was last sent
 };
 
-// Sends an order, and tells the player if the server doesn't answer. False if the building's last order hasn't been
-// answered yet.
+// Sends an order, and shows a popup if the server doesn't answer. Returns false if the building's previous order hasn't
+// been answered yet.
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd = nullptr);
 
 }  // namespace qd

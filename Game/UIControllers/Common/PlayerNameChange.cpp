@@ -34,7 +34,7 @@ std::string PlayerNameChange::Current() {
 void PlayerNameChange::Take(std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     mBefore = Current();
-    if (name == mBefore) return OnTaken.Raise();  // for an unchanged name the server wouldn't answer
+    if (name == mBefore) return OnTaken.Raise();  // the server doesn't answer if the name hasn't changed
     if (!comms || !mOrder->Begin({}, Call::Make<&PlayerNameChange::ResponseOnEnd>(this))) return;
     mOrder->NoteBuys(
         Context::Root().Process("[/s.coin_store_message_name_change_title]"), "[/instances.base.PlayerInfo.name]");
@@ -48,7 +48,7 @@ void PlayerNameChange::ResponseOnEnd() {
     OnWaiting.Raise();
 }
 
-// Called when the base has changed, which is also how a new name arrives from another device.
+// Called when the base has changed. The player may also have changed their name on another device.
 void PlayerNameChange::ResponseOnBase() {
     if (Current() == mBefore) return;
     mBefore = Current();

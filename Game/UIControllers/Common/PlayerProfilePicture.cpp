@@ -22,8 +22,8 @@ void PlayerBust::UpdateValue(Context& context) {
     m_Picture->SetImageAndPath(icon.substr(0, icon.rfind('/')), "portrait.png");
 }
 
-// The addresses of portraits that the account services have sent. They are kept until the game ends, since lists show
-// the same people again and again.
+// The web addresses of portraits that the account services have sent. They are kept until the game ends, since lists
+// show the same players again and again.
 static std::map<std::string, std::string, std::less<>>& KnownAddresses() {
     static std::map<std::string, std::string, std::less<>> known;
     return known;
@@ -75,13 +75,13 @@ void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, 
     const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
     const std::string address = isRead ? ToText(ToValue(data.value("avatarURL", Json()))) : std::string();
     if (isRead) KnownAddresses()[std::string(playerId)] = address;
-    if (playerId != mPlayerId) return;  // the component shows another player by now
+    if (playerId != mPlayerId) return;  // meanwhile this component shows another player
     isRead ? ShowRemote(address) : AskLater();
 }
 
-// Repeats a failed request after a pause, since some portraits are shown for the whole session.
+// Repeats a failed request after a pause, since some portraits are visible for the whole session.
 void PlayerProfilePicture::AskLater() {
-    constexpr double PAUSE = 60;  // seconds
+    constexpr double PAUSE = 60;  // seconds until the request is repeated
     Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&PlayerProfilePicture::AskAgain>(this, mPlayerId), PAUSE));
 }
 
@@ -89,8 +89,8 @@ void PlayerProfilePicture::AskAgain(std::string_view playerId) {
     if (playerId == mPlayerId) ShowOrAsk();
 }
 
-// Shows a picture from the web. Some services keep a player's new picture at the address of the old one, so the number
-// of uploads is added behind a "#". Servers never get this part of an address.
+// Shows a picture from the web. Some services store a player's new picture at the same address as the old one. So the
+// number of uploads is added to the address behind a "#", which is never sent to the service.
 void PlayerProfilePicture::ShowRemote(std::string_view address) {
     if (address.empty()) return;
     const int uploads = mPlayerId == Config::Inst().USER_ID ? AvatarLoader::Inst().Uploads() : 0;

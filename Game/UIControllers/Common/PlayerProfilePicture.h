@@ -7,8 +7,9 @@ namespace qd {
 class RemotePicture;
 class UITextureComponent;
 
-// The portrait of the player whose id is at this component's place in the data tree. It is a picture from the content,
-// or else the player's own one from the web. The template's picture is shown if there is neither.
+// The portrait of the player whose id is in the data tree at this component's path. Some portraits are part of the
+// game's content, others are the player's own picture from the web. If there is neither, the template's picture is
+// shown.
 class PlayerProfilePicture : public ContextBindComponent {
     DESCRIBED(PlayerProfilePicture, ContextBindComponent)
     FIELD(std::string, BindString) = "[playerId]";
@@ -24,14 +25,14 @@ private:
     void AskForAddress();
     void AskLater();
     void AskAgain(std::string_view playerId);
-    void ResponseOnNewAvatar();  // the player has chosen another portrait for themselves
+    void ResponseOnNewAvatar();  // called when the player has chosen another portrait for themselves
     void ResponseOnAddress(const FrameworkResponse& response, std::string_view playerId);
     void ShowRemote(std::string_view address);
     void SetShown(bool isShown);
     std::string mPlayerId;
 };
 
-// Like `PlayerProfilePicture`, but shows the person down to the chest, for large pictures.
+// Like `PlayerProfilePicture`, but for large pictures: shows the person down to the chest.
 class PlayerBust : public ContextBindComponent {
     DESCRIBED(PlayerBust, ContextBindComponent)
     FIELD(std::string, BindString) = "[playerId]";

@@ -84,7 +84,7 @@ void DoubleiController::ResponseOnDesign() {
     BaseObjectController* design = Area()->Design();
     FollowWeight(design);
     if (design) return Show(PartCatalogue::ListFor(*design));
-    mKinds.clear();  // the parts of the last hull can't be fitted any more, so they must not be tapped
+    mKinds.clear();  // the parts of the previous hull can't be fitted now, so the player mustn't be able to tap them
     Context::Root().SetItem(IS_KNOWN, 0);
     ShowTabs();
 }
@@ -133,7 +133,8 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         const std::string first = FirstOf(category);
-        // If another part has become the first row of its kind, the chosen part would be hidden, so the kind is opened.
+        // A closed kind shows only its first part. If that isn't the chosen part any more, the kind is opened, so that
+        // the chosen part stays visible.
         const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
             return kind.Data.Category == category.Category
                 && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
@@ -142,8 +143,8 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     }
 }
 
-// The part that the row of a folded kind shows: the best one that the player can have, or else the first one of the
-// kind.
+// The part that the row of a closed kind shows. It is the best one that the player can have, or the first one if they
+// can have none.
 std::string DoubleiController::FirstOf(const GenericCategory& category) const {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -152,7 +153,8 @@ std::string DoubleiController::FirstOf(const GenericCategory& category) const {
     return best == category.Items.rend() ? category.Items.front() : *best;
 }
 
-// Adds parts that the player has made, bought or found while the list is open. Parts that are listed already stay.
+// Adds parts that the player has made, bought or found since the list was opened. Parts that are already in the list
+// stay there.
 void DoubleiController::ResponseOnBase() {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -161,7 +163,8 @@ void DoubleiController::ResponseOnBase() {
         const bool isRead = UIManager::Inst().DialogPackageWithTagExistsAndVisible("StatsPopup");
         const std::string found = std::exchange(mMissing, {});
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
-        // a hidden popup isn't opened again, such as one behind the laboratory that it has opened
+        // If the popup is hidden, for example by a laboratory that the player has opened from it, it isn't opened
+        // again.
         if (isRead) ShowDetails(found);
     }
     std::vector<std::string> items;
@@ -184,18 +187,18 @@ std::vector<Filter> DoubleiController::TabsOfSlots() const {
             if (const Filter tab = TBarHelper::TabGroupFromSlotType(slot.Type);
                 tab != TBarHelper::None && std::ranges::find(tabs, tab) == tabs.end())
                 tabs.push_back(tab);
-    std::ranges::sort(tabs);  // even ships of one hull may list their slots in different orders
+    std::ranges::sort(tabs);  // ships of the same hull may list their slots in different orders
     return tabs;
 }
 
 void DoubleiController::ResponseOnSlotsChanged() {
     if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) return ShowTabs();
-    // Parts can also be fitted without this list, so the list opens the tab of the chosen slot.
+    // If the player has chosen a slot outside this list, the list opens the slot's tab.
     if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));
     Refresh();
 }
 
-// The picture of a tab. It shows a part that the player can have, if there is one.
+// The picture of a tab. If the player can have one of the tab's parts, the picture shows it.
 std::string DoubleiController::PictureOf(Filter tab) const {
     const OutfitArea* area = Area();
     const Context* shown = nullptr;
@@ -208,7 +211,8 @@ std::string DoubleiController::PictureOf(Filter tab) const {
     return shown ? shown->GetValueOrElse("iconSprite", "") : "";
 }
 
-// Called when the player has turned the hull. Selects the first slot on the visible side, and lists what fits there.
+// Called when the player has turned the hull to its other side. Selects the first slot there, and lists what fits into
+// it.
 void DoubleiController::ResponseOnSide() {
     HullSlotGroup& slots = *Area()->m_Slots;
     const int first = SlotRules::FindFirst(slots.Slots(), slots.IsInternalActive());
@@ -290,7 +294,8 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
                 [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
-    // `Clear` would remove the rows. The tapped row has to stay, so that it gets the second tap of a double tap.
+    // Doesn't call `Clear`, which would remove the rows. The tapped row must stay, so that it receives the second tap
+    // of a double tap.
     m_Items->SetData(New<ArrayZelTableDataView>());
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
@@ -332,8 +337,8 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     if (item.IsNone() || mIsChoosing) return;
     if (Area() && Area()->HasTapFitted()) return Refresh();
     const std::string type = ChosenItem();
-    // The player has tapped a part. Opens or closes its kind. If the part doesn't fit the chosen slot, selects a slot
-    // that takes it, so that the part is compared with the one there.
+    // The player has tapped a part. Opens or closes the list of its other levels. If the part doesn't fit the chosen
+    // slot, selects a slot that it fits, so that the two parts can be compared.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
     const Context* part = DefinitionOf(type);
     const FittedSlot* slot = ChosenSlot();
@@ -417,7 +422,7 @@ void DoubleiController::Research(std::string_view itemType) {
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     const OutfitArea* area = Area();
     const auto* design = dynamic_cast<const EditModuleController*>(area ? area->Design() : nullptr);
-    // A laboratory can't research while it is refitted.
+    // A laboratory that is being refitted can't do research.
     if (lab && design && design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id()) {
         doors::Popups::Add({.Tag = "START_INLAB_RESEARCH",
             .Title = "[/s.common_engine_button_startresearch]",
@@ -453,10 +458,10 @@ void DoubleiController::Refresh() {
     }
 }
 
-// What a row says about a part that the player doesn't have.
+// What a row shows beside a part that the player doesn't have.
 struct WayToPart {
     std::string Remark;
-    std::string_view State;  // the state of the part's research: "available", "running" or empty
+    std::string_view State;  // the state of the research for the part: "available", "running" or empty
     bool CanResearch;
 };
 
@@ -503,7 +508,8 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         if (const auto change = StatRules::Compare(*item, *other, stat))
             remark = Colored(change->Text, change->ColorName());
 
-    // Shows the part's main value and its mass, or only one of them beside a remark in words. Paint has neither.
+    // Shows the part's main value and its mass. If there is also a remark, there is room for only one of them. Paint
+    // has neither.
     const std::string value = StatRules::NameAndValue(stat).second, mass = "[mass:,] t";
     const bool hasValue = !value.empty() && StatRules::PropertyOf(*item, stat) != "mass",
                hasMass = item->GetValueOrElse("mass", 0) != 0, hasWords = way.CanResearch || isElsewhere;
@@ -516,7 +522,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
 
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
-    // without colours, as the frame shows the rarity
+    // the name without its colour, since the row's frame already shows the rarity
     part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));
     part->SetItem("statIcon", icon);
     part->SetItem("statText", item->Process(figures));

@@ -1,4 +1,4 @@
-// The list of parts that a ship or module is outfitted with: `Parts/ItemPicker`.
+// The list of parts for the slots of a ship or building: `Parts/ItemPicker`.
 #pragma once
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
@@ -7,28 +7,32 @@
 
 namespace qd {
 
-// Lists what the player may put into the slots of the `OutfitArea` above this component. There is a tab for each kind
-// of slot, and a row for each kind of part, which opens to show the part's other levels. Choosing a slot opens its tab,
-// and choosing a tab selects one of its slots. Each row says how its part differs from the one in the chosen slot. The
-// row of a part shows the values at "dialog.outfit.parts.TYPE", which inherit from the part's definition.
+// Lists the parts for the slots of an `OutfitArea`, which contains this component. There is a tab for each kind of
+// slot, and a row for each kind of part. A row can be opened to show the other levels of the part. If the player
+// chooses a slot, its tab opens. If they choose a tab, one of its slots is selected. Each row compares its part with
+// the one in the chosen slot.
+//
+// The values of a part's row are in the data tree at "dialog.outfit.parts.TYPE". They inherit from the part's
+// definition.
 class DoubleiController : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DoubleiController, DynamixZelTableSelectedItemAction)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
-    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);  // another panel that shows the chosen part
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);  // another panel that also shows the chosen part
     DESCRIBED_END
 
-    // Lists these parts instead of those that the design can carry.
+    // Lists these parts. Without this call, the list shows all parts that fit the design.
     void SetItems(const std::vector<std::string>& types) { Show(PartCatalogue::Sort(types)); }
     void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
-    bool SelectItem(std::string_view itemType);  // also opens its tab; false if the list doesn't have it
-    std::string ChosenItem() const;              // the chosen part's type, or empty
+    // also opens the tab of the part; returns false if the part isn't in the list
+    bool SelectItem(std::string_view itemType);
+    std::string ChosenItem() const;  // the type of the chosen part, or empty
     // Opens a popup that compares the part with the one in the chosen slot, and offers to fit, remove or research it.
     void ShowDetails(const std::string& itemType);
-    // begins the research of a part; if the part has a blueprint, shows the part's details instead
+    // begins the research for a part; if the part needs a blueprint, opens `ShowDetails` instead
     void Research(std::string_view itemType);
-    // Shows or hides the other levels of a kind of part. `first` is the type in the kind's first row.
+    // Shows or hides the other levels of a part. `first` is the part in the row that is always visible.
     void Fold(std::string_view first);
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
@@ -70,15 +74,15 @@ private:
 
     std::vector<Kind> mKinds;
     std::vector<std::string> mListed;  // the types of the rows, in their order
-    std::string mMissing;              // the part whose details were opened last, if the player couldn't have it
+    std::string mMissing;              // the part whose details were opened last, if the player couldn't have it then
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    // `mIsChoosing`: a row is being selected by code, and not by the player. `mHasTimes`: a row shows a countdown.
+    // `mIsChoosing`: code is selecting a row, so the player hasn't tapped it. `mHasTimes`: a row shows a countdown.
     bool mIsChoosing = false, mHasTimes = false;
 };
 
-// On each row of the list: the buttons for the part's details, the part's other levels and its research.
+// The buttons on each row of the list. They show the part's details, show its other levels and begin its research.
 class PickerRowButtons : public ZelBehaviour {
     DESCRIBED(PickerRowButtons, ZelBehaviour)
     METHOD(OnDetailsClick);

@@ -27,7 +27,7 @@ DESCRIBE(HullSlotGroup)
 
 // ---- A slot ----
 
-// The colour of the boosted kind of damage, white for several kinds.
+// The colour of the kind of damage that the item boosts, or white if it boosts several kinds.
 static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
     const Context *definition = DefinitionOf(item), *types = Context::Root().Exists("damageTypes");
     const std::string category = definition ? definition->GetValueOrElse("boostCategory", "") : "";
@@ -75,7 +75,8 @@ void HullSlot::SetSelected(bool isSelected) {
     if (auto* button = Object().Get<MultiStateButton>()) button->SetSelected(isSelected);
 }
 
-// Draws the line from the slot to its place on the hull. It starts at the upper or lower edge, whichever is nearer.
+// Draws a line from the slot to the place of its part on the hull. The line starts at the slot's upper or lower edge,
+// whichever is nearer.
 void HullSlot::PointTo(const std::optional<Vector3>& place) {
     if (!m_Line || !m_LineEnd) return;
     m_Line->Object().SetActive(place.has_value());
@@ -90,8 +91,8 @@ void HullSlot::PointTo(const std::optional<Vector3>& place) {
     m_LineEnd->Object().SetLocalPosition({end, 0});
 }
 
-// In dialogs where nothing can be fitted, `OnItemSlotClicked` has no listeners. A click then opens a dialog about the
-// slot's part.
+// In dialogs where no part can be fitted, `OnItemSlotClicked` has no listeners. A click then opens a dialog about the
+// part in the slot.
 void HullSlot::OnClick() {
     const Ref<HullSlotGroup> group = mGroup.Hold();
     const Context* part = DefinitionOf(mSlot.Item);
@@ -157,7 +158,7 @@ static std::string PictureOf(const Context& hull) {
 
 const Context* HullSlotGroup::Hull() {
     const Context* place = BoundContext();
-    // Ships and buildings have their definition at "type". The place can also be a definition itself.
+    // A ship or building has its definition at "type". Otherwise the path leads to the definition itself.
     const Context* hull = place ? place->Exists("type") : nullptr;
     return hull ? hull : place;
 }
@@ -175,9 +176,11 @@ void HullSlotGroup::Fill() {
     OnPaperdollSlotsLoadedComplete.Raise();
 }
 
-// Shows parts that are given as "LB_01:GunA". Marks parts of which the player can't have that many.
+// Shows parts that are given as texts such as "LB_01:GunA". Marks a part if the player can't have as many of it as
+// listed.
 void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
-    std::map<std::string, int> left;  // how many more of a type the player can have; less than 0: any number
+    // how many more parts of this type the player can have; a negative number means no limit
+    std::map<std::string, int> left;
     for (const std::string_view part : parts) {
         const size_t colon = part.find(':');
         const auto slot = std::ranges::find(mSlots, part.substr(0, colon), &FittedSlot::Id);
@@ -240,7 +243,7 @@ void HullSlotGroup::ForgetExpected() {
     if (!std::exchange(mExpected, {}).empty()) Fill();
 }
 
-// Shows the hull as a model or a picture, in the skin that one of its slots holds.
+// Shows the hull as a model or a picture. If one of its slots holds a skin, the hull has this skin.
 void HullSlotGroup::ShowHull(const Context& hull) {
     const Context* skin = nullptr;
     for (const FittedSlot& slot : mSlots)
@@ -256,14 +259,14 @@ void HullSlotGroup::ShowHull(const Context& hull) {
 
 void HullSlotGroup::SetSide(bool isInside) {
     const bool isNew = std::exchange(mIsInside, isInside) != isInside;
-    Show();  // also needed if the side hasn't changed, as the press has changed the button's look
+    Show();  // called even if the side hasn't changed, because the press has changed the look of the button
     if (!isNew) return;
     AudioEngine::PlayBank("uicraftlayer");
     OnLayoutViewChanged.Raise();
 }
 
-// Sorts slots so that the lines to their places on the hull don't cross. Slots for the upper half of the hull come
-// first, in a row above it, and each row is sorted from left to right.
+// Sorts the slots so that the lines to the hull don't cross. Slots for parts on the upper half of the hull are in the
+// row above it. Each row is sorted from left to right.
 void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     const auto placeOf = [&](size_t index) { return m_Model->FirstPlaceOf(mSlots[index].Id); };
     const auto middle = indices.begin() + static_cast<ptrdiff_t>((indices.size() + 1) / 2);
@@ -273,8 +276,8 @@ void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     std::ranges::stable_sort(middle, indices.end(), {}, fromLeft);
 }
 
-// How far a row of slots is moved sideways, so that the slots are nearer to their places on the hull. The result is a
-// part of the row's width.
+// How far a row of slots moves sideways, so that the slots are nearer to their parts on the hull. Returns a fraction of
+// this component's width.
 float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
     constexpr float TILE = 106, FOLLOWS = 0.2f;
     const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x,
@@ -321,9 +324,11 @@ void HullSlotGroup::Show() {
         hull && selected != mSlots.end() ? SlotRules::ArcsOf(*hull, *selected) : std::vector<FireArc::Weapon>());
 }
 
-// Buildings have no places for their parts: lines from the upper row end near the roof, the others near the ground.
+// The end of the line from a slot to the picture of a building. Buildings have no exact places for their parts. So
+// lines from the upper row end near the roof, and lines from the lower row near the ground.
 std::optional<Vector3> HullSlotGroup::PlaceOnPicture(const HullSlot& slot) const {
-    // `ASIDE` is a part of the way from the picture's middle to the slot, the others are parts of the picture's height.
+    // `ASIDE` is a fraction of the distance from the picture's middle to the slot. `ABOVE` and `BELOW` are fractions of
+    // the picture's height.
     constexpr float ASIDE = 0.45f, ABOVE = 0.14f, BELOW = 0.22f;
     const bool isShip = m_Model && !m_Model->Ship().empty();
     if (isShip || !m_LayoutImage || !m_LayoutImage->Object().IsActiveInHierarchy()) return std::nullopt;

@@ -13,20 +13,20 @@ class BaseObjectController;
 class HullSlotGroup;
 struct EquipedComponent;
 
-// A slot of the paper doll, `Parts/HullSlot`.
+// A slot for a part of a ship or building, and the part in it: `Parts/HullSlot`.
 class HullSlot : public ZelBehaviour {
     DESCRIBED(HullSlot, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // leads to the part in the slot
-    FIELD(WeakRef<SceneObject>, m_Empty);                   // shown while the slot is empty
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // its path is that of the part in the slot
+    FIELD(WeakRef<SceneObject>, m_Empty);
     FIELD(WeakRef<Sprite>, m_SlotIcon);
-    FIELD(WeakRef<Sprite>, m_Place);  // shown instead of `m_Empty` if nothing can be fitted here
+    FIELD(WeakRef<Sprite>, m_Place);  // replaces `m_Empty` in dialogs where no part can be fitted
     // Shown while the slot boosts another one or is boosted, in the colour of the boosted kind of damage.
     FIELD(WeakRef<Sprite>, m_Boost);
-    FIELD(WeakRef<SceneObject>, m_Spare);    // shown if the part uses up one of the player's items
-    FIELD(WeakRef<SceneObject>, m_TooMany);  // shown on a listed part that the player can't have
+    FIELD(WeakRef<SceneObject>, m_Spare);    // shown if fitting the part uses up one of the player's items
+    FIELD(WeakRef<SceneObject>, m_TooMany);  // shown if the slot is part of a list, and the player can't have its part
     FIELD(WeakRef<Widget>, m_Hint);  // shown while a part is dragged over the slot: green if the part fits, red if not
-    FIELD(WeakRef<Sprite>, m_Line);  // from the slot to its place on the hull
+    FIELD(WeakRef<Sprite>, m_Line);  // leads from the slot to the place of its part on the hull
     FIELD(WeakRef<Sprite>, m_LineEnd);
     METHOD(OnClick);
     DESCRIBED_END
@@ -44,34 +44,35 @@ private:
     WeakRef<HullSlotGroup> mGroup;
 };
 
-// Shows the slots of the object at its path, and follows their changes. The object is a ship, an unsaved design, a
-// building or the definition of a hull. Hulls with many slots have two sides. Other code can give this component a list
-// of parts to show.
+// Shows the slots of the object at this component's path, and updates them. The object is a ship, an unsaved design, a
+// building or the definition of a hull. Hulls with many slots have two sides, of which one is visible. Other code can
+// set a list of parts to show.
 class HullSlotGroup : public ContextBindComponent {
     DESCRIBED(HullSlotGroup, ContextBindComponent)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // a row of slots above the hull, and one below it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // the row of slots above the hull
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    // If the object is only the definition of a hull: the key of the parts to show, such as "LB_01:GunA,AM_01:PlateA".
+    // If the path leads to the definition of a hull, it has no parts. This is the key of the parts to show, such as
+    // "LB_01:GunA,AM_01:PlateA".
     FIELD(std::string, m_Parts);
-    // Shows a ship's hull. Lines lead from the slots to their places on it.
+    // Shows the hull of a ship. Lines lead from the slots to the places of their parts on the hull.
     FIELD(WeakRef<PreviewShip>, m_Model);
-    FIELD(WeakRef<Sprite>, m_LayoutImage);  // gets the picture of a hull without a model
-    FIELD(WeakRef<SceneObject>, m_Sides);   // the buttons for the hull's two sides, hidden if it has one
+    FIELD(WeakRef<Sprite>, m_LayoutImage);  // shows a picture if the hull has no model
+    FIELD(WeakRef<SceneObject>, m_Sides);   // the buttons that show the hull's sides; hidden if there is only one side
     FIELD(WeakRef<MultiStateButton>, m_OutsideButton);
     FIELD(WeakRef<MultiStateButton>, m_InsideButton);
     METHOD(OnDisplayHullSlots);
     METHOD(OnDisplayInternalSlots);
     DESCRIBED_END
 
-    // Shows these parts, such as "LB_01:GunA", instead of those that the ship or building has.
+    // Shows these parts, such as "LB_01:GunA", in place of the parts of the ship or building.
     void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
-    // Shows an ordered part in its slot until the server has fitted it, or until the order is forgotten. While
-    // `IsAnswered` is false, the parts that the server sends may still be the result of an older order.
+    // Shows an ordered part in its slot before the server has fitted it. While `IsAnswered` is false, the parts that
+    // the server sends may still be the result of an older order, so they don't replace the ordered part.
     void Expect(std::string_view slotId, std::string_view item);
-    void NoteSent();          // to be called when an order was sent
-    bool IsAnswered() const;  // the server has handled the last order
+    void NoteSent();          // call this when an order was sent
+    bool IsAnswered() const;  // whether the server has handled the last order
     void ForgetExpected();
     void OnDisplayHullSlots() { SetSide(false); }
     void OnDisplayInternalSlots() { SetSide(true); }
@@ -80,10 +81,11 @@ public:
     const std::vector<FittedSlot>& Slots() const { return mSlots; }
     std::vector<HullSlot*> Shown() const;  // the slots on the visible side of the hull
     HullSlot* FindSlot(std::string_view slotId) const;
-    // The slot that is nearest to a place. With `item`, only slots that take this item are considered.
+    // The slot that is nearest to a point on the screen. If `item` is set, only slots for this item are considered.
     HullSlot* SlotAt(const Vector2& world, const Context* item = nullptr) const;
     const std::string& SelectedSlot() const { return mSelected; }
-    void SelectSlot(std::string_view slotId);  // also turns the hull to that slot's side; an empty id selects none
+    // also shows the side of the hull with that slot; an empty id selects no slot
+    void SelectSlot(std::string_view slotId);
 
     Event<HullSlot&> OnItemSlotClicked;
     Event<> OnLayoutViewChanged;             // the player has turned the hull to its other side
@@ -114,8 +116,8 @@ private:
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
     std::map<std::string, std::string, std::less<>> mExpected;  // ordered parts that the server hasn't fitted yet
-    int mLastOrder = 0;                                         // the number of the last order's acknowledgement
-    WeakRef<BaseObjectController> mHolder;                      // the ship or building whose slots these are
+    int mLastOrder = 0;  // the number of the acknowledgement that the server sends after the last order
+    WeakRef<BaseObjectController> mHolder;  // the ship or building that has these slots
 };
 
 }  // namespace qd

@@ -72,7 +72,7 @@ void OutfitArea::Drop() {
     const Context* definition = DefinitionOf(item);
     const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
     AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
-    // A part that is dropped outside all slots is taken out of the ship.
+    // If the player drops a part outside all slots, it is removed from the ship.
     if (!isTaken) return from.empty() || (under && under->Slot().Id == from) ? void() : Remove(from);
     const FittedSlot target = under->Slot();
     if (target.Id == from || target.Item == item) return;
@@ -80,7 +80,7 @@ void OutfitArea::Drop() {
     const Context* other = DefinitionOf(target.Item);
     const auto home = std::ranges::find(m_Slots->Slots(), from, &FittedSlot::Id);
     std::vector<Step> steps{{from, "", true}, {target.Id, item, true}};
-    // Two parts change places if each fits.
+    // If each of the two parts fits the slot of the other, they change places.
     if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other))
         steps.push_back({from, target.Item, true});
     Order(std::move(steps));
@@ -112,10 +112,11 @@ void OutfitArea::Put(std::string_view itemType, const std::string& slotId) {
     Order({{slotId, std::string(itemType)}});
 }
 
-// Compares the types of the parts and not the tapped rows, as the first tap may have filled the list anew.
+// Whether this tap follows a tap on the same type of part. The types are compared, not the rows, since the first tap
+// may have filled the list with new rows.
 bool OutfitArea::IsSecondTap(std::string_view itemType) {
     constexpr double SOON = 0.45;  // seconds
-    constexpr int64_t FEW = 8;     // frames; on a slow device, two quick taps can be further apart than `SOON`
+    constexpr int64_t FEW = 8;     // frames; on a slow device two quick taps can be more than `SOON` apart
     const World& world = World::Current();
     const bool isSecond = mTapped.LastPart == itemType
         && (world.Now() - mTapped.Time < SOON || world.FrameCount() - mTapped.Frame <= FEW);
@@ -134,7 +135,7 @@ void OutfitArea::TapPart(std::string_view itemType) {
     const bool isTapped = lit != m_Slots->Slots().end() && lit->Id == mTapped.Slot;
     const bool isWaiting = isTapped || (lit != m_Slots->Slots().end() && lit->Item.empty());
     mTapped.HasFitted = isWaiting && CanFit(*lit, itemType);
-    // If no slot was tapped before, the part also goes into the next slot that is tapped.
+    // If the player hadn't tapped the slot, the part also goes into the next slot that they tap.
     mTapped.Part = mTapped.HasFitted && isTapped ? "" : itemType;
     if (!mTapped.HasFitted) return;
     mTapped.Slot = lit->Id;
@@ -215,16 +216,15 @@ void OutfitArea::GiveUp(Ref<Call> goOn) {
 
 // ---- What a refit takes away ----
 
-// Lists the parts that a refit destroys, which are all but the persistent ones. Paint isn't listed, as there is a
-// question of its own for it. Nor are parts that are replaced by others and can be made again, as the player hardly
-// misses those.
+// Lists the parts that a refit destroys. Persistent parts aren't lost. Paint isn't listed, since another popup asks
+// about it. Parts that are replaced and can be made again aren't listed either, since the player hardly misses them.
 std::string OutfitArea::WhatIsLost() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     const auto* original = design && !design->IsDisposed()
         ? FindInBase<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
         : nullptr;
     if (!original) return {};
-    std::map<std::string, std::string> present;  // the design's parts, by slot
+    std::map<std::string, std::string> present;  // the present parts of the design, by slot
     std::vector<std::string> left;
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         left.push_back(present[entry.SlotId] = TypeNameOf(entry));
@@ -272,7 +272,8 @@ struct SentChanges : ZelObject {
     void OnDenied(std::string_view id, std::string_view /*reason*/) {
         if (id != OrderedOf) return;
         OrderedOf.clear();
-        if (WaitingChanges().empty()) WaitingChanges() = Text;  // unless the player designs something else by now
+        // doesn't replace the changes that the player has begun for another design
+        if (WaitingChanges().empty()) WaitingChanges() = Text;
     }
 
     std::string OrderedOf, Text;
@@ -295,7 +296,7 @@ std::string OutfitArea::WaitingShip() {
 void OutfitArea::KeepChanges() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || design->IsDisposed() || !mIsTouched) return;
-    if (!HasChanges()) return ForgetChanges();  // the player has undone or ordered the changes
+    if (!HasChanges()) return ForgetChanges();  // all changes were undone or ordered
     std::string text = NameOf(*design);
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         text += ";" + entry.SlotId + ":" + TypeNameOf(entry);
@@ -307,7 +308,7 @@ void OutfitArea::TakeUpChanges() {
     const std::string text = WaitingChanges();
     const std::vector<std::string_view> wanted = Split(text, ';');
     if (!design || text.empty() || wanted.front() != NameOf(*design)) return;
-    std::vector<Step> emptied, filled;  // parts are taken out first, as one may have moved to another slot
+    std::vector<Step> emptied, filled;  // parts are removed first, since a removed part may belong into another slot
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         for (const std::string_view one : wanted) {
             if (!one.starts_with(entry.SlotId + ":")) continue;
@@ -317,7 +318,7 @@ void OutfitArea::TakeUpChanges() {
                 emptied.push_back({entry.SlotId, "", true});
             if (!item.empty()) filled.push_back({entry.SlotId, item, true});
         }
-    // Leaves out parts that the player can't have any more. Parts that only move to another slot stay.
+    // Leaves out parts that the player can't have any more, but keeps parts that only move to another slot.
     std::erase_if(filled, [&](const Step& step) {
         const auto holds = [&](const EquipedComponent& entry) {
             return TypeNameOf(entry) == step.Item
@@ -334,7 +335,7 @@ void OutfitArea::TakeUpChanges() {
 
 const FittedSlot* OutfitArea::SkinSlot() const {
     const auto& slots = m_Slots->Slots();
-    // Skins have the slot SK in ships, and MS in buildings.
+    // The slot for a skin has the type SK in ships and MS in buildings.
     const auto slot = std::ranges::find_if(
         slots, [](const FittedSlot& one) { return one.Type == "SK" || one.Type == "MS"; });
     return slot == slots.end() ? nullptr : &*slot;
@@ -380,7 +381,7 @@ void OutfitArea::Order(std::vector<Step> steps) {
         if (mDesign) m_Slots->Expect(step.Slot, step.Item);
     }
     const bool isWaiting = mSteps.size() > 1 || (!mSteps.empty() && mSteps.front().IsMove);
-    if (!isWaiting) mSteps.clear();  // steps that don't belong to a move needn't wait for each other
+    if (!isWaiting) mSteps.clear();  // the steps of a move depend on each other, but other steps needn't wait
     mSteps.insert(mSteps.end(), steps.begin(), steps.end());
     if (!isWaiting) OrderNext();
     OnOrdersChanged.Raise();
@@ -405,7 +406,7 @@ void OutfitArea::OrderNext() {
 }
 
 void OutfitArea::OnSent() {
-    constexpr float MAX_WAIT = 10;  // seconds that the server may take
+    constexpr float MAX_WAIT = 10;  // seconds until a popup says that the server doesn't answer
     mLeft = MAX_WAIT;
     m_Slots->NoteSent();
 }
@@ -417,7 +418,7 @@ void OutfitArea::OnSlotsChanged() {
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
-        return mIsNoAnswerShown ? ForgetOrders() : void();  // the late answer shows that the step wasn't done
+        return mIsNoAnswerShown ? ForgetOrders() : void();  // the server has answered late, and hasn't done the step
     mSteps.erase(mSteps.begin());
     OrderNext();
     OnOrdersChanged.Raise();
@@ -438,8 +439,8 @@ void OutfitArea::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
     const bool wasTold = mIsNoAnswerShown;
-    // If the order is still on its way, the steps after it are kept. A part that it takes out must still reach its new
-    // slot.
+    // While the server may still do the step, the next steps are kept. A part that this step removes must still be put
+    // into its new slot.
     mIsNoAnswerShown = !wasTold && !m_Slots->IsAnswered();
     if (mIsNoAnswerShown) mLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else ForgetOrders();
@@ -468,7 +469,9 @@ void Item::OnStartDrag() {
     if (m_Slot && !Pointer::Shared().CanCarry()) return;
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetInAncestors<ScrollView>();
-    constexpr float STEEP = 2;  // only steep drags scroll the list, as the slots may lie lower than it
+    // The list scrolls only if the player drags steeply. The slots may be below the list, so a less steep drag moves
+    // the part.
+    constexpr float STEEP = 2;
     OutfitArea* area = Area();
     if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType())))
         return mScrolled->OnStartDrag();
@@ -488,7 +491,7 @@ void Item::OnEndDrag() {
     OnItemStopDrag.Raise(*this);
 }
 
-// Only for a part in a list. For a part in a slot, `OnSlotClicked` is called instead.
+// Called for a part in a list. For a part in a slot, `OnSlotClicked` is called.
 void Item::OnClick() {
     if (OutfitArea* area = m_Slot ? nullptr : Area()) area->TapPart(ItemType());
 }

@@ -1,4 +1,4 @@
-// Dragging parts between a list and the slots of a paper doll.
+// Lets the player drag parts between a list and the slots of a ship or building.
 #pragma once
 #include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
 #include "Platform/Widgets/ScrollView.h"
@@ -7,66 +7,68 @@ namespace qd {
 
 class BaseObjectController;
 
-// The parent of the list and the paper doll. Carries the dragged part, shows where it fits, and raises `OnEquip`. With
-// a design it also orders the change from the server, and the slots then show what the server has answered.
+// The parent of the list of parts and of the slots. Moves the dragged part with the finger, shows where it fits, and
+// raises `OnEquip`. If a design is set, also sends the change to the server, and the slots then show the server's
+// answer.
 class OutfitArea : public ZelBehaviour {
     DESCRIBED(OutfitArea, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<HullSlotGroup>, m_Slots);
-    FIELD(TemplateRef, m_Carried);              // shows the dragged part; has a `ContextPathComponent`
-    FIELD(WeakRef<SceneObject>, m_SkinButton);  // opens the paint shop; hidden if there is no slot for paint
+    FIELD(TemplateRef, m_Carried);              // shows the dragged part; must have a `ContextPathComponent`
+    FIELD(WeakRef<SceneObject>, m_SkinButton);  // opens the dialog for skins; hidden if there is no slot for a skin
     METHOD(OnSkinPreviewPressed);
     DESCRIBED_END
 
-    void SetDesign(BaseObjectController* design);  // of a ship or a module
+    void SetDesign(BaseObjectController* design);  // the design of a ship or a building
     BaseObjectController* Design() const { return mDesign.Get(); }
-    // whether the player has the part or can make it, so that it can be dragged
+    // whether the player can drag the part, because they have it or can make it
     bool CanPickUp(std::string_view itemType) const;
     void PickUp(std::string_view itemType, std::string_view fromSlot);
     void Drag();
     void Drop();
     bool IsDragging() const { return mCarried != nullptr; }
-    // Fits the part into the chosen slot, or else where it fits best. Then selects the next free slot for it.
+    // Fits the part into the chosen slot, or into the best one if it doesn't fit there. Then selects the next free slot
+    // for such a part.
     void Equip(std::string_view itemType);
-    // To be called when the player taps a part in the list. The part goes into the slot that was tapped before, and so
-    // does each part that is tapped next. If no slot was tapped, the part waits for a tap on an empty slot. A double
-    // tap always fits the part.
+    // Call this when the player taps a part in the list. If they have tapped a slot before, the part goes into that
+    // slot, and the next part that they tap replaces it. If not, the part goes into the next empty slot that they tap.
+    // A double tap always fits the part.
     void TapPart(std::string_view itemType);
     bool HasTapFitted() const { return mTapped.HasFitted; }  // whether the last tap has fitted a part
-    // Fits the part where there is room, as if the player had tapped that slot before. A tap on another part then
-    // replaces it.
+    // Fits the part into the best slot, as if the player had tapped that slot before. If they then tap another part, it
+    // replaces this one.
     void Suggest(std::string_view itemType);
-    // The first listed weapon that the player can have, for a design without weapons. Empty if there is none, or if a
-    // weapon has just been fitted.
+    // The first weapon in the list that the player can have. Empty if there is none, or if the design has a weapon
+    // already.
     std::string MissingWeapon() const;
-    // Returns `wanted` if it is better than the weapon in the slot where it fits, or else an empty text. If `wanted`
+    // Returns `wanted` if it is better than the weapon that it would replace, or an empty text if not. If `wanted`
     // doesn't fit, returns `MissingWeapon`.
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
-    bool IsOrdering() const { return !mSteps.empty(); }  // until the server has answered, the design's cost isn't known
-    // Leaves the design. If the player has changed it without ordering the changes, asks first, as they would be lost.
-    // `button` is the label of the answer that leaves.
+    // while the server hasn't answered, the design's price isn't known
+    bool IsOrdering() const { return !mSteps.empty(); }
+    // Calls `goOn` to leave the design. If the player has changed the design and hasn't ordered the changes, a popup
+    // asks first, since they would be lost. `button` is the label of the popup's button that leaves.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
-    // A sentence that names the parts which a refit destroys. Empty if the player would miss none of them.
-    // `AskAboutLoss` must be called before a refit is ordered. It asks the player, or goes on at once if nothing is
-    // lost.
+    // A sentence that names the parts that a refit destroys. Empty if the player would miss none of them. Call
+    // `AskAboutLoss` before a refit is ordered. It asks the player, or calls `goOn` at once if nothing is lost.
     std::string WhatIsLost() const;
     void AskAboutLoss(Ref<Call> goOn);
-    // Changes that weren't ordered are kept, for one design at a time, so that the player finds them again after a lost
-    // connection or an alarm. `SendChanges` is to be called when they are ordered, and restores them if the server
-    // refuses the order. `orderedOf` is the id of the object that was sent the order: the design, or an offer to buy
-    // what is missing.
+    // Changes that the player hasn't ordered yet are stored, so that they aren't lost if the connection breaks or the
+    // dialog closes. This is done for one design at a time. Call `SendChanges` when the changes are ordered. If the
+    // server refuses the order, they are restored. `orderedOf` is the id of the object that gets the order: the design,
+    // or an offer to buy missing resources.
     static void SendChanges(std::string_view orderedOf);
-    static std::string WaitingShip();  // the hull of the new ship whose changes are kept, or empty
+    static std::string WaitingShip();  // the hull of the new ship for which changes are stored, or empty
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
-    // Raised with the id of the slot, and the type of the part that goes into it. An empty type means that the slot's
-    // part is taken out.
+    // Raised with the id of a slot and the type of the part that goes into it. An empty type means that the slot's part
+    // is removed.
     Event<std::string_view, std::string_view> OnEquip;
-    Event<> OnDesignChanged;            // the area has got another design, or none
-    Event<> OnOrdersChanged;            // `IsOrdering` may have changed
-    Event<std::string_view> OnMissing;  // the player wants to fit a part that they can't have yet
+    Event<> OnDesignChanged;            // raised when another design is set, or none
+    Event<> OnOrdersChanged;            // raised when the result of `IsOrdering` may have changed
+    Event<std::string_view> OnMissing;  // raised when the player wants to fit a part that they can't have yet
 protected:
     void OnFirstFrame() override;
     void OnFrame() override;
@@ -86,10 +88,12 @@ private:
         if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot());
     }
     const Context* Carried() const { return Context::Root().Exists("objects." + mItem); }
-    // A move has two steps. The part can be put into its new slot only once the server has taken it out of the old one.
+    // One change of a slot. To move a part takes two steps, because the server must remove it from the old slot before
+    // it can be put into the new one.
     struct Step {
         std::string Slot, Item;
-        // True if the part only moves between slots. Warnings about it were shown when it was first fitted.
+        // Whether the part only moves to another slot. Then no warnings are shown, since the player saw them when the
+        // part was first fitted.
         bool IsMove = false;
     };
     void Order(std::vector<Step> steps);
@@ -98,13 +102,14 @@ private:
     void OnDenied(std::string_view id, std::string_view reason);
     void OnSent();
     void ForgetOrders();
-    std::vector<Step> mSteps;       // the first one is being ordered, the others wait for it
-    float mLeft = 0;                // seconds until a popup says that there is no answer; 0 while nothing was sent
-    bool mIsNoAnswerShown = false;  // the popup was shown, but the order may still be on its way
-    bool mIsTouched = false;        // the player has changed the design; suggested parts don't count
-    bool mIsNew = false;            // the changes that were kept for this design aren't restored yet
+    std::vector<Step> mSteps;       // the first step has been sent to the server, and the others wait for its answer
+    float mLeft = 0;                // seconds until a popup says that the server doesn't answer; 0 if no step was sent
+    bool mIsNoAnswerShown = false;  // the popup was shown, but the server may still do the step
+    bool mIsTouched = false;  // the player has changed the design; a part that the game has suggested doesn't count
+    bool mIsNew = false;      // the changes that are stored for this design must still be restored
     std::string mItem, mFrom;
-    // The player's last taps. `Part` waits for a slot, `Slot` takes each part that is tapped next.
+    // The player's last taps. `Part` goes into the next slot that is tapped. Into `Slot` goes the next part that is
+    // tapped.
     struct {
         std::string Part = {}, Slot = {}, LastPart = {};
         double Time = 0;
@@ -116,12 +121,12 @@ private:
     WeakRef<BaseObjectController> mDesign;
 };
 
-// A part in a list or in a slot that can be dragged; its place in the data tree is its definition. Drags along the list
-// scroll it.
+// A part that the player can drag, in a list or in a slot. Its path in the data tree is that of its definition. If the
+// player drags along the list, the list scrolls instead.
 class Item : public ZelBehaviour {
     DESCRIBED(Item, ZelBehaviour)
 public:
-    FIELD(WeakRef<HullSlot>, m_Slot);  // the slot that holds the part; none for a part in a list
+    FIELD(WeakRef<HullSlot>, m_Slot);  // the slot with this part; not set for a part in a list
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -131,7 +136,8 @@ public:
     void OnDrag();
     void OnEndDrag();
     void OnClick();
-    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // raised for every item; the tutorial listens to them
+    // raised for all items, so that the tutorial can react
+    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;
 private:
     OutfitArea* Area() const { return Object().GetInAncestors<OutfitArea>(); }
     std::string ItemType() const;
