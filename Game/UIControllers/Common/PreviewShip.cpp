@@ -16,8 +16,8 @@ namespace qd {
 DESCRIBE(PreviewShip)
 DESCRIBE(ContextPreviewShip)
 
-// Each model has a stage of its own in the scene. They are so far apart that no camera sees two. A unit of a stage is a
-// unit of the interface.
+// Each model is in a part of the scene of its own, its stage. The stages are so far apart that no camera sees two of
+// them. The scene uses the units of the interface there.
 static constexpr int LAYER = 29;
 static constexpr float APART = 4000;
 static std::vector<const PreviewShip*> sStages;
@@ -37,7 +37,8 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mPlaces.clear();
     mNozzles.clear();
     mArcs.clear();
-    if (mFlames) SpriteWriter writer(*mFlames);  // an unused writer removes the flames of the last ship
+    // a `SpriteWriter` that writes nothing removes the previous ship's flames
+    if (mFlames) SpriteWriter writer(*mFlames);
     if (mShip.empty()) return SetLoading(false);
     const RealtimeParameters<VisualParams> params("GameAssets/" + mShip + "/params");
     const std::string_view model = params.Data()
@@ -68,14 +69,14 @@ void PreviewShip::OnLoaded(Ref<GfxDisplay3D> model) {
     SetLoading(false);
     mIsLoaded = true;
     const Bounds bounds = model->GetLocalBound();
-    constexpr float FLAMES = 0.12f;  // the part of the ship's length that the flames take
+    constexpr float FLAMES = 0.12f;  // the length of the flames, as a fraction of the ship's length
     mMiddle = bounds.Center + Vector3(0, mNozzles.empty() ? 0 : bounds.Extents.y * FLAMES, 0);
     Measure(*model->Root());
     mYaw = mSwingFrom = m_Yaw;
     mPitch = m_Pitch;
 }
 
-// Measures how far the model reaches from its middle, seen from all directions to which it turns by itself.
+// Measures how much room the model needs while it turns.
 void PreviewShip::Measure(const SceneObject& model) {
     constexpr int SIDES = 8;
     std::array<Quaternion, SIDES> turns;
@@ -143,7 +144,7 @@ bool PreviewShip::FitTexture() {
     if (!mTexture) {
         mTexture = New<RenderTexture>(1, 1, DepthBuffer::MADE, "PreviewShip");
         mTexture->SetSmoothing(4);
-        mTexture->Resize(width, height);  // done last, so that the texture's memory is allocated only once
+        mTexture->Resize(width, height);  // called last, so that the texture's memory is allocated only once
         mCamera->SetTarget(mTexture);
         m_Picture->SetTexture(mTexture);
     } else if (mTexture->Width() == width && mTexture->Height() == height) return false;
@@ -182,7 +183,7 @@ void PreviewShip::OnPress(bool isDown) {
 }
 
 void PreviewShip::OnDrag() {
-    // `DEGREES` is the turn for each unit of the interface that the finger moves
+    // `DEGREES`: how far the ship turns if the finger moves by one unit of the interface
     constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;
     const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
     mYaw -= way.x;
@@ -191,8 +192,8 @@ void PreviewShip::OnDrag() {
 }
 
 float PreviewShip::Dampen(float dt) {
-    // `KEEPS` is the part of the speed that is left after each millisecond. `WAY` is the turn in a millisecond for each
-    // unit of speed.
+    // `KEEPS`: the fraction of the speed that is left after a millisecond; `WAY`: how far the ship turns in a
+    // millisecond for each unit of speed
     constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;
     const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
     const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
@@ -206,13 +207,14 @@ void PreviewShip::OnFrame() {
     const float way = Dampen(dt), least = m_TurnSpeed * dt;
     if (mIsPressed) return;
     if (std::abs(way) > 0.001f) mDirection = way < 0 ? -1.0f : 1.0f;
-    // the ship now swings around the direction in which the player has left it
+    // from now on the ship swings around the direction to which the player has turned it
     if (std::abs(way) >= least) mSwingFrom = mYaw;
     else if (m_Swing > 0 && (mYaw - mSwingFrom) * mDirection > m_Swing) mDirection = -mDirection;
     mYaw += std::abs(way) < least ? least * mDirection : way;
 }
 
-// Draws the picture again once the outline has moved by a pixel, so a slow ship is drawn less often.
+// Draws the picture again when the ship's outline has moved by a pixel. So a ship that turns slowly is drawn less
+// often.
 void PreviewShip::OnLateFrame() {
     if (!mStage) return;
     const bool isResized = FitTexture();
@@ -227,7 +229,8 @@ void PreviewShip::OnLateFrame() {
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
     mScale = std::min(area.x / mReach.x, area.y / mReach.y) / 2 * m_Fills;
-    const Vector3 place = m_Picture->Object().LocalPosition();  // the picture's middle isn't that of the area
+    // the middle of the picture may differ from the middle of the area
+    const Vector3 place = m_Picture->Object().LocalPosition();
     mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
     DrawFireArcs();
@@ -261,13 +264,13 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
     if (arcs.empty() && mArcs.empty()) return;
     mArcSlot = slotId;
     mArcs = std::move(arcs);
-    mDrawn = nullptr;  // the picture must be drawn again
+    mDrawn = nullptr;  // null makes `OnLateFrame` draw the picture again
 }
 
-// Draws the light of the weapon's range in the plane of the ship. It is fainter further out, with a bright edge at the
-// end of the range, and fades towards the picture's edges.
+// Draws a light that shows the range of the weapon. It lies in the plane of the ship. It gets fainter with the
+// distance, has a bright edge at the end of the range, and fades towards the edges of the picture.
 void PreviewShip::DrawFireArcs() {
-    // The longest range is drawn as long as the ship.
+    // `SHOWN_RANGE` is drawn as long as the ship
     constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;
     constexpr int RINGS = 6;
     constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};
@@ -313,7 +316,7 @@ void PreviewShip::DrawFireArcs() {
     }
 }
 
-// Where a slot is on the model. Turrets have places of their own, other parts are put where the hull has room.
+// Where a slot is on the model. The model has a place for each turret. Other parts are placed where the hull has room.
 Vector3 PreviewShip::PointOf(std::string_view slotId) const {
     const size_t divider = std::min(slotId.find('_'), slotId.size());
     int number = 0;

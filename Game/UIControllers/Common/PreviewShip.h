@@ -14,23 +14,25 @@ class Mesh;
 class RenderTexture;
 class VisualParams;
 
-// A ship's model in a dialog, see `Parts/PreviewShip`. It turns by itself, and the player can turn it with a finger.
-// Each one has a camera and a texture of its own.
+// Shows a ship's model in a dialog (`Parts/PreviewShip`). The ship turns by itself, and the player can turn it with a
+// finger. Each `PreviewShip` has its own camera and texture.
 class PreviewShip : public ZelBehaviour {
     DESCRIBED(PreviewShip, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     FIELD(WeakRef<SceneObject>, m_Loading);  // shown while the model is loading
-    FIELD(Ref<Texture>, m_Flame);            // the picture of an engine's flame, with the nozzle at the top
-    FIELD(std::string, m_Ship);              // the first model, such as "Ship/rebel_cruiser"
-    FIELD(float, m_Fills) = 0.96f;           // the part of the picture's width that the ship fills
-    FIELD(float, m_Yaw) = 30;                // degrees; with 0 the ship's bow points to the right
-    FIELD(float, m_Pitch) = 45;              // degrees; with 0 the ship is seen from above; its shadows are made for 45
+    FIELD(Ref<Texture>, m_Flame);            // an engine's flame, with the nozzle at the top of the picture
+    FIELD(std::string, m_Ship);              // the model that is shown at first, such as "Ship/rebel_cruiser"
+    FIELD(float, m_Fills) = 0.96f;           // how much of the picture's width the ship fills
+    FIELD(float, m_Yaw) = 30;                // degrees; at 0 the ship's bow points to the right
+    // degrees; at 0 the ship is seen from above; the shadows of the models are right at 45
+    FIELD(float, m_Pitch) = 45;
     FIELD(float, m_PitchMin) = 35;
     FIELD(float, m_PitchMax) = 60;
-    FIELD(float, m_TurnSpeed) = 3;     // the least speed, in degrees a second
-    FIELD(float, m_Swing) = 0;         // degrees that it turns to each side of `m_Yaw`; 0: all around
-    FIELD(float, m_Momentum) = 0.35f;  // how much of a drag's speed is kept when the finger is lifted
+    FIELD(float, m_TurnSpeed) = 3;  // how fast the ship turns by itself, in degrees a second
+    // how many degrees the ship turns to each side of `m_Yaw`; 0 means that it turns all around
+    FIELD(float, m_Swing) = 0;
+    FIELD(float, m_Momentum) = 0.35f;  // how much of the speed the ship keeps when the player lifts the finger
     METHOD(OnPress);
     METHOD(OnDrag);
     DESCRIBED_END
@@ -39,13 +41,13 @@ public:
     void Unload() { Load({}); }
     bool IsLoaded() const { return mIsLoaded; }
     const std::string& Ship() const { return mShip; }
-    // Where a slot, such as "LB_01", is in the interface now. None while there is no model.
+    // Where a slot, such as "LB_01", is on the screen now. Returns nothing while there is no model.
     std::optional<Vector3> PlaceOf(std::string_view slotId) const;
-    // Where a slot is when the model is first shown, measured from the ship's middle in halves of its length. It
-    // doesn't change while the ship turns, so lists can be sorted by it.
+    // Where a slot is in the first picture of the ship, measured from the ship's middle. Half of the ship's length is
+    // 1. The result stays the same while the ship turns, so lists can be sorted by it.
     Vector2 FirstPlaceOf(std::string_view slotId) const;
-    // Shows by a light which area the weapon in a slot can reach, until another ship is shown. If `arcs` is empty,
-    // there is no light.
+    // Shows the area that the weapon in a slot can reach, as a light around the ship. It disappears when another ship
+    // is shown, or when `arcs` is empty.
     void ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs);
     void OnPress(bool isDown);
     void OnDrag();
@@ -57,20 +59,20 @@ protected:
     void OnZelDestroy() override;
 private:
     void OnLoaded(Ref<GfxDisplay3D> model);
-    Vector3 PointOf(std::string_view slotId) const;  // where a slot is on the model
+    Vector3 PointOf(std::string_view slotId) const;
     void SetLoading(bool isLoading) {
         if (m_Loading) m_Loading->SetActive(isLoading);
     }
     void MakeStage();
-    bool FitTexture();  // fits the texture to the picture's size; true if it has changed
+    bool FitTexture();  // changes the texture's size to that of the picture; returns true if it was different
     void Measure(const SceneObject& model);
     void ResponseOnDrawn();
     void DrawFlames();
     void DrawFireArcs();
-    float Dampen(float dt);  // how far the ship turns on in this frame after a drag
+    float Dampen(float dt);  // how far the ship turns in this frame because of the last drag
     std::string mShip, mSkin;
-    std::vector<std::pair<std::string, Vector3>> mPlaces;  // the slots of the ship, with their places on the model
-    Bounds mRoom;  // the part of the hull for slots without a place of their own
+    std::vector<std::pair<std::string, Vector3>> mPlaces;  // the slots of the ship, and where they are on the model
+    Bounds mRoom;  // the part of the hull where slots are placed for which the model has no place
     struct Nozzle {
         Vector3 Place;
         float Radius;
@@ -80,9 +82,9 @@ private:
     Ref<GfxMesh> mModel;
     bool mIsLoaded = false, mIsPressed = false;
     float mYaw = 0, mPitch = 0, mSwingFrom = 0, mDrawnYaw = 0, mDrawnPitch = 0;
-    WeakRef<GfxMesh> mDrawn;  // the model that the present picture shows; null: the picture must be drawn again
+    WeakRef<GfxMesh> mDrawn;  // the model in the present picture; null if the picture must be drawn again
     float mSpeed = 0, mDirection = 1, mScale = 1;
-    Vector3 mMiddle{0};  // the middle of the model
+    Vector3 mMiddle{0};
     Vector2 mReach{1};
     Ref<SceneObject> mStage;
     WeakRef<Camera> mCamera;
@@ -92,11 +94,11 @@ private:
     std::vector<FireArc::Weapon> mArcs;
 };
 
-// Tells a `PreviewShip` to show the hull that is named at this component's place in the data tree.
+// Shows the hull that the data tree names at this component's path.
 class ContextPreviewShip : public ContextBindComponent {
     DESCRIBED(ContextPreviewShip, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);
-    FIELD(std::string, m_Value) = "template";  // the key of the hull's look, such as "Ship/rebel_cruiser"
+    FIELD(std::string, m_Value) = "template";  // the key of the hull's model, such as "Ship/rebel_cruiser"
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override { return mBindString = "[" + m_Value + "]"; }

@@ -16,7 +16,7 @@ namespace qd {
 DESCRIBE(InfiniteLeaderboardComponent)
 DESCRIBE(InfiniteLeaderboardRow)
 
-static constexpr int ROWS = 100;  // rows in one answer of the server
+static constexpr int ROWS = 100;
 
 static std::string OwnAllianceId() {
     return Context::Root().GetValueOrElse("instances.base.BaseAlliance.allianceId", "0");
@@ -46,11 +46,11 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     if (mTotal > 0 && board == mBoard) return;
     mBoard = std::move(board);
     Take(nullptr);
-    // Removes only the rows. "own" and "total" stay, as labels are bound to them.
+    // Removes only the rows, since labels are bound to "own" and "total".
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
-    // the player's rank isn't known yet
+    // -1 means that the player's rank isn't known
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);
-    // false for wars between players or between sectors
+    // whether the rows are alliances; in a war they can also be players or sectors
     const bool isOfAlliances = mBoard.Is == Kind::WAR ? mBoard.OwnRow == OwnAllianceId() : mBoard.Is == Kind::ALLIANCES;
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfAlliances ? 1 : 0);
     Context::Root().SetPlainText(
@@ -140,8 +140,8 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
-    // If a part of the ranking doesn't arrive, it is requested once more, and later when the player scrolls there
-    // again. If no part has arrived yet, the player gets a button to ask again.
+    // `response` is null if the server hasn't answered. Then these rows are requested once more, and again when the
+    // player scrolls to them. If there are no rows at all yet, the player gets a button to try again.
     if (!response) {
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
         else mView->GiveUp();
@@ -166,7 +166,8 @@ int InfiniteLeaderboardComponent::Start() const { return mIsFromTop ? 1 : std::m
 
 void InfiniteLeaderboardComponent::JumpToTop() {
     mIsFromTop = !mHasRows;
-    // the first part that arrives always contains the player's own row, so the list can go to its top only afterwards
+    // The first rows that arrive are always those around the player's own row. So the list can go to its top only
+    // afterwards.
     if (mIsFromTop) {
         if (mTotal > 0) m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, 1));
         else if (!m_Wait->IsWaiting()) m_Wait->OnAgainClick();
@@ -196,7 +197,7 @@ void InfiniteLeaderboardRow::OnCreate() {
     m_Row->SetPath("/" + std::string(InfiniteLeaderboardComponent::PLACE) + "." + ToText(received->LocalContextIndex));
     const Context* ranked = Context::Root().Exists(m_Row->Path());
     const std::string who = ranked ? RankedRow::IdOf(*ranked) : "";
-    // a press that has already begun was meant for the player who had this rank before
+    // a press that is under way was meant for the player who was in this row before
     if (std::exchange(mWho, who) != who) HitArea::NoteItemChange(Object());
 }
 

@@ -6,9 +6,10 @@
 
 namespace qd {
 
-// A ranking of any length. It is requested in parts, around the rows in view, and begins at the player's own rank. The
-// rows are written to "dialog.leaderboard" by number. The player's own row is "own" there, with "total" and "hasOwn",
-// since the ranking of a war may contain only the first rows.
+// Shows a ranking of any length. Only the rows around the visible ones are requested, beginning with the player's own
+// row. They are written to "dialog.leaderboard" in the data tree, each by its rank. The player's own row is also
+// written to "own", since the ranking of a war may contain only the first rows. "hasOwn" says whether there is one, and
+// "total" how many rows the ranking has.
 class InfiniteLeaderboardComponent : public ZelBehaviour {
     DESCRIBED(InfiniteLeaderboardComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
@@ -21,10 +22,12 @@ public:
     enum class Kind { MAP, TARGETS, ALLIANCES, WAR };
     struct Board {
         Kind Is = Kind::MAP;
-        int MapId = 0;                           // the planet or sector of the ranking
-        std::string WarBoard = {}, OwnRow = {};  // id of a war's ranking, such as "PC_7", and of the player's row in it
-        std::string OwnSide = {};  // the side whose players are marked as the player's own; empty if there are no sides
-        int MostRows = -1;         // how many rows are shown at most; -1: all
+        int MapId = 0;  // the planet or sector of the ranking
+        // for a war: the id of the ranking, such as "PC_7", and the id of the player's own row
+        std::string WarBoard = {}, OwnRow = {};
+        // for a war with two sides: the side whose rows are marked as the player's own; otherwise empty
+        std::string OwnSide = {};
+        int MostRows = -1;  // the highest number of rows to show, or -1 for all
         bool operator==(const Board&) const = default;
     };
     void SetBoardType(Board board);
@@ -35,9 +38,9 @@ protected:
     void OnZelDestroy() override;
 private:
     using Callback = LeaderboardRequestManager::Callback;
-    void Begin();                 // requests the part with the player's own row
+    void Begin();                 // requests the rows around the player's own row
     void RequestRows(int first);  // requests this row and those after it
-    void RequestAgain();          // to be called when the shown ranking of a war is outdated
+    void RequestAgain();          // call this when the ranking of a war has changed
     Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Callback callback) const;
     Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Callback callback) const;
     void Take(Ref<LeaderboardRequest> request);  // replaces the previous request
@@ -51,12 +54,12 @@ private:
     Ref<LeaderboardZelTableDataView> mView;
     Ref<LeaderboardRequest> mRequest;
     int mOwnRank = 0, mTotal = 0, mFirst = 0;
-    int mUnanswered = 0;  // the first rank of a part for which no answer has come
+    int mUnanswered = 0;  // the first rank of the rows that the server hasn't sent
     bool mHasRows = false;
-    bool mIsFromTop = false;  // the player wanted to see the top of the ranking before any row had come
+    bool mIsFromTop = false;  // the player pressed the button for the top of the ranking before any row had arrived
 };
 
-// A row of the ranking. Until its data has come it shows only the rank.
+// A row of the ranking. It shows only its rank until the server has sent the rest.
 class InfiniteLeaderboardRow : public DynamicZelTableItem {
     DESCRIBED(InfiniteLeaderboardRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
@@ -72,7 +75,7 @@ private:
     std::string mWho;
 };
 
-// A press on a row of any ranking shows the player or alliance in it.
+// On a row of any ranking. A press shows the player or the alliance of the row.
 class RankedRow : public ZelBehaviour {
     DESCRIBED(RankedRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);

@@ -18,7 +18,7 @@ DESCRIBE(RemotePicture)
 
 // ---- All pictures from the web ----
 
-// The pictures that are shown somewhere, and the calls that wait for pictures that are loading. Main thread.
+// Keeps the pictures that are visible somewhere, and the calls that wait for pictures to load. Main thread.
 class RemotePictures {
 public:
     using Found = CallWith<Ref<Texture>, std::string_view>;
@@ -58,9 +58,9 @@ private:
         });
     }
 
-    // Returns the picture in a server's answer. Portraits of players come as Base64, such as "iVBO…", which may begin
-    // as in "data:image/png;base64,iVBO…". Any other answer is the picture file itself. Such a file always has bytes
-    // that don't occur in Base64.
+    // Returns the bytes of the picture in a server's answer. Portraits of players are sent as Base64, such as "iVBO…"
+    // or "data:image/png;base64,iVBO…". Other answers are the picture's file itself, which always contains bytes that
+    // don't occur in Base64.
     static std::string FileIn(std::string answer) {
         constexpr size_t LONGEST_BEGINNING = 100;
         const size_t comma = answer.substr(0, LONGEST_BEGINNING).find(',');
@@ -81,7 +81,7 @@ private:
 
     std::map<std::string, WeakRef<Texture>> mShown;
     std::map<std::string, std::vector<Ref<Found>>> mWaiting;
-    std::set<std::string> mFailedOnce;  // addresses that are requested a second time
+    std::set<std::string> mFailedOnce;  // addresses whose first request has failed; they are requested a second time
 };
 
 // ---- Showing one picture ----
@@ -94,7 +94,7 @@ void RemotePicture::Show(std::string_view address) {
     const size_t from = address.find_first_not_of(' '), to = address.find_last_not_of(' ');
     std::string wanted(from == address.npos ? "" : address.substr(from, to - from + 1));
     if (!wanted.empty() && wanted.find("://") == wanted.npos)
-        wanted.insert(0, "https://");  // some servers leave it out
+        wanted.insert(0, "https://");  // some servers send addresses without "https://"
     if (wanted == mAddress) return;
     mAddress = wanted;
     SetTexture(nullptr);
@@ -103,7 +103,7 @@ void RemotePicture::Show(std::string_view address) {
 }
 
 void RemotePicture::ResponseOnLoaded(Ref<Texture> picture, std::string_view address) {
-    if (address != mAddress) return;  // another picture is wanted by now
+    if (address != mAddress) return;  // meanwhile this component shows another picture
     SetTexture(picture);
     OnShown.Raise(picture != nullptr);
 }

@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// Shows the name of something that the player needs first, such as a building. A press leads to the research or the
-// building with which the player gets it.
+// Shows the name of something that the player needs first, such as a building. A press opens the research for it, or
+// shows where to build it.
 class RequirementLink : public ContextBindComponent {
     DESCRIBED(RequirementLink, ContextBindComponent)
-    FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if not set, the template has a text of its own
-    FIELD(WeakRef<SceneObject>, m_Arrow);           // shown if a press leads somewhere
+    FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if not set, the text comes from the template
+    FIELD(WeakRef<SceneObject>, m_Arrow);           // shown if a press has an effect
     METHOD(OnClicked);
     DESCRIBED_END
 public:

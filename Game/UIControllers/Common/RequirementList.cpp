@@ -13,7 +13,7 @@ DESCRIBE(RequirementList)
 void RequirementList::UpdateValue(Context& context) {
     const std::string type = context.GetValueOrElse(m_Type, std::string_view());
     DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
-    // If the item's research is all that is missing, lists the research.
+    // If nothing else is missing, lists the research that unlocks the item.
     const auto isMissing = [](const RequirementData& need) {
         const Context* object = Context::Root().Exists(need.Context);
         return object && object->GetValueOrElse("cur", 0) < 1;

@@ -9,9 +9,9 @@ class RequirementList : public ContextBindComponent {
     DESCRIBED(RequirementList, ContextBindComponent)
 public:
     FIELD(std::string, m_Type) = "type";  // the key of the item's type
-    FIELD(TemplateRef, m_Row);            // `Parts/RequirementLink`
-    FIELD(WeakRef<SceneObject>, m_Pane);  // takes presses, so it is hidden when there are no rows
-    FIELD(int, m_Width) = 360;            // the width of a line, which has one or two rows
+    FIELD(TemplateRef, m_Row);
+    FIELD(WeakRef<SceneObject>, m_Pane);  // the area that takes presses; hidden while the list is empty
+    FIELD(int, m_Width) = 360;            // width of a line, which has room for one or two rows
     DESCRIBED_END
     RequirementList() { UpdateWhileDisabled = true; }
 protected:

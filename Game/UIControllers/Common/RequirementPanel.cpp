@@ -61,7 +61,7 @@ void ResearchItem::OnCancelCurProcessClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
 
-// Opens the research dialog, which leads a player without a laboratory to building one.
+// Opens the research dialog. It shows a player without a laboratory how to build one.
 void ResearchItem::OnBuildLabClicked() { OpenDialog<ResearchDialogInitData>("", mType); }
 
 // ---- Everything that the item requires ----
@@ -73,7 +73,6 @@ void RequirementPanel::UpdateValue(Context& context) {
 
 void RequirementPanel::OnCreated() {
     ContextBindComponent::OnCreated();
-    // any change of the base may fulfil a requirement
     doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);
 }
 

@@ -10,15 +10,16 @@ class ModuleController;
 class ResearchItem : public ZelBehaviour {
     DESCRIBED(ResearchItem, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);  // everything below it shows the research
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);  // widgets below this object show the research
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);              // shown while the laboratory is free
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    // shown instead of `m_Start` while this research is going on
+    // replaces `m_Start` while this research is under way
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);
-    FIELD(WeakRef<SceneObject>, m_Busy);            // shown while the laboratory works on something else
-    FIELD(WeakRef<ContextPathComponent>, m_NoLab);  // shown if there is no laboratory, with what must be built first
-    FIELD(WeakRef<SceneObject>, m_NoPower);         // shown if the laboratory has no power
-    FIELD(WeakRef<SceneObject>, m_Damaged);         // shown if the laboratory is damaged or being repaired
+    FIELD(WeakRef<SceneObject>, m_Busy);  // shown while the laboratory does other research
+    // shown if the player has no laboratory; says what must be built first
+    FIELD(WeakRef<ContextPathComponent>, m_NoLab);
+    FIELD(WeakRef<SceneObject>, m_NoPower);  // shown if the laboratory has no power
+    FIELD(WeakRef<SceneObject>, m_Damaged);  // shown if the laboratory is damaged or being repaired
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
     METHOD(OnBuildLabClicked);
@@ -30,20 +31,20 @@ public:
 protected:
     void OnCreated() override;
 private:
-    Ref<ModuleController> Lab() const;  // null if the player has no such laboratory
+    Ref<ModuleController> Lab() const;  // null if the player doesn't have the laboratory for this research
     void Refresh();
     std::string mType;
 };
 
-// Shows what the player needs for the item at this component's place: nothing more, pieces of its blueprint, a research
-// that can begin, or a list of things that must come first.
+// Shows what the player needs for the item at this component's path. This can be nothing more, pieces of a blueprint,
+// research that can begin now, or a list of things that must come first.
 class RequirementPanel : public ContextBindComponent {
     DESCRIBED(RequirementPanel, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_PreReqs);
     REQUIRED_FIELD(WeakRef<ResearchItem>, m_ResearchItem);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
-    FIELD(bool, m_ShowsUndiscovered) = true;  // whether to show blueprints of which the player has no piece
+    FIELD(bool, m_ShowsUndiscovered) = true;  // whether to show a blueprint even if the player has none of its pieces
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override { return "[type][cb]"; }

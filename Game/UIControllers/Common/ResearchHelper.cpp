@@ -33,12 +33,12 @@ ModuleController* ResearchHelper::GetResearchLab(Text techType) {
 }
 
 ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
-    const std::string type(item.substr(item.rfind('.') + 1));  // the whole text if it has no dot
+    const std::string type(item.substr(item.rfind('.') + 1));
     return GetResearchLab(Context::Root().GetValueOrElse("objects." + type + ".techType", ""));
 }
 
 std::string ResearchHelper::FirstLabOf(Text techType) {
-    if (techType.empty()) return {};  // most buildings don't research anything
+    if (techType.empty()) return {};  // this building doesn't do research, as most buildings
     for (const std::string& type : GameState::CurrentLists().ModuleList)
         if (const Context* module = DefinitionOf(type); module && module->GetValueOrElse("techType", "") == techType)
             return type;
@@ -47,7 +47,7 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
 
 // The player's building that needs the fewest upgrades to become this type.
 static const ModuleController* FindBefore(std::string_view moduleType) {
-    constexpr int MOST = 50;  // levels, so that the loop always ends
+    constexpr int MOST = 50;  // the highest number of levels; the loop must end even if the definitions have a mistake
     const ModuleController* found = nullptr;
     int fewest = MOST;
     for (const auto& module : AllInBase<ModuleController>()) {
@@ -60,15 +60,15 @@ static const ModuleController* FindBefore(std::string_view moduleType) {
     return found;
 }
 
-// The building that the player must build first to get this one. Some buildings are offered only after an upgrade of
-// the bridge, which then comes first.
+// The building that the player must build or upgrade first to get this one. If the building is offered only after an
+// upgrade of the bridge, this is the bridge.
 std::string ResearchHelper::FirstStepTo(Text moduleType) {
     const Context* module = DefinitionOf(moduleType);
     const std::string bridge = module && !BaseCounts::IsOffered(*module) ? DependencyUtils::GetBridgeFor(*module) : "";
     return bridge.empty() ? std::string(moduleType) : bridge.substr(bridge.rfind('.') + 1);
 }
 
-// The first level of the building that can be upgraded to this type, for players who have none yet.
+// The first level of the building that can be upgraded to this type. Used if the player has no such building yet.
 static std::string FirstLevelOf(std::string_view moduleType) {
     constexpr int MOST = 50;
     for (const std::string& type : GameState::CurrentLists().ModuleList) {

@@ -7,27 +7,31 @@ namespace qd {
 
 class ModuleController;
 
-// Functions for all dialogs about research. Items and their researches are definitions: "RES_GunB" unlocks "GunB".
+// Functions for all dialogs about research. Researches have definitions of their own. For example, "RES_GunB" unlocks
+// the item "GunB".
 namespace ResearchHelper {
 
 using Text = std::string_view;
-// `techType` is "WEL", "NAL", "TAL" or "ACA"; null for any other
+// `techType` is the kind of laboratory: "WEL", "NAL", "TAL" or "ACA"; returns null for other values
 const std::vector<std::string>* GetResearchItemsForTechType(Text techType);
-ModuleController* GetResearchLab(Text techType);  // the player's laboratory, or the newest one if there are several
-// For an item or for its research. "GunB" and "/objects.GunB" name the same item.
+ModuleController* GetResearchLab(Text techType);  // if the player has several, returns the newest one
+// `item` is an item or its research, as a name or a path: "GunB" or "/objects.GunB".
 ModuleController* GetResearchLabForItem(Text item);
-std::string FirstLabOf(Text techType);     // the type of the first level of the laboratory for this kind of research
-std::string FirstStepTo(Text moduleType);  // the bridge that must be built before this building, or the building itself
+std::string FirstLabOf(Text techType);  // the first level of the laboratory for this kind of research
+// the bridge if it must be upgraded before this building can be built; otherwise the building itself
+std::string FirstStepTo(Text moduleType);
 struct ModuleStep {
-    std::string Type;                  // the wanted building, or one that must be built before it
-    const ModuleController* Upgraded;  // the building that is upgraded to `Type`; null if it is built anew
+    std::string Type;  // the building that the player wants, or one that they need before it
+    // the player's building that becomes `Type` by an upgrade; null if `Type` must be built
+    const ModuleController* Upgraded;
 };
 ModuleStep NextStepTo(Text moduleType);
-void LeadToModule(Text moduleType);  // opens the dialog for the next step to that building
+void LeadToModule(Text moduleType);  // opens the dialog in which the player can do the next step
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 
 }  // namespace ResearchHelper
 
 struct Order;
-Order ResearchOrder(const ModuleController& lab, std::string_view research);  // `research` is such as "RES_GunB"
+// `research` is a name such as "RES_GunB"
+Order ResearchOrder(const ModuleController& lab, std::string_view research);
 }  // namespace qd

@@ -14,7 +14,7 @@ SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     if (const auto* below = place.GetInAncestors<Widget>(); below && below->Depth())
         for (Widget* widget : object.GetAllInSubtree<Widget>(Inactive::INCLUDE))
             widget->SetDepth(widget->Depth() + below->Depth());
-    // A list that scrolls within a row has a panel of its own, with its own depths.
+    // If the row contains a list that scrolls, this list is drawn by its own panel, which also needs a new depth.
     if (const auto* panel = place.GetInAncestors<Panel>(); panel && panel->Depth())
         for (Panel* own : object.GetAllInSubtree<Panel>(Inactive::INCLUDE))
             own->SetDepth(own->Depth() + panel->Depth());

@@ -7,30 +7,30 @@ namespace qd {
 // Adds a row, or a part of a row, as a child of `place`, and draws it in front of `place`.
 SceneObject& AddRowTo(SceneObject& place, const Template& row);
 
-// Fills a list with rows. It uses the rows that the list already has, and adds missing ones. Its destructor hides the
-// rows that are no longer needed.
+// Fills a list with rows. First uses the rows that the list already has, then adds new ones. The destructor hides rows
+// that weren't used.
 class RowRecycler {
 public:
     RowRecycler(SceneObject& place, const Template* row) : mPlace(place), mRow(row) {}
     ~RowRecycler();
     RowRecycler(const RowRecycler&) = delete;
     RowRecycler& operator=(const RowRecycler&) = delete;
-    SceneObject& Next();  // may only be called if there is a template
+    SceneObject& Next();  // the next row; needs a template if the list has no more rows
 private:
     SceneObject& mPlace;
     const Template* mRow;
     size_t mCount = 0;
 };
 
-// Shows a row for each container at a place of the data tree, such as the values of a ship. For short lists without
-// scrolling. Use `Parts/LongList` for long ones.
+// Shows a row for each node at a place in the data tree, such as for each value of a ship. For short lists that don't
+// scroll. Use `Parts/LongList` for long ones.
 class RowsFromData : public ContextKeysComponent {
     DESCRIBED(RowsFromData, ContextKeysComponent)
 public:
-    FIELD(std::string, m_Rows);  // the place of the containers; if empty, that of this component
+    FIELD(std::string, m_Rows);  // the path of the nodes; if empty, the component's own path
     FIELD(TemplateRef, m_Row);
     FIELD(int, m_Most) = 50;
-    // sorts the rows by the numbers in their keys, as servers send the rows in any order
+    // sorts the rows by the numbers in their keys, since servers send the nodes in any order
     FIELD(bool, m_IsNumbered) = false;
     DESCRIBED_END
 protected:

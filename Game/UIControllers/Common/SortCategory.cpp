@@ -36,7 +36,7 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
             key.Text = thing.GetValueOrElse(places.InType, std::string_view());
         if (UseSpecificOrdering) return {static_cast<double>(PositionOf(key.Text)), {}};
         Key letters;
-        AppendLower(letters.Text, key.Text);  // in lower case, so that "ion gun" comes before "Lance"
+        AppendLower(letters.Text, key.Text);  // in lower case, because otherwise "Lance" would come before "ion gun"
         return letters;
     }
     const auto read = [&](auto value) {
@@ -60,8 +60,10 @@ uint32_t SortRule::RankOf(const Key& key) const {
     constexpr uint32_t SIGN = 1u << 31;
     uint32_t rank = 0;
     if (Comparison == ComparisonType::Float) {
-        const auto bits = std::bit_cast<uint32_t>(static_cast<float>(key.Number) + 0.0f);  // adding 0 turns -0 into 0
-        rank = bits & SIGN ? ~bits : bits | SIGN;  // so that greater numbers have greater ranks, also below 0
+        // adding 0 turns -0 into 0, so that the two are equal
+        const auto bits = std::bit_cast<uint32_t>(static_cast<float>(key.Number) + 0.0f);
+        // for all numbers, also negative ones, a greater number now has a greater rank
+        rank = bits & SIGN ? ~bits : bits | SIGN;
     } else rank = static_cast<uint32_t>(static_cast<int>(key.Number)) ^ SIGN;
     return Descending ? ~rank : rank;
 }
@@ -80,8 +82,8 @@ std::vector<std::string> ListedThing::PathsOf(const std::vector<ListedThing>& th
     return paths;
 }
 
-// Sorts the items. Each value is read only once. Most items differ in the numbers of the first two rules, so these are
-// stored in the sorted rows themselves.
+// Sorts the items. Each value is read only once. For most items the numbers of the first two rules decide. These
+// numbers are therefore stored in the sorted rows, which is faster.
 void SortCategory::Sort(std::vector<ListedThing>& things) const {
     if (CustomSort) return CustomSort(things);
 

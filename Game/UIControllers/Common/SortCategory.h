@@ -1,4 +1,4 @@
-// The sorting of the player's lists.
+// How the player's lists are sorted.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Describe.h"
@@ -9,7 +9,8 @@ namespace qd {
 // One value by which the items of a list are compared.
 struct SortRule {
     enum class ComparisonType { Float, String, Int };
-    enum class CustomListType { None, Faction, Hull };  // texts with a fixed order of their own instead of the alphabet
+    // texts that are sorted in a fixed order instead of by the alphabet
+    enum class CustomListType { None, Faction, Hull };
     struct CustomSortOrderItem {
         DESCRIBED_RECORD(CustomSortOrderItem)
         FIELD(std::string, Value);
@@ -17,10 +18,10 @@ struct SortRule {
         DESCRIBED_END
     };
     DESCRIBED_RECORD(SortRule)
-    FIELD(std::string, DataName);  // the key of the value in the item, or else in its type
+    FIELD(std::string, DataName);  // the key of the value, in the item or in its type
     FIELD(bool, Descending) = false;
     FIELD(ComparisonType, Comparison) = ComparisonType::Float;
-    FIELD(bool, StaticTypeOnly) = false;  // looks for the value in the item's type alone
+    FIELD(bool, StaticTypeOnly) = false;  // reads the value only from the item's type
     FIELD(bool, UseSpecificOrdering) = false;
     FIELD(std::vector<CustomSortOrderItem>, SpecificOrdering);
     FIELD(CustomListType, customListType) = CustomListType::None;
@@ -28,35 +29,38 @@ struct SortRule {
     struct Key {
         double Number = 0;
         std::string Text;
-    };  // the value of one item
+    };
     struct Places {
         ContextPath InThing, InType;
-    };  // made once for all items
+    };  // the paths of the value, which are the same for all items
     Places GetPlaces() const { return {ContextPath(DataName), ContextPath("type." + DataName)}; }
     Key KeyOf(const Context& thing, const Places& places) const;
-    int Compare(const Key& x, const Key& y) const;  // negative, 0 or positive
+    // negative if `x` comes first, positive if `y` does, 0 if they are equal
+    int Compare(const Key& x, const Key& y) const;
     bool HasNumbers() const { return Comparison != ComparisonType::String || UseSpecificOrdering; }
-    uint32_t RankOf(const Key& key) const;  // for numbers only; ranks have the same order as the keys
+    uint32_t RankOf(const Key& key) const;  // only for numbers; a greater number has a greater rank
 private:
-    int PositionOf(std::string_view value) const;  // a value that isn't listed is treated like the first one
+    // a text that isn't in the fixed order is treated like the first one
+    int PositionOf(std::string_view value) const;
 };
 
-// An item of a list, whose node is looked up only once.
+// An item of a list. Its node in the data tree is looked up only once.
 struct ListedThing {
-    static std::vector<ListedThing> At(const std::vector<std::string>& paths);  // absolute paths
+    static std::vector<ListedThing> At(const std::vector<std::string>& paths);  // the paths must be absolute
     static std::vector<std::string> PathsOf(const std::vector<ListedThing>& things);
-    const std::string* Path;  // points into the given list
+    const std::string* Path;  // points into the list that `At` was given
     const Context* Thing;     // null if the item doesn't exist
 };
 
-// An entry of a list's sorting menu. Items that are equal by all rules keep their order.
+// An entry of the menu in which the player chooses how a list is sorted. Items that are equal by all rules keep their
+// order.
 struct SortCategory {
     DESCRIBED_RECORD(SortCategory)
     FIELD(std::string, DisplayName);
     FIELD(std::vector<SortRule>, SortRules);
-    FIELD(bool, Selected) = false;  // true for the entry that is selected at first
+    FIELD(bool, Selected) = false;  // whether the entry is selected at first
     DESCRIBED_END
-    std::function<void(std::vector<ListedThing>& things)> CustomSort;  // used instead of the rules
+    std::function<void(std::vector<ListedThing>& things)> CustomSort;  // replaces the rules if it is set
     void Sort(std::vector<ListedThing>& things) const;                 // items that don't exist come last
 };
 

@@ -29,8 +29,8 @@ std::string_view SortedRows::GetBindString() {
     return mBindString;
 }
 
-// The number in a value, or 0 for a text. Whole numbers aren't converted to floats, which have too few digits for dates
-// in seconds.
+// The number in a value, or 0 if the value is a text. Large whole numbers, such as dates in seconds, would be inexact
+// as floats.
 static double NumberIn(const ContextValue& value) {
     float real = 0;
     int whole = 0;
@@ -52,8 +52,8 @@ void SortedRows::UpdateValue(Context& context) {
     if (const Ref<Context> place = context.Exists(m_Place))
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);
-            // An item can be listed twice: by a link such as "player", and by its own key, the member's id. It gets one
-            // row, with the path that has its own key.
+            // The same item may be in the data tree twice: under its own id, and as a link such as "player". It gets
+            // only one row, with the path that contains its id.
             const bool isLink = place->GetRawValue(key).Text().starts_with('>');
             const auto twin = std::ranges::find(rows, item, &Row::Item);
             if (twin != rows.end() && !isLink) twin->Path = start + "." + std::string(key);
@@ -63,7 +63,7 @@ void SortedRows::UpdateValue(Context& context) {
             for (const std::string& value : m_By) {
                 const ContextValue found = item->Item(value.substr(IsFalling(value) ? 1 : 0));
                 auto& order = row.Order.emplace_back(NumberIn(found), "");
-                // in lower case, so that names are compared without regard to capitals
+                // in lower case, so that names are sorted without regard to capitals
                 if (found.IsText()) AppendLower(order.second, found.Text());
             }
         }

@@ -6,20 +6,22 @@ namespace qd {
 
 class DynamicZelTableComponent;
 
-// Lists all containers at a place of the data tree. Rows come, go and move when the data changes, so no code must
-// update the list. For members, requests, relations and prizes. Use a data view for lists with thousands of rows.
+// Lists all nodes at a place in the data tree, such as members, requests or prizes. Rows are added, removed and moved
+// when the data changes. For lists with thousands of rows, use a data view instead.
 class SortedRows : public ContextKeysComponent {
     DESCRIBED(SortedRows, ContextKeysComponent)
 public:
-    FIELD(std::string, m_Place);  // an absolute path such as "/instances.alliance", or one below the list's own place
-    // a condition such as "[playerId]"; only containers that fulfil it are listed
+    // an absolute path such as "/instances.alliance", or one that is relative to this component's path
+    FIELD(std::string, m_Place);
+    // only nodes that fulfil this condition are listed, such as "[playerId]"
     FIELD(std::shared_ptr<const ConditionRule>, m_If);
-    // The keys by which rows are sorted, the most important first. With "-medals" the highest number comes first.
+    // The keys by which rows are sorted, the most important key first. A minus, as in "-medals", sorts from the highest
+    // number to the lowest.
     FIELD(std::vector<std::string>, m_By);
-    // The list is first scrolled to the first row for which this holds, such as "[isOwn] == 1". Without it the list
-    // begins at its top.
+    // When the list opens, it is scrolled to the first row that fulfils this condition, such as "[isOwn] == 1". Without
+    // a condition it begins at its top.
     FIELD(std::shared_ptr<const ConditionRule>, m_StartsAt);
-    // Rows with the same value of this key have a common heading, such as "rankLink.name".
+    // A key such as "rankLink.name". Rows with the same value are listed together below a heading.
     FIELD(std::string, m_Heading);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     DESCRIBED_END

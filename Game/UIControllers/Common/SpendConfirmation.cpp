@@ -17,7 +17,7 @@ namespace qd {
 static constexpr std::string_view WARNING_SETTING = "base.enablecoinspendwarning";
 
 static constexpr const char* PICTURES[] = {
-    "largeIconSprite", "rootPath", "iconSprite", "tag"};  // the keys whose values describe what the coins buy
+    "largeIconSprite", "rootPath", "iconSprite", "tag"};  // the keys that say which picture to show
 
 static bool CanSwitchOff() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_COIN_SPEND_CONFIRMATION) != 0;
@@ -47,7 +47,7 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
     const std::string title = StringUtil::StripHTML(thing.Process(name));
-    // without a title of its own the question keeps the usual one
+    // if there is no title, the popup keeps its usual one
     if (!Trimmed(title).empty()) mTexts.insert_or_assign("title", title);
     const Context* type = &thing;
     for (const char* place : {"type", "researchItem"})
@@ -86,8 +86,8 @@ static bool HasCoins(int cost) {
     return cost <= Context::Root().GetValueOrElse("instances.base.Coins.cur", std::numeric_limits<int>::max());
 }
 
-// Whether to ask at all. The player is always asked if they lack coins, and if the server doesn't let them switch the
-// question off.
+// Whether to ask the player at all. They are always asked if they lack coins, or if the server doesn't let them switch
+// these popups off.
 bool SpendConfirmInitData::CanLoadDialog() {
     const bool isWanted = AlwaysShow || !HasCoins(Cost)
         || (Cost > 0 && (!CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true)));
@@ -130,7 +130,7 @@ public:
         record.Show();
     }
 
-    // Writes the texts again, since another question may have been open in front of this one.
+    // Writes the texts again, since another popup of this kind may have replaced them while it was in front.
     void OnGainFocus() override {
         if (mData) mData->Show();
         DialogController::OnGainFocus();
@@ -165,7 +165,7 @@ public:
         AnalyticsService::Inst().LogUI("enable_coin_spend_warning", about);
     }
 
-    // If there is no "no" and nothing is paid, closing the question means "yes".
+    // If the popup has no "no" button and nothing is paid, closing it means "yes".
     void BackButtonClose() override {
         if (std::exchange(mIsAnswered, true) || !mData) return DialogController::BackButtonClose();
         const Ref<Call> answer = mData->HideCancel && mData->Cost < 1 ? mData->OnConfirm : mData->OnCancel;

@@ -5,19 +5,19 @@
 
 namespace qd {
 
-// Reports how a player goes through the store, from its first dialog to the last. The dialogs derive from one of the
-// two classes below, which report everything but purchases. Main thread.
+// Reports to the statistics which dialogs of the store a player opens, from the first to the last. These dialogs derive
+// from one of the two classes below, which report everything except purchases. Main thread.
 class StoreFlowAnalyticsManager : public Singleton<StoreFlowAnalyticsManager> {
     using Text = std::string_view;
     using More = Ref<ValueMap>;
 public:
     struct AnalyticsPurchaseData {
         std::string PurchaseCategory;                                  // such as "CoinsPurchase"
-        Ref<ValueMap> Type = New<ValueMap>(), Cost = New<ValueMap>();  // what was bought, and for how much
+        Ref<ValueMap> Type = New<ValueMap>(), Cost = New<ValueMap>();  // what was bought, and its price
         int Quantity = 1;
     };
 
-    // `additionalData` is sent as well, but doesn't replace values that this function sends.
+    // `additionalData` is also sent. Values that this function sets itself have priority.
     void PerformedDialogOpen(Text tag, const More& additionalData = nullptr);
     void PerformedDialogBackAction(Text tag, const More& additionalData = nullptr);
     void PerformedDialogCloseAll(const More& additionalData = nullptr);
@@ -25,15 +25,16 @@ public:
     void PerformedEventStoreTabChangeAction(Text tabName) { SendPlain("change_tab", "tab_name", tabName); }
     void PerformedEventStoreViewTargetLootAction(Text target) { SendPlain("view_target_loot", "targetPath", target); }
     void PerformedEventStoreFindTargetAction(Text target) { SendPlain("find_target", "targetPath", target); }
-    void Forget(Text tag);  // to be called when the dialog has disappeared without being closed by the player
+    void Forget(Text tag);  // call this when the dialog was closed, but not by the player
 
 private:
-    std::string GetCurrentDialogStack() const;  // the dialogs with the last one first, such as "MarketItem::StoreMenu"
+    // the open dialogs as one text, the last one first, such as "MarketItem::StoreMenu"
+    std::string GetCurrentDialogStack() const;
     void Send(Text phase, Text step, Text reason, const More& data, const AnalyticsPurchaseData* bought = nullptr);
     void End(Text reason, const More& data);
     static void SendPlain(Text step, Text key, Text value);
 
-    std::vector<std::string> mDialogStack;  // the last one is the dialog in front
+    std::vector<std::string> mDialogStack;  // the dialog in front is the last one
     int mStoreSessionId = -1;
     bool mIsFunnelActive = false;
 };
@@ -41,7 +42,7 @@ private:
 class StoreFlowPage {
 public:
     virtual std::string_view DialogTag() const = 0;
-    // called when another page of the store replaces this one, so the player is still in the store
+    // called when another page of the store opens in place of this one
     virtual void CloseForNextPage() = 0;
 protected:
     ~StoreFlowPage() = default;

@@ -12,7 +12,8 @@ static constexpr std::string_view MENU = "dialog.StoreMenu", MARKET_CATEGORIES =
 
 std::string StorePages::TabOfCategory(std::string_view key) { return "market_" + std::string(key); }
 
-// Makes a node for the page's tab. Several pages may have the same look, so each needs its own.
+// Makes a node in the data tree for the page's tab. Pages with the same look share the node for their look, but not
+// this one.
 static void MakeTab(StorePageItemData& page, const std::string& name) {
     page.TabContextPath = std::string(STORE_TABS) + name;
     Context::Root().SetItem(page.TabContextPath + ".theme", ">" + page.ThemeContextPath);
@@ -70,11 +71,11 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
     return pages;
 }
 
-// Counts the new items of each page. For the market, the server doesn't say to which categories its new items belong,
-// so the market's first page shows their number.
+// Counts the new items of each page. For the market, the server sends only the sum for all categories. So the market's
+// first page shows this sum.
 void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
     Context& root = Context::Root();
-    // the coin store shows the new offers, even if the server lists no page for it
+    // the coin store shows new offers, so they no longer count as new
     if (shown == "coins") root.SetItem("hud.hasNewOffers", 0);
     bool isMarketTold = false;
     for (const Ref<StorePageItemData>& page : pages) {
@@ -101,7 +102,7 @@ bool StorePages::Open(const StorePageItemData& page) {
     }
     UIManager& manager = UIManager::Inst();
     const std::string& way = page.DialogOpenOverride;
-    // The dialog from which the player has come, such as the workshop, stays open behind the store.
+    // The dialog from which the player has opened the store, such as the workshop, stays open behind it.
     const auto open = [&](const Ref<DialogInitProperties>& record) {
         constexpr int PLACE = 10;
         PutInFrontOfLarge(*record, PLACE, page.DialogTag);

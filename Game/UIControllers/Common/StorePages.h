@@ -3,30 +3,34 @@
 
 namespace qd {
 
-// One page of the store: a category of the market, or a page that the server lists in "dialog.StoreMenu.storePages" and
-// that has a definition.
+// One page of the store. It is a category of the market, or a page that the server lists in
+// "dialog.StoreMenu.storePages" and that has a definition.
 struct StorePageItemData : ZelObject {
-    std::string Type;              // the page's type, or the key of its category
-    std::string TabContextPath;    // the node for `Parts/StoreTab`, with "theme" and the "count" of new items
-    std::string PageContextPath;   // the node to which the page is bound
-    std::string ThemeContextPath;  // the node with its title, description and picture
+    std::string Type;              // the page's type; for the market, the key of the category
+    std::string TabContextPath;    // the node for `Parts/StoreTab`; contains "theme" and the "count" of new items
+    std::string PageContextPath;   // the node whose values the page shows
+    std::string ThemeContextPath;  // the node with the page's title, description and picture
     std::string Template, DialogTag;
     std::string MarketCategory;
-    std::string DialogOpenOverride;  // "BuyCoins", "Resources" and "ItemMarket" are opened by records of their own
+    // for "BuyCoins", "Resources" and "ItemMarket" the code has special functions that open the page
+    std::string DialogOpenOverride;
     int SortOrder = std::numeric_limits<int>::max();
     bool RequiresAmber = false, RequiresTemporalShard = false;
 };
 
 namespace StorePages {
 
-std::vector<Ref<StorePageItemData>> List();       // all pages in the order of their tabs
-std::string TabOfCategory(std::string_view key);  // the name of a category's tab; other pages use their type
-std::string BindString();                         // the values on which the list of pages depends
-// Writes how many new items each page has. The shown page, whose tab's name is `shown`, has none.
+std::vector<Ref<StorePageItemData>> List();  // all pages in the order of their tabs
+// the name of a category's tab; the tabs of other pages are named by their type
+std::string TabOfCategory(std::string_view key);
+std::string BindString();
+// Writes how many new items each page has. `shown` is the tab of the page that the player sees. Its items no longer
+// count as new.
 void CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown);
-// False if the page can't open, or not yet: before the coin store opens, the server is asked.
+// Returns false if the page can't open now. The coin store opens only when the server has answered.
 bool Open(const StorePageItemData& page);
-// Opens the page of that type, or the first one. Tabs lead from there to the others, see `Parts/StoreTabs`.
+// Opens the page of this type, or the first page if `type` is empty. The tabs on each page lead to the others
+// (`Parts/StoreTabs`).
 void OpenStore(std::string_view type = {});
 
 }  // namespace StorePages

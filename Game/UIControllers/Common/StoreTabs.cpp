@@ -24,7 +24,7 @@ void StoreTabs::Refresh() {
     if (tabs == mTabPaths) return;
     mTabPaths = tabs;
     m_Tabs->SetStartTab(m_Page);
-    mIsReloading = true;  // the tab that is selected now wasn't pressed by the player
+    mIsReloading = true;  // while this is true, a tab was selected by code and not by the player
     m_Tabs->ReloadTabs(mTabPaths);
     mIsReloading = false;
 }
@@ -35,8 +35,8 @@ void StoreTabs::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
-// Closes other pages of the store behind this one. Otherwise they would be shown again before the next page opens.
-// There may be one if the player has come here because they lack coins.
+// Closes other pages of the store that are open behind this one. Otherwise the player would see them before the next
+// page opens. There is one, for example, if the player came here from another page because they lacked coins.
 static void ClosePagesBehind(const DialogController& shown) {
     constexpr int LARGE_DIALOGS = 50;
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);
@@ -55,13 +55,14 @@ void StoreTabs::ResponseOnTab(Tab& tab) {
     auto* dialog = Object().GetInAncestors<DialogController>();
     if (page == mPages.end() || !dialog) return;
     const Ref<StorePageItemData> wanted = *page;
-    // The old tab stays selected until the other page is open. A page that no longer exists has no tab.
+    // The tab of the present page stays selected until the other page is open. If the present page no longer exists, it
+    // has no tab.
     if (m_Tabs->GetTabByString(m_Page)) m_Tabs->SelectTabByString(std::string(m_Page));
     CloseDialogsBeforeStore(dialog);
     ClosePagesBehind(*dialog);
     mNext = wanted->DialogTag;
     const bool isComing = StorePages::Open(*wanted);
-    // A dialog can show several categories, so it closes only if another dialog opens.
+    // One dialog can show several categories of the market. The present dialog closes only if another one opens.
     const auto* shown = dynamic_cast<const StoreFlowPage*>(dialog);
     if (isComing && shown && shown->DialogTag() != wanted->DialogTag) Leave();
 }

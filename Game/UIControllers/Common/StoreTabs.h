@@ -7,15 +7,14 @@ namespace qd {
 class Tab;
 class TabGroupManager;
 
-// The tabs above each page of the store. A press opens another page instead of the present one, so pages needn't know
-// each other.
+// The tabs above each page of the store. A press on a tab opens another page in place of the present one.
 class StoreTabs : public ZelBehaviour {
     DESCRIBED(StoreTabs, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     FIELD(std::string, m_Page);  // the tab of this page, such as "coins"
     DESCRIBED_END
-    void ShowPage(std::string_view tab);  // to be called when the dialog shows another page by itself
+    void ShowPage(std::string_view tab);  // call this when the dialog changes to another page without a press on a tab
 protected:
     void OnCreated() override;
     void OnFirstFrame() override { Refresh(); }
@@ -26,7 +25,7 @@ private:
     void Leave();
     std::vector<Ref<StorePageItemData>> mPages;
     std::vector<std::string> mTabPaths;
-    std::string mNext;  // the tag of the dialog that is about to open
+    std::string mNext;  // the tag of the dialog that opens next
     bool mIsReloading = false;
 };
 

@@ -143,7 +143,7 @@ void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
 void TabGroupManager::OnFrame() {
     const Tab* open = GetSelectedTab();
     const bool isHidden = mLeavesHidden && open && !open->Object().IsActive();
-    // waits for the next frame, as the dialog may select another tab itself
+    // the dialog may select another tab in this frame, so this waits for the next one
     if (!std::exchange(mIsHidden, isHidden) || !isHidden) return;
     const auto shown = std::ranges::find_if(
         mTabs, [](const WeakRef<Tab>& other) { return other && other->Object().IsActive(); });
@@ -156,11 +156,11 @@ void TabGroupManager::OnShow() {
 }
 
 void TabSlider::OnFrame() {
-    constexpr float NEXT = 40;  // how much of the next tab stays visible, to show that there is one
+    constexpr float NEXT = 40;  // how much of the next tab is visible, so that the player sees that there is one
     Tab* tab = mTabs->GetSelectedTab();
     if (mShown.Get() != tab) mIsLaidOut = false;
     else if (mIsLaidOut) return;
-    // waits a frame, as tabs get their positions at the end of the first
+    // tabs get their positions at the end of their first frame, so this waits for the second
     const bool hasWaited = std::exchange(mShown, tab).Get() == tab;
     if (!tab || !hasWaited) return;
     mIsLaidOut = true;
@@ -210,7 +210,7 @@ void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
     for (const WeakRef<Tab>& tab : mTabs)
         if (tab) tab->Object().Destroy();
     mTabs = std::move(tabs);
-    for (const WeakRef<Tab>& tab : mTabs)  // puts the tabs in order, as new ones may belong between the old ones
+    for (const WeakRef<Tab>& tab : mTabs)  // sorts the tabs, since new ones may belong between the old ones
         if (tab) tab->Object().SetIndex(tab->Object().Parent()->Children().size() - 1);
     InitTabs();
 }

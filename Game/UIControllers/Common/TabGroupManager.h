@@ -1,4 +1,4 @@
-// The pages of a dialog and the row of tabs that chooses between them.
+// Tabs, and the pages that they open.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -11,11 +11,12 @@ namespace qd {
 class Tab;
 class TabGroupManager;
 
-// The level of a row of tabs, since the page of a tab may contain another row.
+// The page of a tab can contain another row of tabs. The first row has the level `First`, a row on one of its pages
+// `Second`, and so on.
 enum class TabGroupLevel { None, First, Second, Third, Fourth };
 
-// Base class of a page. `OnTabContentEnabled` and `OnTabContentDisabled` are called once each time that the page is
-// opened or closed. By then the page knows its tab and its dialog.
+// Base class of a page. `OnTabContentEnabled` is called each time that the page opens, and `OnTabContentDisabled` each
+// time that it closes. The page can use its tab and its dialog in both.
 class TabContent : public ZelBehaviour {
     DESCRIBED(TabContent, ZelBehaviour)
     DESCRIBED_END
@@ -24,14 +25,14 @@ public:
     void OpenTab(std::string_view id);  // opens another page of the same row
     virtual void OnTabContentEnabled() {}
     virtual void OnTabContentDisabled() {}
-    virtual void OnShow() {}  // called when the dialog is shown again
+    virtual void OnShow() {}  // called when the dialog becomes visible again
 private:
     friend class Tab;
     WeakRef<Tab> mTab;
     WeakRef<DialogController> mDialogController;
 };
 
-// One tab with its page. The page exists from the start, or is made when it is first opened.
+// One tab with its page. The page exists from the start, or is made when the player first opens it.
 class Tab : public ZelBehaviour {
     DESCRIBED(Tab, ZelBehaviour)
 public:
@@ -43,7 +44,7 @@ public:
     FIELD(WeakRef<SceneObject>, mTabContent);
     FIELD(std::string, mTabId);
     FIELD(std::vector<WeakRef<Label>>, mLabel);
-    FIELD(ThemeColor, mLabelSelectedColour) = Color(0, 0, 0, 0);  // transparent: the labels keep their own colours
+    FIELD(ThemeColor, mLabelSelectedColour) = Color(0, 0, 0, 0);  // if transparent, the labels keep their own colours
     FIELD(std::string, mScriptTriggerKey);
     METHOD(OnTabClicked);
     DESCRIBED_END
@@ -67,33 +68,34 @@ private:
     bool mOwnsContent = false;
 };
 
-// A row of tabs, of which exactly one is selected.
+// A row of tabs. One of them is always selected.
 class TabGroupManager : public ZelBehaviour {
     DESCRIBED(TabGroupManager, ZelBehaviour)
 public:
-    FIELD(std::vector<WeakRef<Tab>>, mTabs);  // if empty, all tabs below this object
+    FIELD(std::vector<WeakRef<Tab>>, mTabs);  // if empty, all tabs that this object contains are used
     FIELD(TabGroupLevel, mLevel) = TabGroupLevel::None;
     FIELD(bool, mSelectDefaultTab) = true;
     FIELD(bool, mAllowReselection) = true;
-    FIELD(TemplateRef, mTabTemplate);         // for tabs that are made from data
-    FIELD(WeakRef<SceneObject>, mLayouGrid);  // the parent of such tabs
+    FIELD(TemplateRef, mTabTemplate);         // the template for tabs that are made from data
+    FIELD(WeakRef<SceneObject>, mLayouGrid);  // the parent of tabs that are made from data
     FIELD(int, mDefaultIndex) = 0;
     FIELD(bool, mLeavesHidden) = false;  // if the selected tab is hidden, the first visible one is selected
     DESCRIBED_END
 
-    void SetStartTab(std::string_view id) { mStartTab = id; }  // this tab is selected first instead of the default one
+    // this tab is selected first, instead of the default one
+    void SetStartTab(std::string_view id) { mStartTab = id; }
     void SelectTab(int index);
-    void SelectTabByString(std::string_view id);  // selects the default tab if there is none with this id
+    void SelectTabByString(std::string_view id);  // selects the default tab if no tab has this id
     void SelectDefaultTab();
-    // makes a tab for each path, whose last key is the tab's id
+    // Makes a tab for each path. The last key of a path is the tab's id.
     void InitTabsFromData(const std::vector<std::string>& paths);
-    void ReloadTabs(const std::vector<std::string>& paths);  // keeps the tabs that are in the list again
-    // If this disables the selected tab, the default one is selected, or the first that is enabled.
+    void ReloadTabs(const std::vector<std::string>& paths);  // keeps the existing tabs whose paths are in `paths`
+    // If the selected tab gets disabled, selects the default tab, or the first one that is enabled.
     void EnableTab(std::string_view id, bool enabled);
     Tab* GetTabByString(std::string_view id) const;
     Tab* GetSelectedTab() const;
     const std::vector<WeakRef<Tab>>& GetTabs() const { return mTabs; }
-    void OnShow();  // to be called when the dialog is shown again
+    void OnShow();  // call this when the dialog becomes visible again
 
     Event<Tab&> OnTabSelectedEvent;
 protected:
@@ -110,7 +112,7 @@ private:
     bool mIsInitialised = false, mIsHidden = false;
 };
 
-// Scrolls a row of tabs that is too long for the screen, so that the selected one is visible.
+// Scrolls a row of tabs that is too long for the screen, so that the selected tab is visible.
 class TabSlider : public ZelBehaviour {
     DESCRIBED(TabSlider, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, mTabs);

@@ -1,4 +1,4 @@
-// Lists in which one entry is chosen, such as ways to sort, languages or ranks.
+// Lists in which the player chooses one entry, such as ways to sort, languages or ranks.
 #pragma once
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -12,8 +12,8 @@ class RadioButton : public ZelBehaviour {
     DESCRIBED(RadioButton, ZelBehaviour)
 public:
     FIELD(WeakRef<ContextLabelComponent>, mHeadingContextLabel);
-    FIELD(WeakRef<SceneObject>, mHeading);  // shown while the button can be chosen
-    // shown instead of the heading while the button can't be chosen; if not set, the heading stays
+    FIELD(WeakRef<SceneObject>, mHeading);  // shown while the player can choose the button
+    // replaces `mHeading` while the player can't choose the button; if not set, `mHeading` stays
     FIELD(WeakRef<SceneObject>, mHeadingDisabled);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
     FIELD(std::string, mIdentifier);  // the name by which code finds the button
@@ -21,7 +21,7 @@ public:
     METHOD(OnButtonClick);
     DESCRIBED_END
     const std::string& Identifier() const { return mIdentifier; }
-    int Id() const { return mId; }  // its place in the list, from 0
+    int Id() const { return mId; }
     MultiStateButton* Button() const { return mButton.Get(); }
     void SetEnabled(bool enabled);
     void OnButtonClick();
@@ -32,8 +32,8 @@ private:
     int mId = -1;
 };
 
-// A group of buttons of which one is chosen. It consists of the buttons below it in the template, and those that code
-// adds.
+// A group of buttons of which one is chosen. Its buttons are in the template below this component, or are added by
+// code.
 class RadioButtonList : public ZelBehaviour {
     DESCRIBED(RadioButtonList, ZelBehaviour)
 public:
@@ -41,17 +41,19 @@ public:
     FIELD(std::string, m_Selected);     // the identifier of the button that is chosen at first
     DESCRIBED_END
 
-    RadioButton* AddButton(std::string_view label, std::string_view identifier);  // null without a template
-    // Has the same effect as a tap: raises `OnItemSelected` even if the button is already chosen.
+    // returns null if `RadioTemplate` isn't set
+    RadioButton* AddButton(std::string_view label, std::string_view identifier);
+    // Does the same as a tap, so it raises `OnItemSelected` even if the button is already chosen.
     void OnButtonClicked(int id);
-    void SelectButtonByIdentifier(std::string_view identifier);  // ignores case, raises no event
-    std::string SelectedItem() const;                            // the chosen button's identifier, or empty
-    RadioButton* GetButtonById(int id) const;                    // null outside the list
+    // ignores upper and lower case; doesn't raise `OnItemSelected`
+    void SelectButtonByIdentifier(std::string_view identifier);
+    std::string SelectedItem() const;  // the chosen button's identifier, or empty
+    RadioButton* GetButtonById(int id) const;
     int GetRadioButtonListLength() const { return static_cast<int>(mButtons.size()); }
     void SetAllRadioButtonsEnabled(bool enabled);
     void SetAllRadioButtonsSelected(bool selected);  // changes how the buttons look, but not which one is chosen
 
-    Event<std::string_view> OnItemSelected;  // with the chosen button's identifier
+    Event<std::string_view> OnItemSelected;
 protected:
     void OnCreated() override;
 private:

@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// A row of signs, one for each mark that the hull at its path can have. Marks above its present one are faint. Hulls
-// with a single mark have no signs.
+// A row of signs, one for each version of the hull at this component's path. Signs of versions above the present one
+// are faint. If there is only one version, there are no signs.
 class MarkContextSpriteRow : public ContextBindComponent {
     DESCRIBED(MarkContextSpriteRow, ContextBindComponent)
 public:
-    FIELD(std::string, m_BindString) = "[type]";  // where the hull's type is
+    FIELD(std::string, m_BindString) = "[type]";  // the key of the hull's type
     FIELD(TemplateRef, m_SpriteTemplate);
     DESCRIBED_END
     MarkContextSpriteRow() { UpdateBeforeLayout = true; }

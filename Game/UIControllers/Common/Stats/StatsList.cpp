@@ -48,7 +48,7 @@ void StatsList::UpdateValue(Context& context) {
     if (!m_Other.empty() && context.Exists(m_Other)) other = m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
     const Context* before = other.empty() ? nullptr : Context::Root().Exists(other);
-    if (before)  // stats that only the other item has are listed as lost
+    if (before)  // lists stats that only the other item has as lost
         for (StatRow& row : Collect(other)) {
             const bool isListed = std::ranges::find(mRows, row.Stat, &StatRow::Stat) != mRows.end();
             if (!isListed && StatRules::Compare(context, *before, row.Stat))
@@ -59,7 +59,8 @@ void StatsList::UpdateValue(Context& context) {
             const Context* node = Context::Root().Exists(row.Item);
             return !node || !StatRules::Differs(*node, *before, row.Stat);
         });
-    // When two items are compared, better stats come first. While a ship is fitted out, its rows keep their order.
+    // When two items are compared, better stats come first. But while the player changes a ship, the rows keep their
+    // order.
     if (before && !other.starts_with("/dialog.shipStatsBefore."))
         std::ranges::stable_partition(mRows, [&](const StatRow& row) {
             const Context* node = Context::Root().Exists(row.Item);
@@ -75,7 +76,7 @@ void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPa
 
 // ---- Ships ----
 
-// The paths of the numbers that a ship's rows show, such as "dps" and "type.speed".
+// The paths of the numbers that the rows for a ship show, such as "dps" and "type.speed".
 static std::vector<std::string> NumbersOfShip(std::string_view list) {
     std::vector<std::string> numbers{"type.type", "isOverweight"};
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
@@ -112,7 +113,7 @@ void StatsTable::CacheStatsList() {
     Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
     ShipResistances::Update(*ship);
-    static int sNumber = 0;  // each table has values of its own, as several dialogs may be open
+    static int sNumber = 0;  // each table writes to a place of its own, since several dialogs may be open
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);

@@ -6,17 +6,18 @@
 
 namespace qd {
 
-// A row for each stat that `Show` gets. With another item to compare with, rows say what is better and worse.
+// Shows a row for each stat in a given list. If there is another item to compare with, the rows say what is better and
+// what is worse.
 class StatRows : public ZelBehaviour {
     DESCRIBED(StatRows, ZelBehaviour)
 public:
-    FIELD(TemplateRef, m_Row);  // with a `StatsListItem`
+    FIELD(TemplateRef, m_Row);  // contains a `StatsListItem`
     DESCRIBED_END
     void Show(const std::vector<StatRow>& rows, const std::string& otherPath);
 };
 
-// A row for each stat of the item at its path. `StatType` says which of the item's lists names them. With another item
-// to compare it with, rows say what is better and worse.
+// Shows a row for each stat of the item at this component's path. Each item has several lists of stats, and `StatType`
+// chooses one. If there is another item to compare with, the rows say what is better and what is worse.
 class StatsList : public ContextBindComponent {
     DESCRIBED(StatsList, ContextBindComponent)
 public:
@@ -24,10 +25,10 @@ public:
     // The path of the item to compare with, such as "/objects.GunA", or a key of the item itself, such as "upgradesTo".
     FIELD(std::string, m_Other);
     FIELD(bool, m_OnlyShowDifference) = false;  // leaves out stats that are the same for both items
-    // The path of the item's highest level. If set, each value is shown as a range that ends with the value of the
+    // The path of the item's highest level. If set, each stat is shown as a range from the item's value to that of the
     // highest level, such as "360 – 490".
     FIELD(std::string, m_Highest);
-    FIELD(TemplateRef, m_Row);  // with a `StatsListItem`
+    FIELD(TemplateRef, m_Row);  // contains a `StatsListItem`
     DESCRIBED_END
     StatsList() { UpdateBeforeLayout = true; }
     void SetOther(std::string_view path);
@@ -45,12 +46,12 @@ private:
     std::vector<StatRow> mRows;
 };
 
-// A short list of stats, for panels with little room. It contains the stats that the item lists itself, those of a list
-// for items of its kind, or both.
+// A short list of stats, for panels with little room. It contains the stats that the item itself lists, or those that
+// all items of its kind have, or both.
 class ContextStatsList : public StatsList {
     DESCRIBED(ContextStatsList, StatsList)
 public:
-    // the name of the list for the item's kind, or the key that holds this name, such as "[keyStats]"
+    // the name of the list for items of this kind, or a key whose value is this name, such as "[keyStats]"
     FIELD(std::string, m_BindString);
     FIELD(std::string, m_DirectStatListLocation);
     FIELD(bool, m_UseBothDirectAndBind) = false;
@@ -65,8 +66,8 @@ protected:
     }
 };
 
-// Shows the stats of a ship or its design. A fixed list in the definitions says which ones. `CacheStatsList` stores the
-// present values, and each row then shows what the player has changed since.
+// Shows the stats of a ship or of a ship's design. The definitions list them. `CacheStatsList` stores the present
+// values. From then on each row shows what the player has changed.
 class StatsTable : public StatsList {
     DESCRIBED(StatsTable, StatsList)
 public:
@@ -83,7 +84,7 @@ private:
     std::string mBindString, mCache;
 };
 
-// For dialogs with several `StatsTable`s of one ship: calls `CacheStatsList` on all tables below this component.
+// For dialogs with several `StatsTable`s for one ship. Calls `CacheStatsList` on all tables that this object contains.
 class ModifiableStatsList : public ZelBehaviour {
     DESCRIBED(ModifiableStatsList, ZelBehaviour)
     DESCRIBED_END
@@ -91,11 +92,11 @@ public:
     void CacheStatsList();
 };
 
-// Bars that show how much of each kind of damage the ship at its path resists.
+// Bars that show how well the ship at this component's path resists each kind of damage.
 class ShipResistanceBars : public ContextBindComponent {
     DESCRIBED(ShipResistanceBars, ContextBindComponent)
 public:
-    FIELD(TemplateRef, m_Row);  // with a `ResistanceBar`
+    FIELD(TemplateRef, m_Row);  // contains a `ResistanceBar`
     DESCRIBED_END
     ShipResistanceBars() { UpdateBeforeLayout = true; }
 protected:
@@ -105,7 +106,7 @@ protected:
 class ResistanceBar : public ZelBehaviour {
     DESCRIBED(ResistanceBar, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);  // its height shows how much of the damage is resisted
+    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);  // its height shows how much damage is resisted
     REQUIRED_FIELD(WeakRef<Widget>, m_Back);
     REQUIRED_FIELD(WeakRef<Label>, m_Value);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
@@ -113,7 +114,7 @@ public:
     void Show(const Context& damageType, float resistance);
 };
 
-// A row of a `StatsList`: "Damage +38 196".
+// A row of a `StatsList`, such as "Damage +38 196".
 class StatsListItem : public ZelBehaviour {
     DESCRIBED(StatsListItem, ZelBehaviour)
 public:
@@ -121,7 +122,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Name);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Value);
     FIELD(WeakRef<ContextLabelComponent>, m_Change);
-    // up for more, down for less, for players who can't tell the colours apart
+    // points up for more and down for less, for players who can't tell the colours apart
     FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);
     FIELD(WeakRef<ContextSpriteComponent>, m_Icon);
     FIELD(WeakRef<SceneObject>, m_StatsInfoButton);  // shown if there is a popup about the stat

@@ -13,7 +13,7 @@ void SwitchCategory::Join(SwitchCategoryManager& list, std::string_view id, std:
     mList = &list;
     mCategoryId = id;
     mSwitchGroup->mCategory = this;
-    mSwitchGroup->mSelectDefaultTab = false;  // the list chooses one entry for all sections
+    mSwitchGroup->mSelectDefaultTab = false;  // `SwitchCategoryManager` chooses one entry for the whole list
     if (list.mSwitchTemplate) mSwitchGroup->mSwitchTemplate = list.mSwitchTemplate;
     if (list.mDetailsPanel) mSwitchGroup->mDetailsPanel = list.mDetailsPanel;
     if (list.mWidth) {
@@ -42,7 +42,7 @@ void SwitchCategory::Collapse() {
     if (!mCollapseTween) return;
     mCollapsed = !mCollapsed;
     if (mCollapseButton) mCollapseButton->SetState(mCollapsed ? "collapsed" : "normal");
-    // the entries of an opening section are shown in `OnTweenFinished`
+    // a closed section hides its entries here; an opened one shows them in `OnTweenFinished`
     if (mCollapsed) mSwitchGroup->Table().SetActive(false);
     mCollapseTween->Play(!mCollapsed);
 }

@@ -9,15 +9,14 @@ namespace qd {
 
 class SwitchCategoryManager;
 
-// A section of a list. A click on its title folds the section, or opens it again.
+// A section of a list. A click on its title closes or opens the section.
 class SwitchCategory : public ZelBehaviour {
     DESCRIBED(SwitchCategory, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<SwitchGroup>, mSwitchGroup);
     FIELD(WeakRef<ContextLabelComponent>, mLabel);
     FIELD(WeakRef<MultiStateButton>, mCollapseButton);  // has the states "normal" and "collapsed"
-    // Changes the section's height between that of its title and that of the open section. Without this tween, the
-    // section can't be folded.
+    // Changes the section's height when it is closed or opened. If this tween isn't set, the section is always open.
     FIELD(WeakRef<HeightTween>, mCollapseTween);
     METHOD(Collapse);
     DESCRIBED_END
@@ -27,10 +26,10 @@ public:
     SwitchGroup& Group() const { return *mSwitchGroup; }
     bool Selected() const { return mSwitchGroup->GetSelectedSwitch() != nullptr; }
     bool Collapsed() const { return mCollapsed; }
-    virtual void Collapse();  // folds the section, or opens it again
-    void SetTweenData();      // call it after entries were hidden or shown, as the height changes
+    virtual void Collapse();  // closes the section, or opens it if it is closed
+    void SetTweenData();      // call this after entries were hidden or shown, since it changes the height
 protected:
-    virtual void Init() {}  // called once the section's id and title are set
+    virtual void Init() {}  // called when the section has its id and title
 private:
     friend class SwitchGroup;
     friend class SwitchCategoryManager;
@@ -42,23 +41,24 @@ private:
     bool mCollapsed = false;
 };
 
-// A list of sections. Only one entry in the whole list is chosen.
+// A list with sections. The player chooses one entry in the whole list.
 class SwitchCategoryManager : public ZelBehaviour {
     DESCRIBED(SwitchCategoryManager, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, mSwitchList);
     FIELD(TemplateRef, mCategoryTemplate);
-    FIELD(TemplateRef, mSwitchTemplate);  // for the entries; if not set, the section's own is used
+    FIELD(TemplateRef, mSwitchTemplate);  // the template for entries; if not set, each section uses its own
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);
-    FIELD(WeakRef<Widget>, mWidth);  // the sections get this widget's width
+    FIELD(WeakRef<Widget>, mWidth);  // all sections become as wide as this widget
     FIELD(bool, mSelectDefault) = true;
     DESCRIBED_END
 
-    // Adds an entry, and its section if there is none with this id yet. Returns null if the entry exists already. The
-    // label is the section's title, such as "[/objects.frigate.name]". Without a label, the title is the section's id.
+    // Adds an entry to a section, and also adds the section if it doesn't exist yet. Returns null if the entry exists
+    // already. `label` is the title of the section, such as "[/objects.frigate.name]". If it is empty, the title is the
+    // section's id.
     ContextSwitch* AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label = {},
         ObjectController* controller = nullptr);
-    void DataLoadComplete();  // call it after the last `AddSwitch`
+    void DataLoadComplete();  // call this after the last `AddSwitch`
     SwitchCategory* GetCategory(std::string_view id) const;
     ContextSwitch* GetSwitch(std::string_view categoryId, std::string_view id) const;
     ContextSwitch* GetSelectedSwitch() const;
@@ -67,9 +67,9 @@ public:
     Event<ContextSwitch&> OnSwitchClicked;
     Event<ContextSwitch&> OnSwitchDoubleClicked;
 protected:
-    // called for a new section: may give its object a name to be sorted by
+    // Called for a new section. The subclass can give the section's object a name by which the sections are sorted.
     virtual void SortCategories(SwitchCategory&, ContextSwitch& /*its first entry*/) {}
-    virtual void SelectDefault();  // the default entry of the first section
+    virtual void SelectDefault();  // selects the default entry of the first section
 private:
     void Clicked(ContextSwitch& clicked) { OnSwitchClicked.Raise(clicked); }
     void DoubleClicked(ContextSwitch& clicked) { OnSwitchDoubleClicked.Raise(clicked); }

@@ -8,14 +8,14 @@ class ObjectController;
 class SwitchCategory;
 class SwitchGroup;
 
-// An entry of a `SwitchGroup`. It shows an object of the data tree, and may have that object's controller. Entries with
-// code of their own derive from this class.
+// An entry of a `SwitchGroup`. It shows a node of the data tree, and may have the controller that belongs to this node.
+// Subclasses can add code for special entries.
 class ContextSwitch : public ZelBehaviour {
     DESCRIBED(ContextSwitch, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mSelected);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mSwitchContextPath);
-    FIELD(std::string, mSwitchId);  // the entry's id; if empty, the last key of its path
+    FIELD(std::string, mSwitchId);  // if empty, the last key of the entry's path is used
     METHOD(OnSwitchClicked);
     DESCRIBED_END
 
@@ -29,42 +29,43 @@ public:
     void OpenTab(std::string_view id);  // chooses another entry of the group
     void OnSwitchClicked();
 protected:
-    virtual void Init() {}  // called once the entry's path, controller and group are set
+    virtual void Init() {}  // called when the entry has its path, its controller and its group
 private:
     friend class SwitchGroup;
     void Join(SwitchGroup& group, std::string_view path, ObjectController* controller);
     WeakRef<SwitchGroup> mSwitchGroupManager;
     WeakRef<ObjectController> mController;
     int mIndex = -1;
-    double mLastClickTime = -1;  // in seconds of the game's time, to find double clicks
+    double mLastClickTime = -1;  // used to recognise double clicks
 };
 
-// A group of entries of which at most one is chosen. It consists of the entries below it in the template, or of entries
-// that are made from data.
+// A group of entries of which at most one is chosen. The entries are in the template below this component, or are made
+// from data.
 class SwitchGroup : public ZelBehaviour {
     DESCRIBED(SwitchGroup, ZelBehaviour)
 public:
     FIELD(TemplateRef, mSwitchTemplate);
-    FIELD(WeakRef<SceneObject>, mLayoutTable);  // the entries' parent; if not set, its own object
+    FIELD(WeakRef<SceneObject>, mLayoutTable);  // the parent of the entries; if not set, the group's own object
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);  // shows the chosen entry
-    FIELD(bool, mSelectDefaultTab) = true;                             // an entry is chosen at the beginning
-    FIELD(std::string, mStartTab);  // the id of that entry; if empty, `mDefaultIndex` is used
+    FIELD(bool, mSelectDefaultTab) = true;                             // whether an entry is chosen at the beginning
+    FIELD(std::string, mStartTab);  // the id of the entry that is chosen first; if empty, `mDefaultIndex` is used
     FIELD(int, mDefaultIndex) = 0;
-    FIELD(WeakRef<Widget>, mWidth);  // the entries share this widget's width; if not set, each has its own
-    FIELD(int, mItemWidth) = 0;      // the width of a column; the entries get as many columns as fit; 0: one column
+    // the entries divide this widget's width among them; if not set, each entry keeps its own width
+    FIELD(WeakRef<Widget>, mWidth);
+    FIELD(int, mItemWidth) = 0;  // the least width of a column; there are as many columns as fit; 0 means one column
     DESCRIBED_END
 
-    // Shows an entry for each path or controller, in this order. Entries that exist already keep their rows. The
-    // default entry is chosen.
+    // Shows an entry for each path or controller, in the given order, and chooses the default entry. Entries that exist
+    // already are used again.
     void InitSwitchesFromData(const std::vector<std::string>& paths);
     void InitSwitchesFromControllers(const std::vector<Ref<ObjectController>>& controllers);
-    // Adds an entry. Null if it is there already. Call `AllSwitchesAdded` after the last one.
+    // Adds an entry. Returns null if it exists already. Call `AllSwitchesAdded` after the last entry.
     virtual ContextSwitch* AddSwitch(std::string_view path, ObjectController* controller = nullptr);
     void AllSwitchesAdded();
-    // Gives the entries their width, and returns the height of all visible ones.
+    // Sets the width of the entries, and returns the height of all visible ones together.
     int FitEntries();
 
-    void SelectSwitch(int index);                    // has the same effect as a click on that entry
+    void SelectSwitch(int index);                    // does the same as a click on the entry
     void SelectSwitchByString(std::string_view id);  // chooses the default entry if no entry has this id
     void SelectDefaultSwitch();
     void Deselect();
@@ -75,8 +76,9 @@ public:
     SceneObject& Table() const { return mLayoutTable ? *mLayoutTable : Object(); }
     SwitchCategory* Category() const { return mCategory.Get(); }
 
-    Event<ContextSwitch&> OnSwitchClicked;        // this entry has been chosen
-    Event<ContextSwitch&> OnSwitchDoubleClicked;  // its first click has raised `OnSwitchClicked`
+    Event<ContextSwitch&> OnSwitchClicked;  // passes the entry that was chosen
+    // `OnSwitchClicked` was already raised for the first of the two clicks
+    Event<ContextSwitch&> OnSwitchDoubleClicked;
 protected:
     void OnFirstFrame() override;
 private:

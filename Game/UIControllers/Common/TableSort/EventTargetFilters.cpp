@@ -29,7 +29,7 @@ SortCategory RecipeTabSort() {
         for (const ListedThing& thing : things) {
             const Context* recipe = thing.Thing;
             const Context* product = recipe ? recipe->Exists("finalItemType") : nullptr;
-            // negative, so that the highest number comes first
+            // negative, because the items with the highest numbers come first
             const auto number = [&](std::string_view key) { return product ? -product->GetValueOrElse(key, 0) : 0; };
             const bool isUpgrade = recipe && recipe->GetValueOrElse("productType.invCategory", "") == "Upgrade";
             const int race = isUpgrade && product ? -RankIn(RACE_ORDER, product->GetValueOrElse("faction", "Rebel"))
@@ -77,7 +77,8 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
         const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
         if (!table) continue;
         if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) table = items;
-        for (std::string_view key : table->Keys()) add(table->Exists(key));  // keys may be names or numbers
+        // the keys may be names or numbers, so all of them are read
+        for (std::string_view key : table->Keys()) add(table->Exists(key));
     }
     return categories;
 }
@@ -94,7 +95,7 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
         .About = "faction"};
 }
 
-// Nearly all targets have loot of each category, so a target is hidden only if none of its categories is selected.
+// Nearly all targets have loot of each category. So a target is hidden only if none of its categories is selected.
 FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,
@@ -109,7 +110,8 @@ FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category,
         .About = "loot"};
 }
 
-// Adds the filters if there are at least two. A single one would be no choice: it matches all that is listed.
+// Adds the filters if there are at least two. With a single one the player would have no choice, since it would match
+// everything in the list.
 static void AddChoice(TableSortComponent& sort, const std::vector<FilterState>& filters) {
     if (filters.size() < 2) return;
     for (const FilterState& filter : filters) sort.AddCustomFilter(filter);
