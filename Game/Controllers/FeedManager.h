@@ -7,8 +7,8 @@ namespace qd {
 
 // An entry of the player's news feed.
 struct FeedEntry {
-    std::string FeedType;   // the group of entries to which it belongs, such as "BattleReport"
-    std::string Message;    // the text that players see
+    std::string FeedType;  // the group of entries to which it belongs, such as "BattleReport"
+    std::string Message;
     int64_t TimeStamp = 0;  // milliseconds since 1970
     Ref<Call> OnClick = nullptr;
     std::string ContextString = {};  // the path of the object that the entry is about: "objects.GunB"
@@ -48,7 +48,7 @@ public:
     void ClearFilters();
     bool FilterIsSet() const { return !mFilters.empty() || !mSourceFilter.empty(); }
 
-    Event<> OnUpdateRequired;  // the result of `Filtered` has changed
+    Event<> OnUpdateRequired;
 private:
     inline static WeakRef<FeedManager> sCurrent;
     // The newest first. If two have the same time, the one that was added last is first.

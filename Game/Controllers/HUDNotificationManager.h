@@ -47,7 +47,7 @@ public:
     bool IsValidGameMode(ViewType view) const;
     bool IsQueued() const { return mIsQueued; }  // the notice is shown now, or will be shown
 
-    void OnClickClose();       // call it when the player has tapped the notice
+    void OnClickClose();
     void End();                // removes the notice from the queue for good, even if the player hasn't seen it
     bool HasBeenRead = false;  // true: the notice isn't shown again after it was closed
     bool IsMinimised = false;
@@ -98,7 +98,7 @@ public:
 
     void SetController(INoticeBar* bar);  // null: no notices are shown
     void SetGameMode(ViewType view);
-    void UpdateHUD();  // decides again which notices are shown
+    void UpdateHUD();
 
 private:
     friend class HUDNotificationItem;
@@ -114,8 +114,8 @@ private:
     void OnSettingChanged(std::string_view key);
 
     inline static WeakRef<HUDNotificationManager> sCurrent;
-    Items mNotifications;  // in the order in which they were added
-    Items mDisplayed;      // the notices that are shown, from the top
+    Items mNotifications;
+    Items mDisplayed;
     std::vector<std::string> mDisabledNotifications;
     WeakRef<INoticeBar> mController;
     ViewType mCurrentGameMode = ViewType::Base;

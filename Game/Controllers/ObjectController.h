@@ -123,7 +123,7 @@ public:
 protected:
     explicit ObjectMember(ObjectController& owner) : mOwner(owner), mNext(std::exchange(owner.mMembers, this)) {}
     ~ObjectMember() = default;
-    virtual void OnNode() {}       // called when the object has its node
+    virtual void OnNode() {}
     virtual void OnDisposing() {}  // called before the object loses its node
     bool IsEnding() const { return mOwner.mIsDisposing; }
     ObjectController& mOwner;

@@ -84,7 +84,7 @@ private:
     void OnAck();
     void CheckAnswer();
     bool HasArrived() const;
-    void Finish();  // ends the wait, with any result
+    void Finish();
     void OnTimeout();
     void WaitForAckOnly();
     void StartTimer(double seconds);

@@ -38,7 +38,7 @@ public:
     // ---- Civil wars, between sectors ----
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
-    CivilWar CivilWarWith(int homeSector);  // the civil war between the player's home sector and `homeSector`
+    CivilWar CivilWarWith(int homeSector);
     // Each civil war handles this event, and may raise the second value.
     Event<int, CivilWar&> OnCivilWarAsked;
 

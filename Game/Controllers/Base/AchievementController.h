@@ -16,7 +16,7 @@ public:
     static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // after the first attempt
 
     void Init() override;
-    void OnInitialBaseDataLoaded() override;  // asks for the list of achievements, once
+    void OnInitialBaseDataLoaded() override;
     // Returns true for every line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", even if the line can't be used.
     bool DispatchEvent(Tokens tokens) override;
     void ResetAchievements();  // forgets all achievements, and asks for their list again

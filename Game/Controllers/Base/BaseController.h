@@ -35,8 +35,8 @@ public:
 
     void OnDataReady();              // call it once the game's definitions are loaded
     void RefreshInstancesContext();  // call it after the data tree was replaced
-    void ReloadBase();               // asks the server for the whole base again
-    void Update(float dt);           // once a frame; seconds
+    void ReloadBase();
+    void Update(float dt);
     bool Dispatch(Tokens line) override;
     void NoteChange() { mHasChanged = true; }  // `doors::RootView::OnBaseChanged` is raised at the end of the frame
 

@@ -38,20 +38,20 @@ struct BaseEvents {
     Event<EditModuleController&> OnNewEditModule;
     Event<BlueprintController&, Text> OnBlueprintComplete;
     Event<> OnIngredientQuantityChanged;
-    Event<Text> OnTimeTokenCreated, OnTimeTokenDestroyed;  // the tokens' ids
-    Event<Text> OnWarpGateClosed;                          // the gate's sector
+    Event<Text> OnTimeTokenCreated, OnTimeTokenDestroyed;
+    Event<Text> OnWarpGateClosed;  // the gate's sector
 
     // ---- Ships ----
     Event<BaseShipController&> OnNewShipController;
     Event<BaseShipController&, Text> OnShipUpgraded;  // the ship, and the id that it had before the upgrade
-    Event<Text> OnNewEditHull;                        // the id of the edited hull
-    Event<Text> OnFleetConfigurationChanged;          // the id of the ship that was added to a fleet
+    Event<Text> OnNewEditHull;
+    Event<Text> OnFleetConfigurationChanged;  // the id of the ship that was added to a fleet
 
     // ---- Store, boxes and offers ----
     Event<MysteryBoxController&> OnMysteryBoxReady;
     // how many boxes were opened, how many couldn't be opened, and the items from them
     Event<int, int, Text> OnAllMysteryBoxesOpened;
-    Event<Text> OnLootTableOverrideComplete;  // the id of the loot table
+    Event<Text> OnLootTableOverrideComplete;
     Event<bool> OnBulkPurchaseAccept;
     Event<PurchaseManagerController&> OnOfferNotifChanged;
     Event<ActiveEngagement&> OnNewEngagement;
@@ -77,7 +77,7 @@ struct BaseEvents {
     // An activity is new, or another phase of it has begun. True: the player was there when it happened, so a sound may
     // play.
     Event<ZezuRoduActivityController&, bool> OnActivityChanged;
-    Event<Text> OnActivityRemoved;    // the id of the activity
+    Event<Text> OnActivityRemoved;
     Event<int> OnFleetTemplatesSent;  // the number of the client's request for them
 
     // ---- The player ----

@@ -17,7 +17,7 @@ public:
     void Init() override;
     void Dispose() override;
     void OnPropertySet(std::string_view name, const Value& value) override { OnBaseProperty.Raise(name, value); }
-    virtual void OnInitialBaseDataLoaded() {}  // called when the server has sent the whole base
+    virtual void OnInitialBaseDataLoaded() {}
 
     // Both functions return null once the session has ended. Using this null `Ref` throws an exception, which only ends
     // the handling of the current line or click.

@@ -369,7 +369,7 @@ private:
 
     const BaseQueueAgent& mAgent;
     Cheapest mLowest, mFactory, mLab, mOreMine, mRadsMine, mOreStorage, mVoidStorage, mWorkshop, mMinefield;
-    std::string mTooSmall;  // the resource whose storage can't hold an upgrade's price, "ore" or "void"; else empty
+    std::string mTooSmall;
 };
 const UpgradeSearch::Kind UpgradeSearch::KINDS[] = {
     {TAG_OUTPOST, &UpgradeSearch::LookAtOutpost},

@@ -25,7 +25,7 @@ public:
     static constexpr Text CLIENT_SETTING_DISABLE_CTA = "meta.disablemodulequeuecta";
     static constexpr Text CLIENT_SETTING_MINER_FULL = "base.enableminerfullcta";
     BaseQueueAgent(BaseController& base, Ref<GameState> gameState);
-    void Update(float dt);  // once a frame
+    void Update(float dt);
 
     Event<> OnCTAUpdate;  // the advice may have changed; raised once a frame at most
 
@@ -66,7 +66,7 @@ public:
     ModuleController* RecommendUpgradeTarget(bool onlyReady) const;
     // "upgrade" if a building can be upgraded now. If not, the reason: "busy", "damaged", "unpowered" or "none".
     Text UpgradableModulesExist() const;
-    bool CanBuildModules() const;  // the player can build at least one building now
+    bool CanBuildModules() const;
     bool UnresearchedTechReadyForLabType(Text techType) const;
     // What the laboratory for this field of research should do: "PATH,STATE", "PATH,upgradeLab", "terminate" or "none".
     // PATH is the laboratory's node.

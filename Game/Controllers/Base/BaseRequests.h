@@ -15,7 +15,7 @@ public:
 
     explicit BaseRequests(BaseController& base);
     ~BaseRequests();
-    void End();                                       // call it when the base ends
+    void End();
     void RequestMysteryBoxInfo(Text mysteryBoxType);  // `MysteryBoxUtils::OnMysteryBoxInfo` is raised with the answer
     // Asks for the contents of a box type whose contents the server may change at any time. Once the definition's
     // "contents" are up to date, `callback` is called with the box type.
@@ -32,7 +32,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
     void FinishDamageResistance(Text key);
     BaseController& mBase;
-    Ref<MysteryBoxContentsLinker> mBoxContentsLinker;  // made for the first request
+    Ref<MysteryBoxContentsLinker> mBoxContentsLinker;
     // The keys of the requested groups, each with the callback of its request. Callbacks may be null.
     std::vector<std::pair<std::string, Ref<Call>>> mWaitingForResistance;
 };

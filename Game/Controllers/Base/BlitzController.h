@@ -17,14 +17,14 @@ public:
     enum class Follows { A_BATTLE, ANOTHER };
     void Announce(Follows what);  // opens the blitz's dialog as soon as the player isn't busy
     bool OnBuy(bool isMultiple);  // buys one or several attacks; false: the blitz is over
-    void OnClose();               // call it when the player has closed the dialog
+    void OnClose();
     // Call it if the dialog closes before the result of a bought attack has come. `tell` is called with the result. The
     // blitz doesn't end before that.
     void TellLateResult(Ref<Call> tell) { mOnLateResult = std::move(tell); }
 
-    Event<> OnTimerCompleted;   // the time is over; the blitz ends a moment later
-    Event<> OnServerCompleted;  // the blitz ends now
-    Event<> OnGetBuyResult;     // an attack is over; "blitzed" lists what the player has won
+    Event<> OnTimerCompleted;  // the time is over; the blitz ends a moment later
+    Event<> OnServerCompleted;
+    Event<> OnGetBuyResult;  // an attack is over; "blitzed" lists what the player has won
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BlitzController>();
     static const PropertyTable<BlitzController> PROPERTIES;

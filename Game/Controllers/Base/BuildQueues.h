@@ -21,7 +21,7 @@ public:
     static constexpr Text BUILD_QUEUE = "buildqueues";
 
     explicit BuildQueues(BaseController& base);
-    void WriteDefaults() const;  // writes nodes for idle queues into the data tree
+    void WriteDefaults() const;
     // Gives the queue to `module`, even if another building uses it.
     void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);
     void OnStopConstruction(ModuleController& module, Text queue);

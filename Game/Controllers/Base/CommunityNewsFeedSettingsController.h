@@ -18,13 +18,13 @@ public:
     CommunityNewsFeedSettingsController();
     void Dispose() override;
     static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }  // null while there is no session
-    void ResponseOnLine(std::span<const Text> line);  // handles the lines "cnfs", "cnfd" and "onf"
-    static const std::string& UsualPage();            // the address of the news page; empty: there is none
+    void ResponseOnLine(std::span<const Text> line);
+    static const std::string& UsualPage();  // the address of the news page; empty: there is none
     // Opens the news page inside the game. `urlOverride` replaces the page's usual address. The player may read for an
     // hour before the server ends the session.
     static void OpenCommunityNewsFeedDialog(Text urlOverride = {});
-    void ResetUnreadCount() const;  // call it when the player has opened the news
-    void RefreshUnreadCount();      // asks for the number again after some hours
+    void ResetUnreadCount() const;
+    void RefreshUnreadCount();  // asks for the number again after some hours
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommunityNewsFeedSettingsController>();
     void OpenAsWanted(Text url);

@@ -25,7 +25,7 @@ public:
     // player has already seen are left out.
     enum class Seen { COUNTS, COUNTS_NOT };
     std::string PopupToShow(Of what, Seen seen) const;
-    void ClearPopup(const std::string& name);  // call it when the message is shown
+    void ClearPopup(const std::string& name);
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MaintenanceAnnouncerController>();

@@ -24,8 +24,8 @@ public:
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
 
-    void InformMissionChanged();  // call it when missions or their times have changed
-    void DescribeAnew();          // call it when the server has released other versions of the definitions
+    void InformMissionChanged();
+    void DescribeAnew();
 
     // ---- Targets of missions ----
 

@@ -21,15 +21,15 @@ public:
     // how many items are in the open box; -1: no box was opened yet
     int NumItems() const { return mNumUnclaimedItems; }
     bool HaveBoxData() const { return mHaveBoxData; }  // a box is open, and its items weren't taken yet
-    bool Displayed = false;                            // the player has seen the contents of the open box
+    bool Displayed = false;
     // Keeps the notice about a new box. The notice ends when there are fewer boxes than notices.
     void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----
 
     void RequestOpen();
-    void ForgetTaken();      // call it when the open box's items were taken by another order or on another device
-    void RequestClaim();     // takes all items of the open box
+    void ForgetTaken();  // call it when the open box's items were taken by another order or on another device
+    void RequestClaim();
     static bool IsTaking();  // true until the server has sent the items of the box that was taken last
     void RequestDestroy();
     // Open `count` boxes of this kind, or all boxes of all kinds, and take their contents. Return how many boxes are
@@ -58,7 +58,7 @@ private:
     int CountOfOthers() const;
     template <class Visit> void IterateContentsContext(const Visit& visit) const;
     void KeepNotices(int most);
-    std::vector<WeakRef<HUDNotificationItem>> mNotices;  // the oldest first
+    std::vector<WeakRef<HUDNotificationItem>> mNotices;
     int mNumUnclaimedItems = -1, mCount = 0;
     int mCountWhenOpened = 0;
     int mCounted = 0;  // how many of these boxes "hud.numInventoryItems" includes now

@@ -13,7 +13,7 @@ public:
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
     bool DispatchEvent(Tokens line) override;
-    void RequestCode();          // asks the server for the player's code if it isn't known yet
+    void RequestCode();
     Event<bool> OnCodeAnswered;  // true: `Code` has the player's code now
     std::string Code() const { return Node().GetValueOrElse("code", ""); }
     bool ShareCode() const;  // opens the phone's own menu for sharing; false: the device has no such menu

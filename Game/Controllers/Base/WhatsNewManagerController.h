@@ -26,7 +26,7 @@ public:
 private:
     static const LineTable<WhatsNewManagerController> EVENTS;
     void ProcessData(LineSubject, Text noteId, Text previous, Text next, Text data);
-    const Ref<PendingOrder> mAsking = New<PendingOrder>();  // runs while the player waits for a note
+    const Ref<PendingOrder> mAsking = New<PendingOrder>();
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
     bool mIsForFeed = false;  // one of the notes that were requested is for the news feed

@@ -29,7 +29,7 @@ struct BattleFacts {
     bool CanEscape = false;
     bool ShowBattleRadius = true;
     float BattleRadius = 0;
-    Vector2 ServerWeightedAverage{0};  // the average position of all ships
+    Vector2 ServerWeightedAverage{0};
     float BattleDuration = -1, BattleRemainingTimer = -1;
     int TotalShipsToLoad = -1, TotalModulesToLoad = -1;
     int BaseOwner = 0;
@@ -52,7 +52,7 @@ public:
     void SetScene(IBattleScene* scene) { mScene = scene; }  // null: no view shows the battle
     IBattleScene& Scene() const;
     virtual void Update(float dt);  // Call it once a frame, after the connection's `Update`. `dt` is in seconds.
-    void Clear() override;          // called when the battle restarts
+    void Clear() override;
     void Dispose() override;
 
     const Ref<IBattleComms>& Comms() const { return mBattleComms; }

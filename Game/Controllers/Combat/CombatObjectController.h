@@ -23,7 +23,7 @@ public:
     static constexpr uint32_t NO_INDEX = ~0u;
 
     Ref<CombatController> Controller() const;
-    Ref<IBattleComms> Comms() const;  // sends the player's commands
+    Ref<IBattleComms> Comms() const;
 
     uint32_t ServerIndex() const { return mServerIndex; }
     void SetServerIndex(uint32_t index) { mServerIndex = index; }

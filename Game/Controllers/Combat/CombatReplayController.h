@@ -26,7 +26,7 @@ protected:
     void ProcessNextBattleState(uint32_t frame) override;
 private:
     const Ref<BattleReplayStream> mReplayStream;
-    int mFramePos = 0;  // the index of the next recorded state
+    int mFramePos = 0;
     bool mIsPaused = false;
 };
 
@@ -34,7 +34,7 @@ private:
 class CombatTutorialController : public CombatController {
 public:
     CombatTutorialController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start);
-    int MapId() const override;  // the map where the player's base is
+    int MapId() const override;
 protected:
     bool IsBadInternetConnection() const override;
 };

@@ -43,7 +43,7 @@ public:
     void TakeEffects(const comms::CombatEntityState& entity);
     void Update(uint32_t milliseconds);
     bool IsInMindControlEffect() const { return mIsInMindControlEffect; }
-    CombatEntityType EntityType() const;  // decides the colour of the ship's bar
+    CombatEntityType EntityType() const;
     // Shows effects that the ship's owner has for the whole battle, such as the bonus of a pack.
     void ApplyCombatModifier(const std::vector<comms::CombatModifier>& modifiers);
     Event<CombatEntityType> OnMindControlUpdate;

@@ -14,11 +14,11 @@ public:
     // Creates the parts that are new in this state.
     void UpdateFrom(const comms::CombatEntityState& entity);
     void Update(const BattleFrame& frame);
-    void Dispose();  // also disposes the parts
+    void Dispose();
 
     // In the order of creation.
     const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }
-    CombatComponentController* Find(uint32_t index) const;  // null if there is no such part
+    CombatComponentController* Find(uint32_t index) const;
     const std::vector<WeakRef<CombatBeamWeaponController>>& BeamWeapons() const { return mBeamWeapons; }
     const std::vector<WeakRef<CombatStrickerController>>& Strikers() const { return mStrikers; }
     void AddBeamWeapon(CombatBeamWeaponController& beam);

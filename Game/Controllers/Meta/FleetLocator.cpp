@@ -61,7 +61,7 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 void FleetLocator::Dispose() {
     Disposable::Dispose();
     mFinding->Dispose();
-    ShowFinding(false);  // the data tree outlives this session, so the next one would begin with a running search
+    ShowFinding(false);  // the data tree outlives this session, and the next one would begin with a running search
 }
 
 // Whether the shown map is the right one and has such a fleet now.

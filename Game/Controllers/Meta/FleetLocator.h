@@ -32,7 +32,7 @@ private:
     void FindOnShownMap();
     // Asks the server for a fleet of this type. Only one search runs at a time.
     void LocateSpecificFleetFromType(Text type, Text tags);
-    bool IsFinding() const;  // the server hasn't answered the search yet
+    bool IsFinding() const;
     void GiveUpFinding();
     void OnFleetTemplateLoadedForFind(Text type);
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
@@ -42,9 +42,9 @@ private:
     void OnAck();
     const Ref<PendingOrder> mFinding = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     RunningTimer mWaitForMetaFindFleetResponse;  // starts when the server has received the search
-    FleetTarget mSought;                         // what the server searches for now
-    std::set<std::string> mGivenUp;              // the types of cancelled searches, which the server may still answer
-    std::string mDescribed;  // The type to search for once the server has sent its definition; empty: none.
+    FleetTarget mSought;
+    std::set<std::string> mGivenUp;  // the types of cancelled searches, which the server may still answer
+    std::string mDescribed;          // The type to search for once the server has sent its definition; empty: none.
     ViewSnapshot mViewAtRequest;
     int mAckNumber = 0;  // the search was received once the server has acknowledged this number
     FleetTarget mShown;  // the fleet to show when the map `mMapToShow` has loaded

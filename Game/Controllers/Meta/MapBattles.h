@@ -33,7 +33,7 @@ public:
     bool IsCoopBattle(Text battleId) const;
     MetaObjectController* GetCoopLeader(Text battleId) const;
     MetaObjectController* GetCoopEnemyLeader(Text battleId) const;
-    int FreeSlots(Text battleId) const;  // how many more players can join
+    int FreeSlots(Text battleId) const;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MapBattles>();
     using Battles = std::map<std::string, Participants, std::less<>>;

@@ -33,7 +33,7 @@ public:
     float Progress() const;  // 0 at the start, 1 at the end
     Vector2 Pos() const;
     bool IsWarpAlive() const;  // false if the fleet that leaves was disposed
-    bool Displayed = false;    // a view has shown this warp
+    bool Displayed = false;
 
 private:
     friend class MapWarps;

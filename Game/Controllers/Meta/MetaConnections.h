@@ -39,10 +39,10 @@ public:
 
     // Returns null if there is no connection for maps. The map stays connected while the caller keeps the handle.
     Ref<MetaConnectionHandle> ConnectMeta(int mapId, MetaConnectionType type);
-    Ref<MetaController> Find(int mapId) const;                          // null: the map isn't connected
-    std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // sorted by id
-    void DisconnectAllMetaMaps();                                       // also disposes all handles
-    void SetStaged(int mapId);  // from now on, a script fills this map, and not the server
+    Ref<MetaController> Find(int mapId) const;  // null: the map isn't connected
+    std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;
+    void DisconnectAllMetaMaps();  // also disposes all handles
+    void SetStaged(int mapId);     // from now on, a script fills this map, and not the server
     // Requests maps that the server hasn't sent yet: a script has filled them, or there was no connection when they
     // were opened.
     void AskForUnsent();
@@ -57,9 +57,9 @@ private:
     friend class MetaConnectionHandle;
     struct Connection {
         Ref<MetaController> Map;
-        MetaConnectionType Type;          // the type in the last request to the server
-        std::array<int, 3> Handles = {};  // the number of handles of each type
-        bool IsUnsent = false;            // the server hasn't sent this map
+        MetaConnectionType Type;
+        std::array<int, 3> Handles = {};
+        bool IsUnsent = false;  // the server hasn't sent this map
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
     void Ask(int mapId, Connection& connection, MetaConnectionType type);

@@ -88,7 +88,7 @@ public:
     Text ControllerTypeName() const override { return "SectorController"; }
     bool IsSectorMap() const override { return true; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    WeakRef<MetaObjectController> PlayerPlanetController;  // the planet with the player's base
+    WeakRef<MetaObjectController> PlayerPlanetController;
 private:
     static const LineTable<SectorController> SIZE;
     void RegisterTypes();

@@ -20,7 +20,7 @@ public:
     Phase CurrentPhase() const { return mCurrentPhase; }
     bool IsReady() const { return mIsReady; }  // the server has sent the first phase
 
-    Event<Phase, Phase> OnPhaseChanged;  // the old phase and the new one
+    Event<Phase, Phase> OnPhaseChanged;
     Event<Phase, PhaseCompleteType> OnPhaseCompleted;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaEscalationController>();

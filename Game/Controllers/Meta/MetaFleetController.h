@@ -31,8 +31,8 @@ public:
     bool IsPeakFleet() const { return !mActivityTemplate.empty(); }  // the fleet is a target of an activity
     std::string FleetMissionType() const;                            // "_": the fleet belongs to no mission
     std::string FleetTags() const;  // a list such as "elite;ore"; players can search for fleets by these words
-    int MatchAllFleetTags(std::span<const Text> tags) const;  // how many of these tags the fleet has
-    bool FleetControllerReady() const { return mIsReady; }    // the server has sent the whole fleet
+    int MatchAllFleetTags(std::span<const Text> tags) const;
+    bool FleetControllerReady() const { return mIsReady; }  // the server has sent the whole fleet
     // Call it when the client has the fleet's definition.
     void OnFleetTemplateLoaded(Text fleetTemplate);
 
@@ -58,9 +58,9 @@ public:
     float DisplayRotation() const override;
     bool IsMoving() const override;
     bool OnUpdate(float deltaTime) override;
-    Vector2 EndPos() const { return mMotion.End(); }  // where the flight ends
-    bool FliesHome() const;                           // the fleet flies to the player's base
-    Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which the fleet is about to warp; 0: none
+    Vector2 EndPos() const { return mMotion.End(); }
+    bool FliesHome() const;
+    Mirrored<int> WarpDest{*this, "warpDest"};  // the map to which the fleet is about to warp; 0: none
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 
     // ---- Equipment, cargo and abilities ----
@@ -129,10 +129,10 @@ public:
 
     // ---- Events ----
 
-    Event<> OnTold;  // the server has sent a line about the fleet
+    Event<> OnTold;
     // `OnFleetStatusUpdate`: the fleet may be able to warp or jump again.
     Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
-    Event<Vector2, Vector2> OnMove;  // where the flight starts and ends
+    Event<Vector2, Vector2> OnMove;
     Event<> OnTarget;
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;

@@ -27,7 +27,7 @@ public:
     // leaves, another one replaces it. Fleets of other players don't count.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
-    Event<> OnBlackMarketSpawn;  // the market has just appeared
+    Event<> OnBlackMarketSpawn;
 protected:
     virtual void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start);
 private:

@@ -103,7 +103,7 @@ public:
     bool IsLeader() const { return mIsLeader; }
     bool IsInBattle() const { return !mBattleId.empty(); }
     bool IsInCoopBattle() const;
-    int FreeBattleSlots() const;  // how many more fleets can join the object's battle
+    int FreeBattleSlots() const;
 
     // Whether the object moves by itself. In this case, `OnPosChanged` is raised once a frame.
     virtual bool IsMoving() const { return false; }
@@ -118,8 +118,8 @@ public:
 
     Event<MetaObjectController&> OnConstVarsLoaded;
     Event<Vector2> OnPosChanged;
-    Event<Text> OnRemove;                      // raised before the object is disposed; the value is the server's reason
-    Event<Text, Text> OnActivityStateChanged;  // the old state and the new state
+    Event<Text> OnRemove;  // raised before the object is disposed; the value is the server's reason
+    Event<Text, Text> OnActivityStateChanged;
     Event<float> OnHealthChanged;
     Event<Text> OnBattleStateChange;
     Event<> OnUpdateRelation;  // also raised when the owner has become a friend or foe of the player

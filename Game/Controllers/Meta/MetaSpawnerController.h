@@ -32,7 +32,7 @@ private:
     std::vector<Spawn> ClearActivities();
     void UpdateSpawnQueue();
     void EndSpawn();
-    std::vector<Spawn> mSpawns;  // the fleets that haven't appeared yet
+    std::vector<Spawn> mSpawns;
     Countdown mSpawnerEndTimer{*this};
     int mPreviousQueuedFleets = 0;
 };

@@ -21,7 +21,7 @@ public:
 
     bool IsAllowedWarpLocation(int mapId) const;  // whether the player's fleets can warp to this sector
     bool IsValidPlanet(int mapId) const;
-    bool IsValidMetaMapId(int mapId) const;  // whether the player can open this map
+    bool IsValidMetaMapId(int mapId) const;
     bool IsInHomeCluster(int mapId) const;
 
     // `look` begins with the planet's type. A `width` or `height` of 0 leaves the old value.

@@ -41,7 +41,7 @@ public:
     std::string PlayerName() const override { return Node().GetValueOrElse("ownerName", ""); }
     int PlanetId() const { return mPlanetId; }  // the id of the planet's map
     const std::string& PlanetVisual() const { return mPlanetVisual; }
-    bool IsPlayerPlanet() const { return mIsPlayerPlanet; }  // the player's base is on this planet
+    bool IsPlayerPlanet() const { return mIsPlayerPlanet; }
     Event<> OnVIPRankSet;
 protected:
     void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour, std::optional<int> planet,

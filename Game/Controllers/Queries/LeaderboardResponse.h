@@ -7,7 +7,7 @@ namespace qd {
 class LeaderboardResponse {
 public:
     std::string MapId, OriginalQuery;  // the ranking's id, and the query
-    int TotalNumRows = 0;              // the length of the whole ranking
+    int TotalNumRows = 0;
     std::vector<Ref<ILeaderboardRow>> Rows;
 
     // Reads "lbrd,RANKING,QUERY,TOTAL,ROW,ROW...", which the server sends for maps and wars. Throws `BadLine`.

@@ -41,7 +41,7 @@ public:
 
     // Asks the server for the report. Returns the request's number, or an empty text if the request can't be sent.
     std::string RequestBattleReport(Ref<ReportCall> callback);
-    void CancelBattleReportReq(Text responseId);  // the request's callback isn't called after this
+    void CancelBattleReportReq(Text responseId);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BattleResultController>();
     static const LineTable<BattleResultController> EVENTS;

@@ -107,7 +107,7 @@ public:
     std::string BattleID;
     // The next four values are only known if the player has watched the battle on this device.
     float Seconds = 0;
-    bool IsTimeOver = false;  // true: the battle has ended because its time was over
+    bool IsTimeOver = false;
     int MapId = 0;
     std::string Fleet;
     int MaxPlayersOnSide = 1;
@@ -118,7 +118,7 @@ public:
     int TeamOf(const PlayerResult& player) const { return version >= 8 ? player.side : player.isAtt; }
     const PlayerResult* GetLocalPlayerResult() const;  // null when the player took no part
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
-    std::string Title() const;  // the outcome as a headline
+    std::string Title() const;
 
     // Writes the report for the dialogs that show all of it. `context` is the node at `path`; its lists must be empty.
     // `entry` is the battle's entry in the battle log, if it has one, and says whether there is a recording.

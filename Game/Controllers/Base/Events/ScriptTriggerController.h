@@ -24,7 +24,7 @@ public:
     ~ScriptTriggerController() override;
     // The trigger object in the player's base; null until the server has sent it.
     static Ref<ScriptTriggerController> Current();
-    static bool Start(Text key);  // calls `Trigger` of the current object, if there is one
+    static bool Start(Text key);
     void Init() override;
     void Dispose() override;
     bool DispatchEvent(Tokens line) override {
@@ -51,7 +51,7 @@ public:
 
     // ---- The player's actions ----
 
-    void OnUIEvent(Text tag);  // call it when a dialog has opened
+    void OnUIEvent(Text tag);
     void OnContextMenuClick(ObjectController* selected, ContextButton button);
     void TriggerMissionOnContextMenuDisplay(ObjectController* object);
 
@@ -64,7 +64,7 @@ public:
 
     bool IsLessonAt(ModuleController& module);  // a lesson that begins at this building can start now
 
-    static inline Event<> OnTriggersChanged;  // raised when the lessons that the player can do have changed
+    static inline Event<> OnTriggersChanged;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptTriggerController>();
     static const LineTable<ScriptTriggerController> EVENTS;

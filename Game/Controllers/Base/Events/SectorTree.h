@@ -11,7 +11,7 @@ enum class EventSectorWarpingMode { DISABLE, ENABLED, ENABLED_LOCAL };
 
 // A sector in the tree, with its parent. Other classes may keep a reference to it.
 struct EventSectorLinkData : ZelObject {
-    int Id = 0;                           // the sector's index
+    int Id = 0;
     int ParentId = -1;                    // the index that the server has sent for the parent; -1: none
     WeakRef<EventSectorLinkData> Parent;  // null until the server has sent the parent
     EventSectorWarpingMode WarpingMode = EventSectorWarpingMode::ENABLED;

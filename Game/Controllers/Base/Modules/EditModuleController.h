@@ -49,7 +49,7 @@ private:
     }
 
     EditSession mSession{*this};
-    std::vector<Ref<ModifiedPrice>> mPrices;  // the price of the new parts, and the price of all parts
+    std::vector<Ref<ModifiedPrice>> mPrices;
     // The server may send the building's type before or after the line "end".
     bool mIsTypeReady = false, mHasArrived = false;
     OverweightFlag mIsOverweight;

@@ -23,8 +23,8 @@ public:
     ~ModuleController() override;
     void Init() override;
     void Dispose() override;
-    bool Dispatch(Tokens line) override;       // handles lines such as "a,ID,upgrade,0,120,0"
-    bool DispatchEvent(Tokens line) override;  // handles events such as "v,ID,uc,OLDTYPE"
+    bool Dispatch(Tokens line) override;
+    bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
     // ---- Properties ----
@@ -74,7 +74,7 @@ public:
     // Call it before an order. Once the ordered work has begun, the player can use time tokens for it. The offer is
     // dropped if the server refuses the order, or if the player lacks resources and doesn't buy them.
     void QueueTimeTokensUsagePopup();
-    void ForgetTimeTokenUsage();  // cancels the offer of time tokens
+    void ForgetTimeTokenUsage();
 
     // ---- Equipment ----
 
@@ -97,8 +97,8 @@ public:
     Event<> OnUpgraded;
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
-    Event<Text> OnActivityBegun;          // The player has just started the activity. Its sound is played.
-    Event<Text> OnActivityStateChange;    // the activity was started, accelerated or cancelled
+    Event<Text> OnActivityBegun;  // The player has just started the activity. Its sound is played.
+    Event<Text> OnActivityStateChange;
     Event<Text, bool> OnActivityRemoved;  // true: the activity was completed
     Event<ModuleController&, Text> OnQueuedModuleChange;
 

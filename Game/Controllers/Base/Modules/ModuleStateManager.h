@@ -74,7 +74,7 @@ public:
     static constexpr Text STATIC_PROCESS_PATH_REDIRECT = ">!/static.moduleState";
 
     explicit ModuleStateManager(ModuleController& module);
-    void Start();  // starts the activity "idle"
+    void Start();
     void Dispose() override;
     ModuleController* OwnerModule() const { return mModule.Get(); }
 

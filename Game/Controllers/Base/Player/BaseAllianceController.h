@@ -26,7 +26,7 @@ public:
     void EndChange() { mChange->End(); }
     bool IsMoving() const { return mChange->IsWaiting(); }
 
-    Event<Text> OnAllianceSet;  // the alliance's id
+    Event<Text> OnAllianceSet;
     Event<> OnFailedCreate, OnFailedEditName;
     // `OnRefused`: the server has refused an order. `OnMoveEnded`: an order has ended, with any result.
     Event<> OnNameEdited, OnRefused, OnMoveEnded;
@@ -35,7 +35,7 @@ private:
     // Sets "hud.requiresAlliance" to 1 before a war in which only members of alliances can fight.
     void FollowEvents() const;
     void ResponseOnAlliance(Text allianceId);
-    void CountToLeave();  // starts the timer that runs until a new member may leave
+    void CountToLeave();
     static const PropertyTable<BaseAllianceController> PROPERTIES;
     const Ref<PendingOrder> mChange = New<PendingOrder>();
     Countdown mLeaveTimer{*this, "leaveTimer"};

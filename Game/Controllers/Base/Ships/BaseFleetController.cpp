@@ -227,7 +227,7 @@ void BaseFleetController::RecallFleet() const { Comms()->Recall(Id()); }
 // ---- The price of a repair away from the base; the best discount applies ----
 
 static float BestRepairDiscount() {
-    float best = 0;  // 0: there is no discount
+    float best = 0;
     for (const CostModifier::CurrentModifier& modifier : CostModifier::Inst().GetModifierList("PeakSpend")) {
         const bool isForRepairs = modifier.category == REPAIR_CATEGORY || modifier.category == REMOTE_REPAIR_CATEGORY;
         if (!isForRepairs || modifier.currency != CostModifier::MOD_TIME

@@ -66,7 +66,7 @@ public:
 
     Event<> OnStatsUpdate, OnOverweight;
     Event<const EquipedComponent&> OnEquip;
-    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old ship, the new one
+    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;
     Event<int> OnMetaId;
 
 private:

@@ -93,7 +93,7 @@ private:
     bool HoldsComponents() const { return !mIsHull || IsEditPreview(); }
     void WriteDefaults();
     void EquipComponent(Text slotId, IComponentController& component);
-    void ShowPicture() const;  // writes the picture of the ship with its skin
+    void ShowPicture() const;
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
     void ResponseOnUpgraded(LineSubject, Text oldId);
     void ResponseOnMass();

@@ -19,7 +19,7 @@ public:
 
     // ---- Costs ----
 
-    void WriteCosts();  // sets the costs of a new design to 0
+    void WriteCosts();
     // Removes the build times of a part of the design. The server sends new ones.
     void ForgetTimes(std::optional<Text> path);
 

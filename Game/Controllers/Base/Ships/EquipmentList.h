@@ -12,7 +12,7 @@ public:
     const std::vector<EquipedComponent>& Entries() const { return mEntries; }
     IComponentController* InSlot(Text slotId) const;  // null: the slot has never been filled
     bool Has(const IComponentController& component) const;
-    void Put(const EquipedComponent& entry);  // replaces the component that is in this slot
+    void Put(const EquipedComponent& entry);
     std::vector<EquipedComponent> TakeAll() { return std::exchange(mEntries, {}); }
     // How many components of each type there are. Placeholders of empty slots don't count.
     std::map<std::string, int> CreateTally() const;

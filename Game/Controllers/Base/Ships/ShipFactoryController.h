@@ -18,7 +18,7 @@ public:
     // Whether the object isn't a real ship, but an example hull for new designs.
     bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }
     void EditNewHull(Text hullType);  // asks the server for a design of a new ship
-    Event<> OnShipBegun;              // the factory has begun to build or refit a ship
+    Event<> OnShipBegun;
 protected:
     void ResponseOnConstructionComplete(LineSubject subject, Text id) override;
     void ResponseOnInstanceActivityCancelled(LineSubject subject, Text tag) override;

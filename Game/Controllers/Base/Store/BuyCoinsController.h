@@ -32,8 +32,8 @@ public:
     void NoteAsked() { ++mAsked; }
     bool TakeAsked();
 
-    std::string RequestOffers();                                      // returns the request's id
-    const std::vector<CoinOffer>& Offers() const { return mOffers; }  // in the order of the store
+    std::string RequestOffers();
+    const std::vector<CoinOffer>& Offers() const { return mOffers; }
     const CoinOffer* FindOffer(Text id) const;
     bool ShowProprietor() const { return mShowProprietorCard; }
     int ActiveTransactionId() const { return mTransactionId; }
@@ -57,7 +57,7 @@ public:
 
     // the request's id, whether there are offers, and a message for the player
     Event<Text, bool, Text> OnOffersReceived;
-    Event<> OnOfferTimedOut;  // the offers can't be bought any more
+    Event<> OnOfferTimedOut;
     Event<OfferResult, Text> OnPurchaseAnswered;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BuyCoinsController>();
@@ -85,7 +85,7 @@ private:
     int mTransactionId = -1, mAsked = 0;
     double mAnswered = -1;  // when the server last sent the line that opens the store, in seconds
     Payment mPayment = Payment::NONE;
-    Goods mGoods;  // what the current payment is for
+    Goods mGoods;
     bool mShowProprietorCard = false, mCanPurchase = false;
     static inline int sUniqueRequestIdCounter = 0;
 };

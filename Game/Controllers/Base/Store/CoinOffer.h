@@ -11,7 +11,7 @@ struct CoinOffer {
     // The offer's id on the server, the path of its node, and its id on the platform.
     std::string Id = {}, Path = {}, Sku = {};
     int GroupOrder = 0, Order = 0;
-    int RemTime = -1;  // seconds until the offer ends; -1: it ends with the store's list
+    int RemTime = -1;  // seconds until the offer ends; -1: it has no end of its own
     bool IsPriced = false;
 
     // Reads the offer, without items of which the player has enough. Returns false if there is nothing left to sell.

@@ -25,7 +25,7 @@ public:
     RewardState StateOf(int day) const;
     bool IsAnyWaiting() const { return IsAnyWaiting(0, Days() - 1); }
     bool CollectReward(int day);  // returns false while another gift is being taken
-    void CollectAll();            // takes all gifts that the player can take now
+    void CollectAll();
     // the server has asked the client to show the gifts, and the player hasn't seen them yet
     bool PendingFWRRequest = false;
 private:
@@ -41,7 +41,7 @@ private:
     static const LineTable<FWRController> EVENTS;
     const Ref<PendingOrder> mPendingOrder;
     Countdown mTimer{*this, "timer"};
-    int mFirstAsked = 0, mLastAsked = 0;  // the first and last day whose gifts are being taken
+    int mFirstAsked = 0, mLastAsked = 0;
     bool mMarkForDispose = false;
 };
 

@@ -111,7 +111,8 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        Text Ending, Place, OrElse, To;  // the key of the link to the theme; it replaces `Ending` in the value's name
+        // `To` is the key of the link to the theme. It replaces `Ending` in the value's name.
+        Text Ending, Place, OrElse, To;
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
         {".itemTitle", "dialog.itemTitle.", "ITEM_TITLE_DEFAULT", ".itemTitleData"},

@@ -31,7 +31,7 @@ public:
     };
     struct CanPurchaseResult {
         bool IsAnythingClaimable = false;
-        std::vector<PurchaseAtMaxError> AtMaxErrors;  // the items for which there is no room
+        std::vector<PurchaseAtMaxError> AtMaxErrors;
     };
 
     ItemMarketController();
@@ -49,14 +49,14 @@ public:
     void RequestDirectPurchase(Text itemKey);  // for links that lead directly to an item
     void NoteIAMSeen();                        // call it when the player has seen the offer that opens by itself
     const Context* FindOffer(const Wish& wish) const;
-    bool IsBuying(Text type) const;  // the player is buying an item of this type, or has just bought one
+    bool IsBuying(Text type) const;
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
     // What a commander gains from experience that the player buys. All values are 0 if the player doesn't have the
     // commander.
     struct Gain {
         int Count = 0;  // how many of the bought items are of use to the commander
         int64_t XP = 0;
-        int Level = 0;  // the commander's new level
+        int Level = 0;
     };
     static FleetCommanderController* CommanderOf(const Context& type);
     static Gain CommanderGain(const Context& content, const Context& type, int quantity);
@@ -129,7 +129,7 @@ private:
     std::vector<std::string> mSortedCategoryKeys;
     std::map<std::string, Inventory, std::less<>> mInventories;
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
-    std::vector<Purchase> mPurchases;  // in the order of the player's confirmations
+    std::vector<Purchase> mPurchases;
     int mLastPurchase = 0;
     std::string mAwaited;              // a category that is listed after all purchases were ordered
     std::vector<std::string> mListed;  // categories whose listings were requested and haven't come yet

@@ -14,7 +14,7 @@ public:
     const std::string& Id() const { return mId; }
     const std::string& FullContextPath() const { return mPath; }
     int NumContents() const { return Context::Root().GetValueOrElse(mPath + ".contentLen", 0); }
-    void Refresh() const;       // asks the server to send the parcel again
+    void Refresh() const;
     void RequestClaim() const;  // orders the contents; the server then removes the parcel
     void Dispose() override;
     Event<> OnDisposed, OnLoaded;

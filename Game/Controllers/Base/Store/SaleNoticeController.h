@@ -29,7 +29,7 @@ public:
     Event<> OnSaleTimerCompleted;  // the offer that opens by itself has ended
     Event<Text> OnSaleNotifIdChanged;
 protected:
-    virtual void OnNotifTypeChanged() = 0;  // shows the notice anew, or removes it
+    virtual void OnNotifTypeChanged() = 0;
     // The offer that opens by itself has ended, even if it never opened.
     virtual void OnMessageEnded() {
         ClearActiveIAMId();

@@ -39,7 +39,7 @@ private:
     static const LineTable<StoreController> EVENTS;
     const Ref<PendingOrder> mPendingOrder;
     bool mStoreOpened = false;
-    int mCoins = 0;  // the player's coins before the purchase
+    int mCoins = 0;
     Countdown mPause{*this};
 };
 

@@ -14,7 +14,7 @@ class TimedSaleController : public BaseObjectController {
 public:
     static constexpr Text CONTEXT_TIMER = "timer";
 
-    static std::vector<Ref<TimedSaleController>> All();  // all ships for sale
+    static std::vector<Ref<TimedSaleController>> All();
     // The sale that dialogs show now. At first, this is the one with the most time left.
     static Ref<TimedSaleController> Find();
     static void ShowNext();
@@ -25,7 +25,7 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    PriceQuote Offered() const;  // the ship and its current price
+    PriceQuote Offered() const;
     // Buys the ship. Returns false if it is already bought or being bought, or if it costs more than `agreed`. A
     // message tells the player about the higher price.
     bool PurchaseOffer(const PriceQuote& agreed);

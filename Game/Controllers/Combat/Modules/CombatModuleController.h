@@ -22,8 +22,8 @@ public:
 
     // ---- Parts ----
 
-    ModuleVitals Vitals{*this};     // health, shield and destruction
-    ModuleCharge Charge{*this};     // how far the weapon has charged
+    ModuleVitals Vitals{*this};
+    ModuleCharge Charge{*this};
     ModuleAreaEffect Field{*this};  // mines and clouds
     ModuleStatus Status;
     BattleDebug Debug;

@@ -12,7 +12,7 @@ public:
         : mState(module, "charging", static_cast<int>(ChargingState::NoWeapon)) {}
     ChargingState State() const { return static_cast<ChargingState>(mState.Get()); }
     void Begin(ObjectController& module, const CombatComponentController& weapon);
-    void Update(CombatComponentController::FireStatus status);  // call it when the weapon has a new status
+    void Update(CombatComponentController::FireStatus status);
     int WarmupSoundDelay() const { return mWarmupSoundDelay; }  // milliseconds from the beginning of the charging
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }

@@ -23,14 +23,14 @@ public:
 
     // ---- Parts ----
 
-    ShipVitals Vitals{*this};  // health, shield and destruction
-    ShipWarp Warp{*this};      // the ship's flight into the battle
-    ShipSpawn Spawn;           // how the ship appears if another ship has created it
+    ShipVitals Vitals{*this};
+    ShipWarp Warp{*this};
+    ShipSpawn Spawn;  // how the ship appears if another ship has created it
     ShipStatus Status{*this};
     Fittings* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
-    ShipGear Gear{*this};            // values that depend on the parts: range, skin and stealing of life
-    ShipTriggers Triggers{*this};    // effects that parts have for some seconds after something has triggered them
-    ShipAbilities Abilities{*this};  // abilities that the player can start
+    ShipGear Gear{*this};          // values that depend on the parts: range, skin and stealing of life
+    ShipTriggers Triggers{*this};  // effects that parts have for some seconds after something has triggered them
+    ShipAbilities Abilities{*this};
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};
 
@@ -80,7 +80,7 @@ private:
     void ExecuteDueStates(uint32_t time);
 
     Fittings mFitted{*this};
-    std::vector<QueuedShipState> mQueuedShipStates;  // the oldest first
+    std::vector<QueuedShipState> mQueuedShipStates;
     MovementStatus mMovementStatus = MovementStatus::NONE;
     Vector2 mVelocity{0};
     std::string mTutorialTag;

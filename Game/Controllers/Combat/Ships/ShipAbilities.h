@@ -51,7 +51,7 @@ private:
     void Order(bool isActive);
     void TellParts();
     CombatShipController& mShip;
-    std::vector<std::unique_ptr<ShipAbility>> mAbilities;  // in the order of the server's first state
+    std::vector<std::unique_ptr<ShipAbility>> mAbilities;
 };
 
 }  // namespace qd

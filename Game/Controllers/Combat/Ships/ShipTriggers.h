@@ -23,7 +23,7 @@ public:
     };
     void Execute(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
-    void Clear();  // call it when the ship is destroyed
+    void Clear();
 
     // Raised once a frame for each effect, and when the effect ends.
     Event<const ConditionalTriggerEffect&> OnConditionalTriggerEffectUpdated;
@@ -31,7 +31,7 @@ private:
     void SetupConditionalTriggerEffect(const comms::ConditionalTrigger& trigger);
     static ConditionalTriggerEffect Make(const comms::ConditionalTrigger& trigger);
     void ShowNext();
-    std::vector<ConditionalTriggerEffect> mEffects;  // in the order in which they began
+    std::vector<ConditionalTriggerEffect> mEffects;
     Mirrored<std::string> mIcon;
     Mirrored<bool> mIsShown;
     Mirrored<float> mProgress;

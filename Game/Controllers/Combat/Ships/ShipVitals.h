@@ -63,8 +63,8 @@ public:
     Event<float> OnHealthUpdated;
     struct ArmorHeal {
         Vector2 From;
-        float Ratio;  // as a part of the damage that the armour can take in all
-        int Target;   // the number of the ship that gets the damage; -1: it no longer exists
+        float Ratio;  // the health that the armour has gained, as a part of the armour's maximum
+        int Target;   // the number of the ship from which the armour has taken life; -1: it no longer exists
     };
     Event<const ArmorHeal&> OnArmorHealTargetReceived;
     Event<std::string_view> OnPhaseSyncEffectReceived;

@@ -41,7 +41,7 @@ void ShipWarp::Update(const BattleFrame& frame) {
         mWait -= std::min(mWait, frame.Step);
         return;
     }
-    if (mFlight == 0) {  // the flight begins
+    if (mFlight == 0) {
         mFlight = mArrival == 0 ? FLIGHT : std::max(mArrival, frame.Time + 1) - frame.Time;
         if (AudioEngine::Inst().IsInited()) {
             mSoundWarp = AudioEngine::Inst().GetSoundFromBankName("warpbattlein", &mShip);

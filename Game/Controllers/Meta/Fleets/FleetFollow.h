@@ -21,7 +21,7 @@ public:
 private:
     void Show();
     void ResponseOnViewSwitch();
-    FleetManager& mFleets;  // owns this object
+    FleetManager& mFleets;
     WeakRef<ProxyFleet> mFleet;
     WeakRef<MetaFleetController> mThere;  // the fleet's object on the last map where it was seen
 };

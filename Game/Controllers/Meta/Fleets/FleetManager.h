@@ -66,7 +66,7 @@ public:
     // The selected fleet will escort the next fleet that the player taps.
     bool HasPendingEscort() const { return mHasPendingEscort; }
     void SetHasPendingEscort(bool hasPendingEscort);
-    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // fleets call this function
+    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);
     bool FoughtWithin(float seconds) const;  // whether a fleet is fighting, or began a fight within the last `seconds`
     // Whether one of the fleets fights an enemy of this type, or will do so soon.
     bool IsCurrentCombatTarget(Text fleetType) const;

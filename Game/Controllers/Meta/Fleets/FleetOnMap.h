@@ -18,7 +18,7 @@ public:
 private:
     struct Modifier {
         std::string Type;
-        RunningTimer Timer;  // no timer for a permanent modifier
+        RunningTimer Timer;
     };
     Context& Node() const;
     void OnDisposing();

@@ -20,7 +20,7 @@ public:
     bool IsAwaited() const { return mPendingOrder->IsWaiting(); }
     // Empty if the order isn't known, as after a restart of the game.
     const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
-    void OnMapLine();  // call it when the fleet's map has sent a line about the fleet
+    void OnMapLine();
     void OnMapGone();
     // Call it when the fleet's object on a map was created: after a warp, or because the server has sent the map again.
     void OnArrived();
@@ -30,7 +30,7 @@ public:
 private:
     void Begin();
     void CheckAck();
-    void ShowWhetherAwaited();  // writes into the fleet's node whether an answer is awaited
+    void ShowWhetherAwaited();
     void OnObeyed();
     bool HasAck(int number) const;
     bool MaySayNothing() const;

@@ -38,7 +38,7 @@ public:
     std::string GetSimpleState() const;
     std::string GetContextMenuTag() const override { return "PlayerFleet"; }
     Text GetCurrentContextMenuState() const override;
-    bool IsAvailableForInteraction() const;  // whether the fleet can take orders now
+    bool IsAvailableForInteraction() const;
     int MapID() const { return mBaseFleet ? mBaseFleet->MetaId() : 0; }
     int Level() const { return mBaseFleet ? mBaseFleet->Level() : 0; }
     bool HasDreadnought() const { return mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasDreadnought", 0) == 1; }
@@ -63,8 +63,8 @@ public:
     // Call it when the order to join a campaign is sent, and again when it is answered.
     void NoteSentToCampaign(bool isUnderWay);
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
-    bool CallBack();                          // asks the base to call the fleet back from any map
-    void NoteOrder(const FleetOrder& order);  // call it when the fleet has got an order
+    bool CallBack();  // asks the base to call the fleet back from any map
+    void NoteOrder(const FleetOrder& order);
     FleetOrderConfirmation& Answer() { return *mAnswer; }
     bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }
     // Whether the fleet was called back, or flies to its base by itself.
@@ -73,8 +73,8 @@ public:
     bool IsOnItsWayTo(const MetaObjectController& target) const;
     bool WasSentTo(const PlanetAsteroidController& field) const;  // false once the fleet has another order
     bool WasSentTo(int mapId) const;  // whether the last order was to fly to this map, from the star chart
-    bool IsIdle() const;              // the fleet is on a map and has nothing to do
-    bool IsDigging() const;           // the fleet digs at an asteroid field, or flies to one
+    bool IsIdle() const;
+    bool IsDigging() const;  // the fleet digs at an asteroid field, or flies to one
 
     // ---- Activity ----
 

@@ -51,7 +51,7 @@ public:
     // same order still waits, or if the object was removed. If there is no answer, a message tells the player.
     // `written` is a text by the player. If the server refuses it, it is put back into `Drafts`.
     bool Order(Text command, Text object, Text property, Text written = {});
-    bool IsOrdered(Text object, Text property) const;        // whether such an order waits for its answer
+    bool IsOrdered(Text object, Text property) const;
     void ResponseOnChange(Text object, Text property = {});  // an empty `property` means that the object was removed
     // Call it when another member has changed the notices before the player's change has reached the server.
     void ResponseOnNoticesRefused();
@@ -141,7 +141,7 @@ private:
     struct OpenOrder {
         std::string Object, Property, DraftId, Written;
         Ref<PendingOrder> Waiting;
-        bool IsAnswered = false;  // the server has answered or refused the order
+        bool IsAnswered = false;
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;

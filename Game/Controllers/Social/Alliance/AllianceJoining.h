@@ -17,7 +17,7 @@ enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };
 Way FindWay(std::string_view allianceId, bool isPublic);
 std::string_view WayName(Way way);  // such as "accept", for the layouts of lists; empty for `NONE`
 void Enter(std::string_view allianceId, bool isPublic);
-void Decline(std::string_view allianceId);    // refuses this alliance's invitation
+void Decline(std::string_view allianceId);
 bool IsInvited(std::string_view allianceId);  // also true if the player can't join yet
 bool IsDeclining(std::string_view allianceId);
 

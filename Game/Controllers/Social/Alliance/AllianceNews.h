@@ -16,7 +16,7 @@ class BaseAllianceInviteController;
 class AllianceNews : public Disposable {
 public:
     explicit AllianceNews(AllianceController& alliance);
-    void Clear();  // call it when the player has joined or left an alliance
+    void Clear();
     void DispatchEvent(Tokens event) const;
     void AddEvent(Tokens line);
     void SetInitialFeedEventsReceived();
@@ -42,7 +42,7 @@ private:
     AllianceController& mAlliance;
     // `mInvitationNotice` is for unread invitations.
     NoticeSlot mVoteNotice, mInvitationNotice;
-    int mToldInvitations = 0;  // the number in the notice's text
+    int mToldInvitations = 0;
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
     std::set<std::string> mKnownEvents;  // whole lines, as the server may send a line twice
     // When each other alliance has last changed its relation to this one. The key is the other alliance's tag.

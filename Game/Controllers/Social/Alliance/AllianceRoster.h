@@ -8,13 +8,13 @@ class AllianceRoster {
 public:
     explicit AllianceRoster(AllianceController& alliance) : mAlliance(alliance) {}
     AllianceMemberController* FindMember(std::string_view playerId) const;
-    AllianceMemberController* FindUserMember() const;  // the player's own entry
+    AllianceMemberController* FindUserMember() const;
     AllianceMemberController* FindLeader() const;
     AllianceRankController* FindDefaultRank(int level) const;
     bool UserHasPermission(AllianceRankController::Permissions permission) const;
     bool IsLeaderVotePassed() const;  // most votes are for removing the leader
 
-    void Refresh();  // writes the numbers to the data tree
+    void Refresh();
 private:
     int CountVotes(int vote) const;
     void RefreshRanks() const;

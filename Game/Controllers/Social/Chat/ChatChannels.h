@@ -31,9 +31,9 @@ public:
     void SelectTab(ChatChannelType channel);
     // Call it when the tray opens or closes. While it is open, new lines of the current tab count as read.
     void SetOpen(bool isOpen);
-    void GoToNews();       // selects the tab with the newest unread line, but never an empty tab
-    void GoToReaders();    // if the current tab has no channel, selects a tab that has one
-    void HideAlliances();  // call it when the alliance's tab is removed
+    void GoToNews();     // selects the tab with the newest unread line, but never an empty tab
+    void GoToReaders();  // if the current tab has no channel, selects a tab that has one
+    void HideAlliances();
     const ChatMacros& Macros() const { return mMacros; }
 
     // ---- Sending ----
@@ -52,7 +52,7 @@ public:
     // Sends the text to one player only. If no player has this name, the server doesn't answer, and `typed` is put back
     // into the input field.
     void Whisper(Text name, Text text, Text typed);
-    bool IsJoiningGroup = false;  // the player has asked to join a group
+    bool IsJoiningGroup = false;
 
     // ---- Ignored players ----
 
@@ -116,7 +116,7 @@ private:
         std::string Readers, Typed, Name;
         Ref<PendingOrder> Waiting;
     };
-    std::vector<Whispered> mWhispers;  // whispers that the server hasn't confirmed yet
+    std::vector<Whispered> mWhispers;
     int64_t mLastWhisper = 0;
     const ChatMacros mMacros;
     // The players that the command for listing players still has to show. It shows them page by page.

@@ -43,7 +43,7 @@ struct ChatPlace {
     int MapId = 0, X = 0, Y = 0;
     std::string_view Text;  // the part of the text that is the place
 };
-std::optional<ChatPlace> FindChatPlace(std::string_view text);  // returns the first place in the text
+std::optional<ChatPlace> FindChatPlace(std::string_view text);
 
 struct ChatMessageInfo {
     static constexpr size_t MAX_CHARACTERS = 255;

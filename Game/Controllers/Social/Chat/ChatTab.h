@@ -15,7 +15,7 @@ public:
     // Whether this line is the same message. The server may send a message twice.
     bool Says(const ChatMessageInfo& message) const;
     const ChatMessageInfo& Shown() const { return mShowsTranslation ? *mTranslated : *mWritten; }
-    void SwitchLanguage();  // changes between the original text and the translation
+    void SwitchLanguage();
     // the writer's name is above an earlier line, and isn't repeated
     bool IsContinuation = false;
 private:

@@ -14,16 +14,16 @@ class SocialFriendsController : public GameController {
 public:
     SocialFriendsController();
     std::string_view ControllerTypeName() const override { return "SocialFriendsController"; }
-    void Init();              // call it when the data tree is ready
-    void RequestAll() const;  // asks the server for all friendships
+    void Init();  // call it when the data tree is ready
+    void RequestAll() const;
 
     bool IsFriend(Text playerId) const;
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
     SocialFriendship* FindByPlayer(Text playerId) const;
-    void RequstFriendshpByIdOnly(Text playerId);  // asks this player to become a friend
-    bool IsAwaited(Text playerId) const;          // whether an order about this friendship has no answer yet
+    void RequstFriendshpByIdOnly(Text playerId);
+    bool IsAwaited(Text playerId) const;
     void SeeAccepted();  // call it when the player opens the list; new friends no longer count as new then
-    void AskLevels();    // asks for the friends' levels, which may have changed during the session
+    void AskLevels();
     // Starts waiting for the answer to an order about this friendship. Returns false if an earlier order about it has
     // no answer yet.
     [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }

@@ -41,7 +41,7 @@ public:
     bool IsOnline() const { return mOnline.Get() == "1"; }
     void SetOnlineStatus(bool isOnline);
     void SetLevel(int level);
-    void UpdateLastSeen() const;  // writes how long the other player has been away
+    void UpdateLastSeen() const;
 
     // The player has accepted the request. The server may not have answered yet.
     bool IsWelcome() const { return mIsWelcome; }

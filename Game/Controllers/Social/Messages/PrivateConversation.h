@@ -59,7 +59,7 @@ public:
     void Delete() const;
     void Block() const;  // ends the conversation and ignores the other player
 
-    Event<> OnChanged;  // the messages or one of the players have changed
+    Event<> OnChanged;
 private:
     static bool IsFirst(const ConversationPlayInfo& player);
     void ParseData(Text data);

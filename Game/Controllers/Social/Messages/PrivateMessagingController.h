@@ -23,7 +23,7 @@ public:
     bool IsFull() const { return ConversationsLeft() <= 0; }
     // Asks for all old and new messages of this conversation.
     void ConversationShow(PrivateConversation& conversation);
-    void LookIntoAll();  // asks for the last message of each conversation
+    void LookIntoAll();
     void SendMessage(PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
     bool IsBeginning(Text playerId) const;  // the player has begun a conversation that the server hasn't created yet
@@ -37,7 +37,7 @@ public:
     void RemoveConversationsWithUser(Text playerId) const;
 
 private:
-    int ConversationsLeft() const;  // how many more conversations the player may have
+    int ConversationsLeft() const;
     void DispatchMessaging(Text line);
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);

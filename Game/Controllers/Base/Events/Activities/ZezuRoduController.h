@@ -63,7 +63,7 @@ private:
     void SetReady(Activity& activity);
     void UpdateUnreadContext() const;
     void ClearLastTarget();
-    std::vector<Ref<Activity>> mActivities;  // in the order in which the server has sent them
+    std::vector<Ref<Activity>> mActivities;
     float mExperienceMultiplier = 1;
     int mShownBy = 0;
     std::string mLastTargetActivity;

@@ -87,7 +87,7 @@ private:
     void Tell(Event<TLCEventController&>& event);
     void TellOfState();
     void SetNextRun(int secondsLeft);
-    Countdown mNextRun{*this, "nextRunTimer"};  // counts down until the next run may begin
+    Countdown mNextRun{*this, "nextRunTimer"};
 };
 
 }  // namespace qd

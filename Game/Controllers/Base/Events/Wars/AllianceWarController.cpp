@@ -27,7 +27,7 @@ static constexpr WarKind ALLIANCE_WAR{
 
 const LineTable<AllianceWarController> AllianceWarController::EVENTS(
     {
-        {decltype(EVENTS)::On<&AllianceWarController::ResponseOnTiers>("tds")},  // the server has sent all tiers
+        {decltype(EVENTS)::On<&AllianceWarController::ResponseOnTiers>("tds")},
         {decltype(EVENTS)::On<&AllianceWarController::ResponseOnOutpost>("oua")},
     },
     2);
@@ -73,7 +73,7 @@ void AllianceWarController::ShowSides() {
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
     WarController::OnCompleteEventCountdown(playSound);
     if (IsDisposed()) return;
-    ShowTiers();  // shows tiers that weren't reached as missed
+    ShowTiers();
     OnTierDataSent.Raise();
 }
 

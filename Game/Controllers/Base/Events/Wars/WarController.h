@@ -50,7 +50,7 @@ public:
     // "BOARD.lbfinal.0" to "BOARD.lbfinal.4" and "BOARD.lbplayerfinal.0". If the player isn't among the first, their
     // row replaces the last of the first rows.
     void RequestBoard(Text board);
-    virtual void RequestPrizes() const;  // asks for the prizes of all boards
+    virtual void RequestPrizes() const;
     void RequestSectorPointsUpdate() const;
     virtual void RequestAlliancePointsUpdate() const;
     // Asks for the final ranks once the server has counted the results, and only once in each war.
@@ -91,13 +91,13 @@ private:
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     void ShowBelowOthers(const std::string& board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
-    void ShowPrizesSoon();  // updates the prizes of all boards after this frame
+    void ShowPrizesSoon();
     // Writes the prizes of all places to "BOARD.places.rows", with a row for each place, and the prizes of the player's
     // place to "BOARD.brings".
     void ShowPlaces(const std::string& board);
     const WarKind& mWar;
     bool mHasRequestedRanks = false, mAwaitsRanks = false, mArePrizesOld = false;
-    std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // the player's own rows, by the board's name
+    std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;
 };
 
 // A war between sectors. Two players are enemies if the war is between their home sectors.
@@ -142,7 +142,7 @@ public:
 
     bool IsOver() const { return mIsOver; }
     bool IsAllianceLeaderboardCumulative() const;
-    std::vector<std::string> Tiers() const;  // paths of all tiers, from the first to the last
+    std::vector<std::string> Tiers() const;
     bool ClaimWarPrize(const std::string& prizePath, int amount);
     using WarController::ClaimWarPrize;
     Event<> OnTierDataSent;

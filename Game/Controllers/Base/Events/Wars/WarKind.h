@@ -17,10 +17,10 @@ struct WarBoard {
 
 // The differences between wars of sectors and wars of alliances.
 struct WarKind {
-    std::span<const WarBoard> Boards;  // in the order in which the dialog shows them
-    std::string_view ActivityTheme;    // used until the server sends another one
-    std::string_view Points;           // the text that says how many points a battle has earned
-    std::string_view PrizeTheme;       // the theme of prizes whose place has no theme of its own
+    std::span<const WarBoard> Boards;
+    std::string_view ActivityTheme;  // used until the server sends another one
+    std::string_view Points;         // the text that says how many points a battle has earned
+    std::string_view PrizeTheme;     // the theme of prizes whose place has no theme of its own
     WarTheme Themes[5];
 };
 
