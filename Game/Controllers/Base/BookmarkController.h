@@ -11,8 +11,8 @@ class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
     void Delete();  // removes the bookmark at once, without waiting for the server
-    // These functions also show the change at once. Until the server has handled the change, other values that it sends
-    // are older ones, and aren't shown.
+    // The change is shown at once. Until the server has handled it, other values from the server are older, and aren't
+    // shown.
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;

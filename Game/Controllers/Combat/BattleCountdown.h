@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Counts down milliseconds in real time. The first frame subtracts at most the battle's time that has passed since the
-// countdown was set, because a player who joins late gets many old states in that frame.
+// Counts down milliseconds of real time. If a player joins late, the first frame may be long, as it handles many old
+// battle states. So the first frame subtracts at most the battle's own time since `Set`.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Finds `value` in `tags`, and returns its tag of a context menu. Returns `orElse` if `value` isn't there.
+// Looks up `value` in `tags`, and returns the tag of its context menu; `orElse` if it isn't there.
 static std::string MenuTagFor(std::string_view value,
     std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });

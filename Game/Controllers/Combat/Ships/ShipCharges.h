@@ -41,7 +41,7 @@ public:
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
-    };  // all three as parts of the screen's first maximum
+    };  // each is a part of the screen's first maximum
     Bar GetPhaseBarRatio() const;
     void UpdateFrom(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
         uint32_t due);

@@ -58,7 +58,7 @@ void FleetOrderConfirmation::ShowWhetherAwaited() {
 
 void FleetOrderConfirmation::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
-    mObeyed.clear();  // the base answers first, and the order before this one no longer counts
+    mObeyed.clear();  // after this order, the last one no longer counts
     mIsForWarp = false;
     mPendingOrder->End();
     (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetOrderConfirmation::ShowWhetherAwaited>(this));

@@ -194,7 +194,7 @@ void PrivateConversation::ResponseOnCount(int total, int unread, int64_t last) {
     SetUnread(unread);
 }
 
-// Without a message, this is the time when the conversation has begun.
+// If there is no message yet, the conversation's beginning counts as the time.
 void PrivateConversation::SetLastTime(int64_t last) {
     mLastMessageTime = last > 0 ? last : mBegan;
     Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists are sorted by this value

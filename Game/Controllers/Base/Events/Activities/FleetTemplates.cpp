@@ -114,7 +114,8 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return;
-    if (allLoot.empty() && tieredLoot.empty()) {  // the fleet then inherits what it drops
+    // without lists, the fleet drops the same as the usual fleet from which it inherits
+    if (allLoot.empty() && tieredLoot.empty()) {
         for (const char* key : {"generalLoot", "generalLootRedirect", "loot", "lootRedirect"}) fleet->ClearData(key);
         return;
     }

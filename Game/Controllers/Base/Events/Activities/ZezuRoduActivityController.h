@@ -19,7 +19,7 @@ public:
     ZezuRoduActivityController(ZezuRoduController& hub, Text id);
     void Init() override;
     void Dispose() override;
-    // Called when the server sets "act.ID.NAME" of the hub. `name` is NAME.
+    // Called when the server sets "act.ID.NAME" of `ZezuRoduController`. `name` is NAME.
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& ActivityId() const { return mName; }
