@@ -39,7 +39,7 @@ public:
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
     CivilWar CivilWarWith(int homeSector);
-    // Each civil war handles this event, and may raise the second value.
+    // Each civil war handles this event. It sets the second value if its own value is higher.
     Event<int, CivilWar&> OnCivilWarAsked;
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all may have changed

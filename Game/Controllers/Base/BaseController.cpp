@@ -19,8 +19,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
       mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
-    // When the player throws an object away, the client removes the object at once. The server sends no line about it
-    // that would report the change.
+    // When the player throws an object away, the client removes it at once, and the server sends no line about this.
     OnObjectRemoved.Add<&BaseController::NoteChange>(this);
     // Discounts change the prices in the base. They begin and end by the clock, without a line from the server.
     CostModifier::Inst().OnModifierUpdated.Add<&BaseController::NoteChange>(this);

@@ -13,8 +13,8 @@ class BaseRequests;
 class BuildQueues;
 class GameState;
 
-// The player's base, with one controller for each of its objects. Their nodes are at "instances.base". The class is
-// made with the session's root view, and gets those lines from the server that the root view doesn't handle.
+// The player's base, with one controller for each of its objects. Their nodes are below "instances.base". The root view
+// makes this object for each session, and passes on the lines from the server that it doesn't handle itself.
 // `BaseObjectTypes` chooses the class for each kind of object, and `BaseLines` handles the lines that are about the
 // base as a whole. Main thread; any event may dispose the base. Half the game includes this header, so it only declares
 // its helper classes: include a helper's own header to use it.
@@ -46,7 +46,6 @@ public:
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
         return dynamic_cast<T*>(FindMainBaseObject(tag));
     }
-    // Also raises the events for the new object.
     void AddInstance(const NewInstance& line) override;
     void OnAllDataSent();
 

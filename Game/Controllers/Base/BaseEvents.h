@@ -82,7 +82,7 @@ struct BaseEvents {
 
     // ---- The player ----
     Event<Text> OnDailyMission;  // the id of a new mission; empty: there is none any more
-    // the server's time in seconds, and whether the player must take the prize
+    // the client doesn't use the two values from the server
     Event<FWRController&, float, bool> OnFWROpen;
     Event<FWRController&> OnFWRTimerUpdated, OnFWRTimerCompleted;
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;

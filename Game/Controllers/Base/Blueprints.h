@@ -7,7 +7,7 @@ namespace qd {
 // How many pieces of a blueprint the player has. "instance" of the blueprint's definition links to this object.
 class BlueprintController : public BaseObjectController {
 public:
-    // What "instance" of a blueprint's definition holds while the player has no piece of the blueprint.
+    // The value of "instance" in a blueprint's definition while the player has no piece of the blueprint.
     static constexpr std::string_view STATIC_BLUEPRINT_INSTANCE_REDIRECT = ">!/static.blueprint";
     void Init() override;
     bool DispatchEvent(Tokens line) override {

@@ -68,7 +68,7 @@ void PlanetBaseController::WriteNameContext() {
     Node().SetPlainText("name", AllianceInfo{AllianceId(), AllianceTag()}.Before(mName));
 }
 
-// During a repair, a countdown shows the base's health.
+// During a repair, a countdown shows how the base's health grows.
 void PlanetBaseController::ResponseOnInstanceHealth(LineSubject, float health, float repairTime) {
     constexpr int STEPS = 20;
     mRepair.End();

@@ -88,7 +88,7 @@ public:
     bool EquipToModule(Text moduleId, Text slotId, Text itemId);
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
-    // Called when this building's components are put into another object's slots.
+    // Called when this building is put into a slot of another object.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 

@@ -162,8 +162,8 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
     base->OnFleetConfigurationChanged.Raise(shipId);
 }
 
-// If two ships swap their slots, the server sends two lines. The ship that the first line moves is still in its old
-// slot until the second line, and must not be freed there.
+// A replaced ship only leaves the fleet if it isn't in another slot of it. If two ships swap their slots, the server
+// sends a line for each slot, so a ship can be in both slots for a moment.
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
@@ -193,8 +193,8 @@ std::map<int, Ref<BaseShipController>> BaseFleetController::GetFleetShips() cons
     return ships;
 }
 
-// The experience of the fleet. The definitions give a weight to the sum of all ships' experience, and another to six
-// times the experience of the best ship.
+// The fleet's experience is between the sum of all ships' experience and six times the experience of the best ship.
+// "fleetXpWeight" of the definitions decides where it is between the two.
 int64_t BaseFleetController::CalculateFleetXP() const {
     int64_t sum = 0, most = 0;
     for (const auto& [slot, ship] : GetFleetShips()) {

@@ -216,7 +216,7 @@ bool BaseShipController::CanEquipItem(Text itemType) const {
     return item && CanEquip(*item);
 }
 
-// An item may list the hulls that can carry it, in several ways. Each list has commas, and an empty list allows all
+// An item may have lists of the hulls that can carry it, with commas between the entries. An empty list allows all
 // hulls.
 bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
     const Context* hull = Node().Exists("type");

@@ -141,7 +141,7 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Adds the values behind the first ones. For a hull, these are its components, such as "HullA:1:LB_01:GunA". For
+// Adds the values that only some items have. For a hull, these are its components, such as "HullA:1:LB_01:GunA". For
 // experience, this is the level for which the experience is meant.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = row.GetValueOrElse("offerType", "");

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The common base of the market and the store. The server has two ways to promote a sale: a notice with a timer, and
-// one offer that opens by itself, which some names here call "IAM".
+// The base class of `ItemMarketController` and `PurchaseManagerController`. The server has two ways to promote a sale:
+// a notice with a timer, and one offer that opens by itself. Some names here call this offer "IAM".
 class SaleNoticeController : public BaseObjectController {
 protected:
     using Text = std::string_view;

@@ -303,7 +303,7 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
-    // Some servers don't remove an answered request. So the acknowledgement is the answer.
+    // Some servers don't remove an answered request, so the acknowledgement counts as the answer.
     const bool isRequest = FindObj<AllianceRequestController>(object);
     if (!(isRequest ? order.Waiting->BeginWithAck(object, onEnd) : order.Waiting->Begin(object, onEnd))) return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);

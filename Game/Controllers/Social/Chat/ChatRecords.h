@@ -61,7 +61,7 @@ struct ChatMessageInfo {
     bool IsValid() const { return mIsValid; }
     bool IsTranslation() const { return !TargetLanguage.empty(); }
     bool Has(ChatMessageAttribute attribute) const { return Attributes & static_cast<int>(attribute); }
-    // Whether such a line may follow another line by the same player without repeating the player's name.
+    // Whether this line can follow another line by the same player without repeating the player's name.
     bool ShouldGroup() const;
 
     ChatMessageType MessageType = ChatMessageType::Chat;

@@ -51,7 +51,7 @@ public:
     // 1: the player gives up the run; 0: the server has answered
     void ShowGivingUp(int isGivingUp) { Node().SetItem("isGivingUp", isGivingUp); }
     void SpawnAbandonConfirmationDialog(Ref<Call> onYes) const;
-    // Selects the target whose details dialogs show, "runthrough.selectedTarget".
+    // Selects the target that dialogs describe: "runthrough.selectedTarget".
     void OnTargetSelected(int index);
     void OnCurrentTargetIndex(int index);
     void DisplayRestrictionsPopup() const;

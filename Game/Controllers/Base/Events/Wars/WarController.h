@@ -10,10 +10,11 @@ class AllianceWarController;
 class LeaderboardResponse;
 struct WarKind;
 
-// An event in which players and alliances win points in battles and are ranked by them. Its boards are "p" (players),
-// "s" (sectors), "a" (alliances) and "i" (alliances by all they ever won), each a container of its node. When the final
-// ranks are known, the prizes of each board can be taken until the shop closes. "instances.base.CurrentWar" leads to
-// the war that was announced last. Main thread.
+// An event in which players and alliances earn points in battles. Rankings, called boards, compare their points: "p"
+// for players, "s" for sectors, "a" for alliances, and "i" for all points that alliances have ever won. Each board has
+// a node with its letter below the event's node. When the server has sent the final ranks, players can claim the prizes
+// of each board until the shop closes. "instances.base.CurrentWar" links to the war that was announced last. Main
+// thread.
 class WarController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
