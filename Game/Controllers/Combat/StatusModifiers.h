@@ -34,7 +34,7 @@ public:
     void RepeatFirstCommands();
     void Update(uint32_t milliseconds);
 
-    // Raised each frame with the modifier and the part of its time that is left. The last value is 0.
+    // Raised in each frame for each modifier, with the part of its time that is left. The last value is 0.
     Event<std::string_view, float> OnStatusModifiersUpdate;
     Event<std::string_view, const Parameters&> OnProcessStatusCommand;
 private:

@@ -87,7 +87,7 @@ private:
 
     // ---- Lines from the server ----
 
-    struct Reply {  // the server sends "VERB FIRST BEHIND"
+    struct Reply {  // a line from the server, such as "VERB FIRST BEHIND"
         Text First, Behind, All;
     };
     struct ReplyRow {
