@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Opens the video about an event, a war or an activity. Its address is "video" at this component's place in the data
-// tree.
+// Opens the video about an event, a war or another activity. The address is "video" at this component's path in the
+// data tree.
 class VideoLink : public ContextComponent {
     DESCRIBED(VideoLink, ContextComponent)
     METHOD(OnVideoClicked);

@@ -10,7 +10,7 @@ DESCRIBE(WaitForAnswer)
 void WaitForAnswer::Ask(Ref<Call> request) {
     mRequest = std::move(request);
     mLeft = m_Seconds;
-    Show(State::WAITING);  // shown first, as the answer may come within the next call
+    Show(State::WAITING);  // called before the request, since the answer may arrive immediately
     if (mRequest) mRequest->Process();
 }
 

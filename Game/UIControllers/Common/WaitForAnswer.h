@@ -4,20 +4,20 @@
 
 namespace qd {
 
-// Sends a request and shows that the answer is awaited. If none comes in time, a text says so, and the player can try
-// again. `Finish` must be called when the answer arrives, even if it is late.
+// Sends a request and shows that the player has to wait for the answer. If there is no answer in time, a text says so,
+// and the player can try again. Call `Finish` when the answer arrives, even if it is late.
 class WaitForAnswer : public ZelBehaviour {
     DESCRIBED(WaitForAnswer, ZelBehaviour)
 public:
     FIELD(float, m_Seconds) = 10;
-    FIELD(WeakRef<SceneObject>, m_Hides);  // the widgets that the answer fills, hidden until then
+    FIELD(WeakRef<SceneObject>, m_Hides);  // hidden until the answer arrives
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Turning);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Silent);  // shown when no answer has come
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Silent);  // shown if there is no answer in time
     METHOD(OnAgainClick);
     DESCRIBED_END
     void Ask(Ref<Call> request);  // replaces the last request
     void Finish() { Show(State::DONE); }
-    void GiveUp() {  // To be called when the server has refused the request. The player can try again.
+    void GiveUp() {  // Call this when the server has refused the request. The player can then try again.
         if (IsWaiting()) Show(State::SILENT);
     }
     bool IsWaiting() const { return mState == State::WAITING; }

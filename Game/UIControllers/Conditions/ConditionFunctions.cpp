@@ -25,7 +25,8 @@ static std::string Join(const auto&... parts) {
     return all;
 }
 
-static bool IsList(const Context& context, std::string_view path) {  // whether there is a list with at least one entry
+// whether the path leads to a list with at least one entry
+static bool IsList(const Context& context, std::string_view path) {
     const auto* list = dynamic_cast<const IContextList*>(context.Exists(path));
     return list && list->ListCount() > 0;
 }
@@ -57,13 +58,13 @@ static bool IsInMaintenance(Values& values) {
     return doors::RootView::CurrentViewType() == ViewType::Sector && events && events->IsSectorInMaintenance(map);
 }
 
-// whether the bookmark is in an event sector that is closed or doesn't exist now
+// whether the bookmark is in an event's sector that is closed or no longer exists
 static bool ShouldHideBookmark(Values& values) {
     const int map = values.Int("/meta.contextMenu.mapId");
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return IsEventSector(map) && (!events || !events->HasSector(map) || events->IsSectorIDLocked(map));
 }
-enum class Aim { ATTACK, MOVE };  // attacks have a target on the same map, moves have one on another map
+enum class Aim { ATTACK, MOVE };  // the target of an attack is on the same map; a fleet that moves goes to another map
 
 static bool IsLocked(Values& values, Aim aim) {
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
@@ -77,7 +78,7 @@ static bool AllowsEscorts(Values& values) {
     return map < 0 || !IsEventSector(map) || values.Node().GetValueOrElse(ThemeOf(map) + ".escortMode", 1) == 1;
 }
 
-// Whether all ships of the selected fleet are allowed in the sector at the other end of the gate.
+// Whether all ships of the selected fleet may enter the sector at the other end of the gate.
 static bool TakesFleet(Values& values, Name allowed) {
     int map = values.Int("/meta.contextMenu.currentSelectedWarpGateDestId");
     if (map == -1) map = values.Int("/meta.contextMenu.mapId");
@@ -101,7 +102,7 @@ static bool IsPersistent(Values& values) {
 
 static bool IsMarketItemAtMax(Values& values) {
     const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
-    if (isPersistent) {  // the values are read only so that the condition fails if one is missing
+    if (isPersistent) {  // the values aren't used, but if one is missing, the condition is false
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));
     }
@@ -171,8 +172,8 @@ static bool UpgradesSeveralModules(Values& values, Name prefix) {
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
 
-// Whether to show that a refit takes less time than usual. The discount isn't shown if both times look the same in this
-// format.
+// Whether to show that a refit takes less time than usual. If both times look the same in this format, the discount
+// isn't shown.
 static bool HasRefitDiscount(Values& values, Name format) {
     const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),
               full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);

@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// Reads the values for one test of a condition. If one of them is missing, the condition doesn't hold, whatever its
+// Reads the values that a condition tests. If one of them is missing, the condition is false, no matter what its
 // function returns.
 class ConditionReader {
 public:
     explicit ConditionReader(const Context& context) : mContext(context) {}
     int Int(std::string_view path) { return Read(path, 0); }
     std::string Text(std::string_view path) { return Read(path, std::string()); }
-    const Context& Node() const { return mContext; }  // for values that are allowed to be missing
+    const Context& Node() const { return mContext; }  // for values that may be missing
     bool IsComplete() const { return mIsComplete; }
 private:
     template <class T> T Read(std::string_view path, T value) {

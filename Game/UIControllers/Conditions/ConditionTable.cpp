@@ -4,8 +4,8 @@ namespace qd {
 
 #define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"  // the id of the player's alliance
 
-// Most names read like their rule, but some differ, and some lack a bracket. Only the rule counts. The names must stay
-// as they are, since content uses them.
+// The first text is a condition's name, the second its rule. Only the rule is evaluated. Most names look like their
+// rule, but some differ, and some lack a bracket. They can't be corrected, since content uses them.
 static const ConditionRow ROWS[] = {
     // ---- How much there is left of something ----
 

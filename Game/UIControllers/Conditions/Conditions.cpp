@@ -9,7 +9,7 @@ void RegisterExpressions() {
     if (all.IsRegistered("")) return;
     all.Register("", [](const Context&) { return true; });
     for (const ConditionRow& row : CONDITION_TABLE) {
-        // shared, since `std::function` copies what it holds
+        // a shared pointer, because `std::function` copies what it captures
         const auto rule = std::make_shared<const ConditionRule>(row.Rule);
         all.Register(row.Name, [rule](const Context& context) { return rule->Holds(context); }, rule->Binds());
     }

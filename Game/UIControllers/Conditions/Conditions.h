@@ -1,5 +1,5 @@
-// The conditions that content uses by their names. Most are rules in a table, some are functions. They are registered
-// once, when the game starts.
+// The conditions that content can use by name. Most are rules in a table, some are functions. All are registered when
+// the game starts.
 #pragma once
 #include "Game/UIControllers/Conditions/ConditionReader.h"
 #include <span>
@@ -8,11 +8,11 @@ namespace qd {
 
 struct ConditionRow {
     std::string_view Name, Rule;
-};  // `ConditionRule` explains the rules
+};  // see `ConditionRule`
 struct ConditionFunction {
     std::string_view Name;
     bool (*Holds)(ConditionReader& reader);
-    // the values that the condition depends on; if none are given, those in its name
+    // the values whose changes can change the result; by default these are the values in the condition's name
     std::optional<std::string_view> Binds = {};
 };
 extern const std::span<const ConditionRow> CONDITION_TABLE;

@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// Asks before a building's work is cancelled. For a short time after the work has begun, the player gets everything
-// back that they paid. That time may run out while the dialog is open.
+// Asks the player before a building's work is cancelled. For a short time after the work has begun, the player gets
+// back everything that they paid. This time may end while the dialog is open.
 class CancelProcessConfirmationDialogController : public GenericPopupDialogController {
     DESCRIBED(CancelProcessConfirmationDialogController, GenericPopupDialogController)
     REQUIRED_FIELD(WeakRef<SceneObject>, RefundContainer);
@@ -28,7 +28,7 @@ private:
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
 
-// For each kind of work: its texts, and where its price is, as a path below that of the popup.
+// For each kind of work: its texts, and where its price is in the data tree, as a path below the popup's own path.
 static constexpr struct {
     std::string_view Activity, Texts, Place, Cost;
 } ACTIVITIES[] = {
@@ -49,13 +49,13 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
         ? std::ranges::find(ACTIVITIES, record.Work, &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity)
         : std::end(ACTIVITIES);
     RefundContainer->SetActive(row != std::end(ACTIVITIES));
-    if (row == std::end(ACTIVITIES)) return;  // for other kinds of work the popup shows only a message
+    if (row == std::end(ACTIVITIES)) return;
     mActivity = row->Activity;
     module->OnActivityRemoved.Add<&CancelProcessConfirmationDialogController::ResponseOnActivityRemoved>(this);
     if (row->Activity == "craft") {
         const Context* product = Context::Root().Exists(place + ".crafting.productType");
         const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
-        std::string parts;  // the ingredients, which the player gets back as well
+        std::string parts;  // the ingredients, which the player also gets back
         if (const Context* recipe = Context::Root().Exists(place + ".crafting"))
             for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts)
                 parts += (parts.empty() ? "\n\n" : ", ") + ToText(part.Needed) + " × "
@@ -74,13 +74,13 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
 }
 
 void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
-    // the question has changed, so a press that comes right now was meant for the old one
+    // the popup now asks something else, so a press in this moment was meant for the previous text
     MisclickGuard::BlockInput(&Object());
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
 }
 
-// Closes the dialog when the work is done, since it can't be cancelled any more.
+// Closes the dialog when the work has ended, since there is nothing left to cancel.
 void CancelProcessConfirmationDialogController::ResponseOnActivityRemoved(std::string_view tag, bool /*isCompleted*/) {
     if (tag == mActivity) Close();
 }

@@ -32,7 +32,7 @@ namespace qd {
 DESCRIBE(HandheldConstructDialogController)
 DESCRIBE(HandheldConstructItemCard)
 
-// The building that the present mission asks for. The list scrolls to its card, and its button is highlighted.
+// The building that the present mission requires. The list scrolls to its card and highlights its button.
 static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
 
 static bool CanBuild(const Context* type) { return type && BaseCounts::CanBuild(*type); }
@@ -63,7 +63,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
         const std::string tag = module->GetValueOrElse("tag", "");
         if (std::ranges::find(tags, tag) == tags.end()) tags.push_back(tag);
     }
-    // Sorts the buildings by kind. The gold mine, which is sold for coins, comes first.
+    // Sorts the buildings by kind. The gold mine comes first, which the player buys for coins.
     std::ranges::stable_sort(types, {}, [&](const std::string& type) {
         const std::string tag = DefinitionOf(type)->GetValueOrElse("tag", "");
         return tag == BaseNames::TAG_GOLDMINE ? -1 : std::ranges::find(tags, tag) - tags.begin();
@@ -87,14 +87,14 @@ void HandheldConstructDialogController::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&HandheldConstructDialogController::ResponseOnBase>(this);
 }
 
-// When the bridge gets a new level, the player can build more. The server sends the new buildings then, and the list is
-// updated. Cards of buildings that are no longer offered stay.
+// Called when the base has changed. After an upgrade of the bridge the server offers more buildings, which are added to
+// the list. Buildings that are no longer offered stay in the list.
 void HandheldConstructDialogController::ResponseOnBase() {
     mHasChanged |= std::ranges::any_of(
         ModuleList(), [this](const std::string& path) { return std::ranges::find(mModules, path) == mModules.end(); });
 }
 
-// Closes the dialog when the player has bought a gold mine, so that they see it.
+// When the player has bought a gold mine, closes the dialog, so that they see the mine.
 void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController& object) {
     if (dynamic_cast<GoldMineController*>(&object)) Close();
 }
@@ -102,8 +102,8 @@ void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     const std::vector<std::string> modules = ModuleList();
-    // If only the order is different, the cards stay where they are. This happens when the server says late which
-    // building was begun. Each card shows its own state.
+    // If only the order of the buildings has changed, the cards stay where they are. This happens if the server is late
+    // to say which building is under construction. The cards show this without a new order.
     if (std::ranges::is_permutation(modules, mModules)) return;
     mModules = modules;
     DestroyCardList();
@@ -114,7 +114,7 @@ void HandheldConstructDialogController::OnFrame() {
     if (const std::string wanted = "/objects." + Wanted();
         chosen.empty() && isListed(wanted) && (Wanted() == BuildingNow() || canBuild(wanted)))
         chosen = wanted;
-    // If no building was asked for, selects the one that the player selected last time.
+    // If the dialog wasn't opened for a certain building, selects the one that the player selected last time.
     const std::string last = ClientSettingsManager::Inst().GetSettingOrElse(SettingsPath("LastCat"), "");
     const bool isBack = chosen.empty() && isListed(last) && canBuild(last);
     if (isBack) chosen = last;
@@ -126,8 +126,8 @@ void HandheldConstructDialogController::OnFrame() {
     mChosen = chosen;
     const int index = static_cast<int>(std::ranges::find(mModules, mChosen) - mModules.begin());
     mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
-    // The saved scroll position is used only if no building is under construction, since that building's card would
-    // come first and shift the others.
+    // The saved scroll position isn't used while a building is under construction. That building's card comes first
+    // then, so the other cards have moved.
     InitialiseCardsFromStrings(mModules, isBack && BuildingNow() == "none" ? -1 : index);
 }
 
@@ -144,7 +144,7 @@ void HandheldConstructDialogController::Choose(std::string_view path) {
     if (path == mChosen) return;
     mChosen = path;
     const auto found = std::ranges::find(mModules, path);
-    if (found == mModules.end()) return;  // the card doesn't exist yet; the next `OnFrame` adds it
+    if (found == mModules.end()) return;  // `OnFrame` will add the card
     const int index = static_cast<int>(found - mModules.begin());
     mCardTable->SlideToLongItem(index, static_cast<float>(m_Growth));
 }
@@ -198,14 +198,14 @@ void HandheldConstructItemCard::Refresh() {
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     int most = 0;
-    // a limit of 0 doesn't mean that the player has all of them
+    // if the server allows none of these buildings yet, the player doesn't have all of them
     const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);
 }
 
 void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {
-    if (type == Type() && m_Order) m_Order->OnBeginClick();  // by now the card may show another building
+    if (type == Type() && m_Order) m_Order->OnBeginClick();  // the card may show another building by now
 }
 
 void HandheldConstructItemCard::OnConfirmMines(std::string_view type) {

@@ -16,7 +16,7 @@ class HandheldConstructDialogController : public ScrollingCardDialogController {
     FIELD(int, m_Growth) = 76;  // how much wider the selected card is
     DESCRIBED_END
 public:
-    static bool CanOpen(ConstructInitData& record);  // returns false while the base is attacked
+    static bool CanOpen(ConstructInitData& record);  // false while the base is attacked
     void InitDialog(ConstructInitData& record);
     bool GoTo(ConstructInitData& record);
     static std::vector<std::string> ModuleList();  // paths of the listed buildings, such as "/objects.TYPE"
@@ -42,15 +42,15 @@ private:
 class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED(HandheldConstructItemCard, ScrollingCardController)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);  // shows what the building costs
-    // shown instead of the costs while this building is under construction
+    // replaces `m_ConstructItem` while this building is under construction
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);
     REQUIRED_FIELD(WeakRef<Label>, m_Count);  // how many of these buildings the player has, and how many are allowed
-    // says why the player can't build another one; shown instead of the costs
+    // replaces the costs, and says why the player can't build another one
     REQUIRED_FIELD(WeakRef<Label>, m_Missing);
     FIELD(WeakRef<OrderButtons>, m_Order);
-    // The buttons of the selected card. While another building is under construction, they show its remaining time.
+    // the buttons of the selected card; while another building is under construction, they show its remaining time
     FIELD(WeakRef<SceneObject>, m_Buttons);
-    // Shown instead of the buttons if the player gets the building with a rank, or buys it in the coin store.
+    // These replace the buttons if the player gets the building with a rank, or buys it in the coin store.
     FIELD(WeakRef<SceneObject>, m_ByRank);
     FIELD(WeakRef<SceneObject>, m_ForCoins);
     METHOD(SpawnConstructPopup);
@@ -61,7 +61,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
 public:
     std::string Type() const;
     void SpawnConstructPopup();         // opens a popup with all details of the building
-    void OnInstantCurrentBuildClick();  // finishes the work that keeps this building from being begun
+    void OnInstantCurrentBuildClick();  // finishes the present construction for coins, so that this building can begin
     void OnRanksClick();
     void OnCoinStoreClick();
 protected:

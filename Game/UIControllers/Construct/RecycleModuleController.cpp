@@ -12,7 +12,8 @@
 
 namespace qd {
 
-// Asks before a building is recycled. If storage room goes with it, the dialog says how much will be lost.
+// Asks the player before a building is recycled. If the building stores resources, the dialog says how much of them
+// will be lost.
 class RecycleModuleController : public DialogController {
     DESCRIBED(RecycleModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, RecycleInfoText);
@@ -36,7 +37,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     mModuleId = record.ModuleId;
     const Context& node = module->Node();
     Object().Get<ContextPathComponent>()->SetPath(module->Path());
-    // for a mine the player also gets what is still in it
+    // a mine also returns the resources that it contains
     if (node.Exists("prod.prodRefund")) {
         Refunds->m_Cost = "prodRefund";
         RefundPath->SetPath("prod");
@@ -45,8 +46,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     Refresh();
 }
 
-// Called when anything in the base changes. For example, a fleet may come home and fill the storage while the dialog is
-// open.
+// Called when anything in the base has changed. For example, a fleet may have returned and filled the storage.
 void RecycleModuleController::Refresh() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (IsDisposed() || !base) return;
@@ -58,7 +58,8 @@ void RecycleModuleController::Refresh() {
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
-    int overflow = 0;  // how much of the stored resources is lost with the building's storage room
+    // how much of the stored resources will be lost, because there is less storage room without this building
+    int overflow = 0;
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const bool isStoredHere = (resource == BaseNames::RESOURCE_VOID) == isVoidStorage;
         Store store(resource);

@@ -15,7 +15,8 @@ namespace qd {
 
 DESCRIBE(UpgradeMissionPanel)
 
-// Finds the last item in the list of needs that the player doesn't have.
+// Finds an item that the next level needs and that the player doesn't have. If there are several, returns the last one
+// in the list.
 static const Context* MissingItem(const Context& nextLevel) {
     const Context* missing = nullptr;
     for (const std::string needs = nextLevel.GetValueOrElse("dependsOn", "");
@@ -50,7 +51,8 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
 }
 
 void UpgradeMissionPanel::OnStartMissionClicked() {
-    if (!mStarting->BeginWithAck(mModuleId)) return;  // ignores a second tap, which the server would refuse
+    // ignores a second tap, since the server would refuse a second order
+    if (!mStarting->BeginWithAck(mModuleId)) return;
     doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId);
     mStarting->NoteSent();
 }
@@ -74,7 +76,7 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
 
 void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
     const std::string item = fmt::format("objects.{}", type);
-    // the player has got the item from the mission meanwhile
+    // meanwhile the player has got the item from the mission
     if (Context::Root().GetValueOrElse(item + ".cur", 0) > 0)
         return PriceQuote::ShowNothingBought(fmt::format("[/{}.name:X]", item));
     PendingOrder::Send(

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Shows an item that an upgrade needs and that can't be crafted. The player gets it from a mission, or buys it for
+// Shows an item that an upgrade requires and that can't be crafted. The player gets it from a mission or buys it for
 // coins.
 class UpgradeMissionPanel : public ZelBehaviour {
     DESCRIBED(UpgradeMissionPanel, ZelBehaviour)
@@ -16,11 +16,11 @@ class UpgradeMissionPanel : public ZelBehaviour {
     METHOD(OnGetDependencyItemClicked);
     DESCRIBED_END
 public:
-    // Hides the panel if no such item is missing.
+    // If the player has all such items, hides the panel.
     void Init(std::string_view moduleId, const Context& nextLevel);
     void OnStartMissionClicked();
     void OnViewMissionClicked();
-    void OnGetDependencyItemClicked();  // asks before anything is bought
+    void OnGetDependencyItemClicked();  // asks the player before anything is bought
 private:
     void GetDependencyItemConfirmation(std::string_view type);
     const Ref<PendingOrder> mStarting = New<PendingOrder>();

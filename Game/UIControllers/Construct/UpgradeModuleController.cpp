@@ -25,8 +25,8 @@
 
 namespace qd {
 
-// Sends the order for this level only. If the building has reached it meanwhile, nothing is sent, since the server
-// would begin the next level.
+// Orders the upgrade to this level. If the building has reached it meanwhile, sends nothing, since the server would
+// begin the next level.
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     if (!module || module->Node().GetValueOrElse("type.upgradesTo.type", "") != type)
@@ -35,21 +35,22 @@ static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_v
     else module->Comms()->Upgrade(moduleId, way == Order::Way::AT_ONCE);
 }
 
-// Whether the building has other work that must end before an upgrade. A repair that hasn't been begun doesn't count.
+// Whether the building has other work that must end before an upgrade. A repair that hasn't begun doesn't count.
 static bool IsAtWork(const ModuleController& module) {
     const ProgressWithCostProcess* work = module.CurrentProcess();
     return work && !work->IsPaused() && module.GetCurrentStateTag() != "unpow";
 }
 
-// Shows the next level of a building: what it costs and needs, and why it can't be begun now.
+// Shows the next level of a building: its price, its requirements, and why the upgrade can't begin now.
 class UpgradeModuleController : public DialogController {
     DESCRIBED(UpgradeModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);   // the level of the bridge that the upgrade needs
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // the work that must end first
-    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // the missing item, and where to get it
+    // shows the level of the bridge that the upgrade requires
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // shows the work that must end first
+    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // shows the missing item and how to get it
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -64,8 +65,8 @@ public:
         Refresh();
     }
 
-    // Returns true if the dialog shows this building already. For another one, such as the bridge that an upgrade
-    // needs, the dialog is opened again.
+    // Returns true if the dialog already shows this building. Otherwise the dialog is opened anew, for example for the
+    // bridge that an upgrade requires.
     bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
 
     void OnInstantCurrentBuildClick() {
@@ -80,7 +81,7 @@ public:
             BaseOrders::OnCancelProcess(*busy, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_BUILD));
     }
 
-    // `AskToRecycle` opens a dialog of its own. If the building is recycled there, this dialog closes.
+    // Opens the dialog for recycling. If the player recycles the building there, this dialog closes.
     void OnRecycleClicked() { BaseOrders::AskToRecycle(mModuleId); }
 protected:
     void OnCreated() override {
@@ -90,12 +91,12 @@ protected:
 private:
     void Refresh() {
         const auto* module = Module();
-        if (!module) return Close();  // the building is gone
+        if (!module) return Close();  // the building no longer exists
 
-        // the value is a path, such as ">!/dialog.stats.Module"
+        // the value is a link such as ">!/dialog.stats.Module"
         const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());
         m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
-        // the definition of the present level, to compare with
+        // the present level, with which the next one is compared
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));
         const bool isAtWork = IsAtWork(*module);
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
@@ -109,13 +110,13 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        // If the upgrade needs a higher level of the bridge, only that is shown, so that the player doesn't spend coins
-        // on the other needs first.
+        // If the upgrade requires a higher level of the bridge, only this is shown. Otherwise the player might spend
+        // coins on the other requirements first.
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
-        // A damaged building must be repaired before its upgrade, because "repair all" skips buildings that are being
-        // upgraded.
+        // A damaged building must be repaired before it is upgraded, because "repair all" skips buildings that are
+        // being upgraded.
         std::string why = WaitsForRepair(*module) ? Context::Root().Process("[/s.fleets_why_damaged]") : "";
         if (!BaseQueueAgent::IsPowered(*module)) why = module->Node().Process("[/s.dialog_unpowered_message]");
         Context::Root().SetItem("dialog.upgradeModule.why", isPossible ? why : "");
@@ -125,7 +126,7 @@ private:
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
 
-    // Shows the work that blocks the upgrade: the building under construction, if there is one, or else this building's
+    // Shows the work that prevents the upgrade. This is the present construction, or, if there is none, this building's
     // own work.
     void ShowBlocked(const ModuleController& module, bool isQueueBusy) {
         const std::string own = fmt::format("[/s.base_page_state_{}]", module.GetCurrentStateTag()),

@@ -43,8 +43,8 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
     }
 }
 
-// Actions after which the menu stays open. Its next buttons appear under the same finger, so only the first of several
-// quick taps counts.
+// Whether the menu stays open after this action. Its next buttons appear under the same finger, so only the first of
+// several quick taps counts.
 bool ContextMenuButton::KeepsMenuOpen(ContextButton type) {
     using enum ContextButton;
     constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
@@ -61,14 +61,15 @@ void ContextMenuButton::SetButtonType(ContextButton type) {
     SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));
 }
 
-// The main button is large, and bright unless its action is unwise. A picture keeps its colours, a drawn icon takes
-// those of the frame.
+// The main button is larger than the others, and bright unless its action is unwise. Icons are drawn in the colours of
+// their frame, but pictures keep their own.
 void ContextMenuButton::SetLook(const Look& look, Rank rank) {
     const int size = rank == Rank::USUAL ? 72 : 96;
     const bool isDrawn = look.Icon.starts_with("icon.");
     const bool wasBright = std::exchange(mIsBright, rank == Rank::MAIN);
     auto* frame = mButton->Object().Get<Sprite>();
-    if (auto* area = mButton->Object().Get<HitArea>()) {  // the label below the button can be pressed, too
+    // makes the area for presses larger, so that it also covers the label below the button
+    if (auto* area = mButton->Object().Get<HitArea>()) {
         constexpr float AROUND = 16, BELOW = 28;
         area->SetCenter({0, -(size + BELOW) / 2, 0});
         area->SetSize({std::max(size + AROUND, LabelWidth()), size + BELOW, 0});
@@ -102,14 +103,14 @@ void ContextMenuButton::EnableButton(bool value) {
     mButton->SetButtonEnabled(value);
     const bool asksWhom = mButtonType == ContextButton::Escort
         && Context::Root().GetValueOrElse("hud.hasPendingEscort", 0) != 0;
-    // hidden while the player chooses a fleet to escort, as that fleet may be behind it
+    // hidden while the player chooses the fleet to escort, which may be behind the button
     if (m_Behind) m_Behind->SetActive(value || !asksWhom);
     if (mSoundScript) mSoundScript->SetEnabled(value);
     ColorPicture();
     if (auto* label = mButtonLabel->Object().Get<Label>()) label->SetColor(value ? Color::WHITE : Color(m_OffColor));
 }
 
-// A picture keeps its colours, a drawn icon takes those of the frame. Disabled buttons are dark, but readable.
+// Icons are drawn in the colour of the frame, but pictures keep their own. On a disabled button both are dark.
 void ContextMenuButton::ColorPicture() {
     if (!IsEnabled()) return mIcon->SetColor(m_OffColor);
     const Color& frame = mIsBright ? m_MainColor : m_Color;

@@ -9,34 +9,34 @@ namespace qd {
 
 class ContextMenuController;
 
-// A button of the context menu. It is reused for one action after the other, and waits in a pool in between. The
-// conditions that it gets for an action hide or disable it.
+// A button of the context menu. The menu keeps unused buttons, and uses them again for other actions. For each action a
+// button gets conditions that can hide or disable it.
 class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
-    // Whether the button itself or the menu has last shown or hidden it. The conditions of the one don't undo what the
-    // other has done.
+    // Who has last shown or hidden the button: its own conditions or the menu. One doesn't undo what the other has
+    // done.
     enum class Owner { Button, Menu, None };
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, mButtonLabel);
     REQUIRED_FIELD(WeakRef<Sprite>, mIcon);
     FIELD(WeakRef<UISoundScript>, mSoundScript);
-    FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // shown if the player should press this button next
+    FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // marks the button that the player should press next
     FIELD(WeakRef<ContextPathComponent>, m_PeakSpendPath);
-    // while the button is disabled, takes the presses that would otherwise hit what is behind it
+    // while the button is disabled, this object takes its presses, so that they don't reach what is behind the menu
     FIELD(WeakRef<SceneObject>, m_Behind);
-    FIELD(std::string, m_MainFrame) = "round.first";  // the frame's sprite while this is the menu's main button
-    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // the colour of a drawn icon while `m_MainFrame` is shown
+    FIELD(std::string, m_MainFrame) = "round.first";  // the sprite of the frame if this is the menu's main button
+    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // the icon's colour if this is the menu's main button
     FIELD(ThemeColor, m_Color) = Color::WHITE;
-    FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // the colour of its icon and label while it can't be pressed
+    FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // the colour of the icon and the label while the button is disabled
     DESCRIBED_END
 
     using UpdateStates = std::vector<MobileContextMenuParams::UpdateStates>;
-    struct Look {  // how the button for an action looks
+    struct Look {  // What the button for an action looks like.
         DESCRIBED_RECORD(Look)
         FIELD(ContextButton, ButtonType) = ContextButton::Info;
-        FIELD(int, Order) = 0;  // its slot, 0 to 3; 2 is the main one
+        FIELD(int, Order) = 0;  // the button's place, from 0 to 3; 2 is the main button
         FIELD(std::string, DisplayName);
         FIELD(std::string, Icon);
         DESCRIBED_END
@@ -45,16 +45,17 @@ public:
     void Init(ContextMenuController& menu);
     ContextButton ButtonType() const { return mButtonType; }
     void SetButtonType(ContextButton type);
-    enum class Rank { USUAL, MAIN, UNWISE };  // UNWISE: the main action, but not a good idea now
+    enum class Rank { USUAL, MAIN, UNWISE };  // `UNWISE`: the main button, but its action isn't a good idea now
     void SetLook(const Look& look, Rank rank);
     void SetLabel(std::string_view text) { mButtonLabel->SetText(text); }
     float LabelWidth() const;
     bool IsEnabled() const { return mButton->ButtonEnabled(); }
 
     void ShowButton(bool value, Owner owner);
-    void EnableButton(bool value);  // if it is called with both values within a frame, false wins
+    void EnableButton(bool value);  // if this is called with both values within a frame, the button is disabled
     void EnableBreadcrumb(bool value);
-    void SetUpdateStates(const UpdateStates* states);  // the conditions for its action; null: none
+    // the conditions for the button's action, or null if there are none
+    void SetUpdateStates(const UpdateStates* states);
     static std::string_view GetSoundBankName(ContextButton type);
     static bool KeepsMenuOpen(ContextButton type);
 protected:

@@ -20,10 +20,10 @@
 #include "Platform/Base/TypeInfo.h"
 #include <ranges>
 
-// Which buttons the menu has, which of them may be pressed, and how they stand side by side.
+// Decides which buttons the context menu has, which of them are enabled, and where they are.
 namespace qd {
 
-// Actions whose button has a template of its own. There is only one such button for each.
+// Whether this action has a button with its own template. The menu has only one such button for each of these actions.
 static bool HasOwnButton(ContextButton type) {
     return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance
         || type == ContextButton::Recall_Wait_Repair;
@@ -66,7 +66,7 @@ static bool IsBaseDamaged() {
     });
 }
 
-// On maps, a button is offered only if there is code that handles it.
+// Whether the button's action is possible. On maps this requires code that handles the action.
 bool ContextMenuController::IsAnswered(ContextButton type) const {
     const Ref<ObjectController> target = CurrentContextTarget();
     if (!target) return PlaceActions::Find(type);
@@ -78,9 +78,10 @@ static bool HasAlliance(const Context* who) { return who && who->GetValueOrElse(
 
 static bool AreAlliancesOpen() { return doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0; }
 
-// The alliance button shows the target's alliance, or invites a player without one into the player's own.
+// Whether the menu has a button for alliances. It shows the target's alliance, or invites the target's owner if they
+// have none.
 static bool HasAllianceButton(const Context* target) {
-    constexpr int FIRST_PLAYER = 1000;  // smaller ids belong to the game
+    constexpr int FIRST_PLAYER = 1000;  // smaller ids don't belong to players
     const Context* own = Context::Root().Exists("instances.base.BaseAlliance");
     int player = 0;
     const bool isPlayer = target && FromText(target->GetValueOrElse("playerId", ""), player) && player >= FIRST_PLAYER;
@@ -96,22 +97,24 @@ static bool IsFriendsFlagship(const MetaFleetController& fleet) {
     return !fleet.IsOwnedByLocalPlayer() && fleet.IsAlliedWithLocalPlayer() && fleet.GetFlagship().MaxEscorts > 0;
 }
 
-// Whether a button makes sense for the place where the target is. "View" is for fleets that aren't in sight, "Escort"
-// for fleets that are, and "Recall" for a selected fleet that isn't in its base.
+// Whether a button makes sense for the target's location. "View" is for fleets that aren't on the screen, "Escort" for
+// fleets that are, and "Recall" for a selected fleet that isn't in its base.
 static bool FitsPlace(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaFleetController*>(target);
     if (seen && type == ContextButton::View) return seen->IsInBattle();
     const bool isFriends = seen && IsFriendsFlagship(*seen);
-    if (isFriends && type == ContextButton::Alliance) return false;  // the fleet's alliance is the player's own
+    // an ally's alliance is the player's own, so there is no button for it
+    if (isFriends && type == ContextButton::Alliance) return false;
     if (seen && type == ContextButton::Escort && !seen->IsOwnedByLocalPlayer()) return isFriends;
     const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
     const auto* market = dynamic_cast<const MetaMarketController*>(target);
-    if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);  // also if other fleets are docked there
+    // the selected fleet may be docked there already; other fleets don't matter
+    if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);
     if (market && type == ContextButton::Undock) return FleetDockedAt(*market);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    // While the player chooses which fleet to escort, the other buttons are hidden, as that fleet may be behind them.
+    // While the player chooses the fleet to escort, other buttons are hidden, since that fleet may be behind them.
     const bool isOwn = fleet || (seen && seen->IsOwnedByLocalPlayer());
     if (isOwn && type != ContextButton::Escort && fleets && fleets->HasPendingEscort()) return false;
     const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
@@ -155,8 +158,8 @@ ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
     return found == buttons.end() ? nullptr : *found;
 }
 
-// The label of a button. Some targets have a more exact label, or one for the opposite action, such as "remove" in
-// place of "add".
+// The label of a button. For some targets there is a more exact label, or the button does the opposite, such as
+// "remove" instead of "add".
 std::string ContextMenuController::LabelOf(ContextButton type) const {
     const ObjectController* target = CurrentContextTarget();
     const Context* node = TargetNode();
@@ -171,9 +174,10 @@ std::string ContextMenuController::LabelOf(ContextButton type) const {
     return LookOf(type)->DisplayName;
 }
 
-// Adds the buttons of a state, in their order. Buttons that are there already are kept, since a finger may be on one.
+// Adds the buttons that a state lists, in the same order. Existing buttons are kept, since the player may be pressing
+// one.
 void ContextMenuController::AddButtons(const State* state, const std::vector<ContextButton>& kinds) {
-    std::string binds;  // the values that the buttons' conditions read
+    std::string binds;  // the values that the conditions of the buttons read
     for (size_t i = 0; i < kinds.size(); ++i) {
         const ContextButton type = kinds[i];
         ContextMenuButton* button = Find(type);
@@ -185,7 +189,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
-        // Such a button is for work that is going on. The information opens, as it describes this work.
+        // This button belongs to work that is under way. So the information opens, which describes the work.
         if (HasOwnButton(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());
@@ -193,7 +197,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
     const auto isNoDeed = [](ContextButton type) {
         return type == ContextButton::Info || type == ContextButton::Dispose;
     };
-    // nothing can be done here: the information says why
+    // if no action is possible, the information says why
     if (!kinds.empty() && std::ranges::all_of(kinds, isNoDeed)) mForceOpen = true;
     BindDispatchComponent->SetBindString(binds);
 }
@@ -210,7 +214,8 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
         log.Error("No context button is left for ", EnumName(type));
         return nullptr;
     }
-    button->SetButtonType(type);  // before it is shown, so that no press for its last action counts for this one
+    // called before the button is shown, so that a press on its previous action doesn't start this one
+    button->SetButtonType(type);
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
     return button;
 }
@@ -219,7 +224,7 @@ void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
     button.SetUpdateStates(nullptr);
     button.EnableBreadcrumb(false);
     const bool isOn = button.Object().IsActive();
-    button.Object().SetActive(false);  // hidden before it moves, since its `HitArea` notes where it was visible
+    button.Object().SetActive(false);  // hidden before it is moved, because its `HitArea` notes where it was visible
     button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
     button.Object().SetActive(isOn);
 }
@@ -228,7 +233,7 @@ void ContextMenuController::RemoveButton(ContextButton type) {
     if (ContextMenuButton* button = Find(type)) ReturnToPool(*button);
 }
 
-// The reason why the button can't be pressed, if its action gives one. Otherwise empty.
+// The reason why the button is disabled. Empty if it is enabled, or if its action gives no reason.
 std::string ContextMenuController::WhyNot(ContextButton type) const {
     if (const Ref<ObjectController> target = mCurrentSelectedController.Hold())
         return MenuActionList::WhyNot(*target, type);
@@ -242,10 +247,10 @@ std::string ContextMenuController::Reasons() const {
     return all;
 }
 
-// Applies the rules that a button has in all menus. Conditions are tested on the building or, if the target is none, on
-// the selected fleet.
+// Applies the conditions that a button has in all menus. They are tested on the target if it is a building, and
+// otherwise on the selected fleet.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
-    if (!button.Object().IsActive()) return;  // hidden by its own conditions, so no reason is needed
+    if (!button.Object().IsActive()) return;  // its own conditions have hidden the button, so no reason is shown
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const std::string reason = WhyNot(button.ButtonType());
     if (!reason.empty()) {
@@ -283,17 +288,18 @@ static bool IsHarm(ContextButton type, const ObjectController* target) {
         || (type == ContextButton::Attack && (stance == Stance::ALLIED || stance == Stance::FRIENDLY));
 }
 
-// Chooses the main button. This is the action that the mission or the target's marker advises. If there is none, it is
-// the one that finishes work at once, and otherwise the first one that doesn't harm the player's own objects or
-// friends. Setting a bookmark or leaving a planet is the main action only if nothing else can be done, as fleets
-// usually return to their base instead of leaving.
+// Chooses the main button. The first choice is the action that the mission or the target's marker advises. The second
+// is the button that finishes work at once. Otherwise it is the first button that does no harm to the player's own
+// objects or friends. Setting a bookmark or leaving a planet comes last, since fleets usually return to their base
+// instead of leaving.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = Advice();
     for (ContextMenuButton* button : std::views::reverse(buttons))
         if (button && FollowsAdvice(button->ButtonType(), advice)) return button;
     ContextMenuButton* instant = Find(ContextButton::Instant);
     if (instant && instant->Object().IsActive()) return instant;
-    ContextMenuButton* repair = Find(ContextButton::Repair);  // a badly damaged fleet has to be repaired first
+    // a badly damaged fleet must be repaired before anything else
+    ContextMenuButton* repair = Find(ContextButton::Repair);
     if (repair && repair->Object().IsActive() && !buttons[2]) return repair;
     ContextMenuButton* last = nullptr;
     for (const size_t slot : {2, 1, 3, 0}) {
@@ -305,7 +311,7 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     return last;
 }
 
-// If two buttons want the same slot, the second takes the next free one.
+// The slot for a button's action. If another button is already there, the next free one.
 size_t ContextMenuController::SlotFor(ContextButton type, const Slots& taken) const {
     const auto wanted = static_cast<size_t>(LookOf(type)->Order);
     for (size_t i = 0; i < SLOTS; ++i)
@@ -313,8 +319,8 @@ size_t ContextMenuController::SlotFor(ContextButton type, const Slots& taken) co
     return wanted;
 }
 
-// Places the main button in the middle, slot 0 to its left, and the others to its right without gaps. They are so far
-// apart that their labels don't touch.
+// Places the main button in the middle, the button for slot 0 to its left, and the others to its right without gaps.
+// The distances are large enough for the labels.
 void ContextMenuController::ArrangeButtons() {
     constexpr float BESIDE_MAIN = 102, BESIDE = 94, BETWEEN_WORDS = 16;
     Slots bySlot{};
@@ -324,7 +330,7 @@ void ContextMenuController::ArrangeButtons() {
     }
     const ContextMenuButton* main = MainOf(bySlot);
     const bool isUnwise = Context::Root().GetValueOrElse("meta.contextMenu.isUnwise", 0) != 0;
-    float right = 0, lastWord = 0;  // the place of the last button on the right, and the width of its label
+    float right = 0, lastWord = 0;  // the position of the last button on the right, and the width of its label
     Vector2 reach(BESIDE_MAIN / 2);
     for (const size_t slot : {0, 2, 1, 3}) {
         ContextMenuButton* button = bySlot[slot];

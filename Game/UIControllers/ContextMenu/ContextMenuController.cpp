@@ -26,7 +26,7 @@
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/WidgetDepths.h"
 
-// The menu as a whole: made once, then shown for one target after the other and filled by its state.
+// The context menu as a whole. It is created once, and then shown for different targets and states.
 namespace qd {
 
 DESCRIBE(ContextMenuController)
@@ -100,8 +100,8 @@ void ContextMenuController::SetController(ObjectController& target) {
     AskWhatItResists();
 }
 
-// Asks the server for the target's resistances, which are the same for a whole group of fleets. The menu shows them
-// once they are known.
+// Asks the server which kinds of damage the target resists. The answer is the same for a whole group of fleets. The
+// menu shows it when it arrives.
 void ContextMenuController::AskWhatItResists() {
     const Context* target = TargetNode();
     const std::string group = target ? target->GetValueOrElse("fleetTemplate.resistanceKey", "") : "";
@@ -144,13 +144,14 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
     }
     mCurrentSelectedController = target;
     mPlace.FindNewPlace();
-    // The view marks the menu's target, and no other object.
+    // The view marks only the menu's target.
     if (CommonView* view = CommonView::Current()) view->Select(target);
     if (!target) return;
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
     target->OnDisposed.Add<&ContextMenuController::Hide>(this);
     target->OnContextMenuStateChange.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    if (auto* object = dynamic_cast<MetaObjectController*>(target))  // an ally may have become an enemy
+    // the target's owner may have become an enemy, or a friend
+    if (auto* object = dynamic_cast<MetaObjectController*>(target))
         object->OnUpdateRelation.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (auto* module = dynamic_cast<ModuleController*>(target))
         module->OnActivityStateChange.Add<&ContextMenuController::OnActivityStateChange>(this);
@@ -171,7 +172,7 @@ void ContextMenuController::Show() {
 void ContextMenuController::Hide() {
     if (Object().IsActive()) MisclickGuard::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
-    // The menu may have asked the player which fleet to escort, so this choice is cancelled.
+    // If the player was just choosing a fleet to escort, this is cancelled.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     SetCurrentSelectedController(nullptr);
     ClearContextMenu();
@@ -189,10 +190,11 @@ std::string ContextMenuController::StateNow() const {
 void ContextMenuController::OnLateFrame() {
     if (TimeManager::TimeFifthSecondPassed) {
         MarkAdvised();
-        // The possible actions may change: a fleet that was near an empty place may have left that map.
+        // The possible actions may have changed. For example, the fleet that could fly to an empty place may have left
+        // the map.
         for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !IsAnswered(button->ButtonType());
-        mIsStale |= mReasons != Reasons();        // such as when a yard is free again
-        mIsStale |= mCurrentState != StateNow();  // such as when somebody has beaten the fleet
+        mIsStale |= mReasons != Reasons();        // for example, a yard is free again
+        mIsStale |= mCurrentState != StateNow();  // for example, another player has beaten the fleet
     }
     if (mIsStale) SwitchStateTo(StateNow());
     mPlace.Follow();
@@ -233,18 +235,19 @@ void ContextMenuController::DisplayContextMenu(
 
 void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
-    // Information that the player has closed stays closed while the state is the same.
+    // If the player has closed the information, it stays closed until the state changes.
     const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen()
         && !InfoPanel->VisibleChildren().empty();
     mForceOpen = false;
     const int height = InfoPanel->FinalHeight();
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
-    // Larger information would push the buttons over the target.
+    // If the information needs more room than there is, the buttons would be moved over the target, so the menu looks
+    // for another place.
     if (InfoPanel->FinalHeight() > height) mPlace.SetNeedsRoom(true);
 }
 
-// Writes what the selected fleet could do with the target, such as whether their levels allow an attack.
+// Writes what the selected fleet can do with the target, for example whether their levels allow an attack.
 void ContextMenuController::CompareWithFleet() const {
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
     const Ref<const ProxyFleet> selected = SelectedFleet();
@@ -255,15 +258,16 @@ void ContextMenuController::CompareWithFleet() const {
     if (const auto* base = dynamic_cast<const PlanetBaseController*>(target)) base->UpdateLeaderBoardScoreContext();
 }
 
-// The text for the target's level. A wreck has no level, so the text says that it is a wreck.
+// The text for the target's level. A wreck has no level, so for a wreck the text only says what it is.
 std::string_view ContextMenuController::LevelText() const {
     if (mCurrentTag == "PlayerFleet" && mCurrentState == "empty") return "-";
-    if (mCurrentState == "placed") return "[/s.context_menu_level]";  // a building in placement holds nothing yet
+    // a building that is being placed has no contents yet, so only its level is shown
+    if (mCurrentState == "placed") return "[/s.context_menu_level]";
     return mCurrentState.starts_with("destroyed") ? "[/s.map_wreck]"
                                                   : mContextButtonDescr->GetTitleDetails(mCurrentTag).Level;
 }
 
-// Writes where a gate leads. A gate may open or close while its menu is open, which changes its name.
+// Writes to which map a gate leads. Gates may open or close while the menu is open, which changes their name.
 void ContextMenuController::DescribeTarget() const {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(mCurrentSelectedController.Hold().Get());
     Context::Root().SetItem("meta.contextMenu.staticDestId",
@@ -281,7 +285,7 @@ void ContextMenuController::DescribeTarget() const {
         gate ? MapBookmarks::NameOf(*gate) : std::string(mContextButtonDescr->GetTitleDetails(mCurrentTag).Title));
 }
 
-// Fills the menu for a state. The result doesn't depend on what was shown before.
+// Fills the menu for a state of its target. Nothing of the previous content remains.
 void ContextMenuController::Fill(std::string_view stateName) {
     mCurrentState = stateName;
     DescribeTarget();
@@ -297,11 +301,11 @@ void ContextMenuController::Fill(std::string_view stateName) {
     mIsFilling = mIsStale = false;
     const bool hasInfo = !InfoPanel->VisibleChildren().empty();
     const auto isSeen = [](const ContextMenuButton* button) { return button->Object().IsActive(); };
-    // If there are too many buttons, the one for the information is removed, and the information is open from the
+    // If there are too many buttons, removes the one that opens the information, and shows the information from the
     // start.
     const bool isFull = std::cmp_greater(std::ranges::count_if(ShownButtons(), isSeen), SLOTS);
     if (!hasInfo || isFull) RemoveButton(ContextButton::Info);
-    // On maps the player needs the information to decide.
+    // On maps the information is always open, since the player needs it to decide.
     if (hasInfo && dynamic_cast<const MetaObjectController*>(CurrentContextTarget())) mForceOpen = true;
     ArrangeButtons();
     MarkAdvised();
@@ -349,7 +353,7 @@ void ContextMenuController::AddInfoRows(const State& state) {
             PanelInfo->SetLabel(row.Value + (&row == &*last ? HintsFor(node, state) : ""), row.Dynamic, row.Context);
 }
 
-// Hints that are added to the last row of the information.
+// Hints for the last row of the information.
 std::string ContextMenuController::HintsFor(const Context& target, const State& state) const {
     std::string hints;
     if (FleetKind::IsMenuOfTheGame(mCurrentTag) && target.GetValueOrElse("health.cur", 1.0f) > 0) {

@@ -13,9 +13,9 @@ class ControlledEntity;
 class ICommonView;
 class ObjectController;
 
-// The menu of the object that the player has tapped: its name, up to four buttons, and an area with information.
-// Content defines the buttons and the information for each tag and state of an object. A press raises
-// `OnContextMenuClick`. One menu serves the whole session. Main thread.
+// The menu for the object that the player has tapped. It has the object's name, up to four buttons, and an area with
+// information. Content defines the buttons and the information for each kind of object and each of its states. A press
+// raises `OnContextMenuClick`. There is one menu for the whole session. Main thread.
 class ContextMenuController : public DialogController {
     DESCRIBED(ContextMenuController, DialogController)
 public:
@@ -23,9 +23,9 @@ public:
     using Slots = std::array<ContextMenuButton*, SLOTS>;
     enum class ExtraInfo { Info, ProcessPanel, ResScanPanel, Loot, Coop, Repair, COUNT };
 
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // leads to the target, for all that the menu shows
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // its path is that of the target
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
-    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);  // follows the selected fleet
+    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);  // its path is that of the selected fleet
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, TitleLabel);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, LevelLabel);
     FIELD(TemplateRef, ContextButtonTemplate);
@@ -36,40 +36,42 @@ public:
     FIELD(std::vector<ContextMenuButton::Look>, m_ButtonLooks);
     REQUIRED_FIELD(WeakRef<ExpandableContextPanel>, InfoPanel);
     FIELD(int, MaxContextButtons) = 4;
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);       // holds the buttons that aren't used now
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // holds the buttons that are shown
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);       // the parent of the buttons that aren't used now
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // the parent of the visible buttons
     REQUIRED_FIELD(WeakRef<ContextMenuInfoPanel>, PanelInfo);
     REQUIRED_FIELD(WeakRef<ContextMenuProcessPanel>, PanelProcess);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelResScan);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelLoot);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelCoop);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelRepair);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);  // stands above the target
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // below the target: the buttons, then the information
-    // Room for other buttons at the edges of the screen: left and below, right and above.
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);  // the name, above the target
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // the buttons and the information, below the target
+    // How far the menu stays away from the edges of the screen, where other buttons are. `m_MarginMin` is for the left
+    // and the lower edge, `m_MarginMax` for the right and the upper one.
     FIELD(Vector2, m_MarginMin) = Vector2(16, 132);
     FIELD(Vector2, m_MarginMax) = Vector2(216, 12);
     DESCRIBED_END
 
-    static inline Event<ObjectController*, ContextButton> OnContextMenuClick;  // the target is null in a custom menu
+    // the target is null if the menu has no object
+    static inline Event<ObjectController*, ContextButton> OnContextMenuClick;
 
     void Init(const MobileContextMenuParams& descriptor);
 
     // ---- What it shows ----
 
-    void SetController(ObjectController& target);  // opens the target's menu, or closes it if it is open already
+    void SetController(ObjectController& target);  // opens the menu of this target, or closes it if it is already open
     void SpawnCustomMenu(
         std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place);
-    void UpdateContextMenu();  // fills the menu anew for the same target
+    void UpdateContextMenu();  // fills the menu again for the same target
     void Show() override;
     void Hide() override;
     void Refresh();                            // reads all values again
-    void HideAlliances() { mIsStale = true; }  // the menu is filled again in this frame, without alliances
-    // Adds a row to the information, such as the reason why something can't be done. Without a path, the text shows
-    // values of the target.
+    void HideAlliances() { mIsStale = true; }  // fills the menu again in this frame, without the button for alliances
+    // Adds a row to the information, such as the reason why an action isn't possible. The text can contain values from
+    // `contextPath`, or from the target if that is empty.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
-    // Called by a button when its conditions have a new result. Returns true while the menu is being filled. At any
-    // other time a value has changed, so the menu is filled again in this frame.
+    // Called by a button when the result of its conditions has changed. Returns true while the menu is being filled.
+    // Otherwise returns false, and the menu is filled again in this frame.
     bool TakesConditions() {
         mIsStale |= !mIsFilling;
         return mIsFilling;
@@ -78,19 +80,21 @@ public:
     // ---- What is asked ----
 
     ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
-    Vector2 ContextMenuTargetPoint() const;  // on the map: where the player has tapped, or the bookmark's place
-    // All buttons in their order, also those that a condition hides.
+    Vector2 ContextMenuTargetPoint() const;  // on a map: where the player has tapped, or the place of the bookmark
+    // All buttons in their order, including buttons that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
-    Slots GetCurrentButtonsInSlotOrder() const;  // from left to right, as keys count them; null where a button is off
-    // The places of the menu's name and its buttons, in units from the middle of the screen.
+    // from left to right, in the order of the keys that press them; null for a disabled button
+    Slots GetCurrentButtonsInSlotOrder() const;
+    // Where the menu's name and buttons are, in units of the interface from the middle of the screen.
     std::span<const Rect> Areas();
 
     // ---- What is pressed ----
 
-    bool PerformPrimaryInteraction();  // the target's default action, such as an attack; false if there is none
+    // does what the target's main button does, such as an attack; returns false if there is none
+    bool PerformPrimaryInteraction();
     bool TriggerContextMenuFromKey(int action);
     bool TriggerContextMenuButton(ContextMenuButton& button);
-    // if several callers ignore a button, each of them has to undo that
+    // if several callers ignore a button, it works again only after all of them have called this with false
     void SetButtonActionIgnored(ContextButton type, bool isIgnored);
 
 protected:
@@ -101,7 +105,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextMenuController>();
     using State = MobileContextMenuParams::ModuleStateStruct;
-    // Content also writes the names of buttons and panels in small letters.
+    // Ignores upper and lower case, since content writes some names in small letters.
     template <class E> static bool ParseKind(std::string_view name, E& kind) {
         const auto found = std::ranges::find_if(
             ENUM_NAMES<E>, [&](std::string_view each) { return !each.empty() && EqualIgnoringCase(each, name); });
@@ -124,7 +128,7 @@ private:
     void AddInfoRows(const State& state);
     std::string HintsFor(const Context& target, const State& state) const;
 
-    // ContextMenuButtons.cpp
+    // these functions are in ContextMenuButtons.cpp
     const ContextMenuButton::Look* LookOf(ContextButton type) const;
     const Context* TargetNode() const;
     std::vector<ContextButton> KindsOf(const State& state) const;
@@ -136,25 +140,26 @@ private:
     void RemoveButton(ContextButton type);
     void ReturnToPool(ContextMenuButton& button);
     std::string WhyNot(ContextButton type) const;
-    std::string Reasons() const;  // why the menu's buttons can't be pressed
+    std::string Reasons() const;  // the reasons why buttons are disabled, as one text
     void ApplyFleetModifier(ContextMenuButton& button);
     std::string Advice() const;
     ContextMenuButton* MainOf(const Slots& buttons) const;
     size_t SlotFor(ContextButton type, const Slots& taken) const;
     void ArrangeButtons();
-    void MarkAdvised() const;  // marks the button that the player should press next
+    void MarkAdvised() const;
 
-    // ContextMenuPresses.cpp
+    // these functions are in ContextMenuPresses.cpp
     bool PressByKey(ContextMenuButton& button);
     bool PressInstantOrHelp();
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
-    std::map<ContextButton, ConditionList> mButtonUpdateStates;  // conditions that a button has in every menu
+    // conditions that the button of an action has in all menus
+    std::map<ContextButton, ConditionList> mButtonUpdateStates;
     std::vector<ContextButton> mIgnoreButtons;
     WeakRef<ObjectController> mCurrentSelectedController;
     std::string mCurrentContextStr, mCurrentTag, mCurrentState, mReasons;
     Vector2 mTriggerLocation{};
-    bool mForceOpen = false;  // the information opens by itself for what the menu shows now
+    bool mForceOpen = false;  // the information opens without a press
     bool mKeepOpen = false;   // the player has opened the information
     bool mIsFilling = false, mIsStale = false;
     ContextMenuPlace mPlace{*this};

@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// One kind of loot, with its picture and its amount. A tap opens a dialog about it.
+// One kind of loot with its picture and amount. A tap opens a dialog about the item.
 class ContextMenuLootItem : public ZelBehaviour {
     DESCRIBED(ContextMenuLootItem, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Amount);
@@ -27,12 +27,12 @@ public:
 };
 DESCRIBE(ContextMenuLootItem)
 
-// What a fleet can drop, in up to four pictures. Hidden if there is nothing.
+// Shows up to four things that a fleet may drop. Hidden if there are none.
 class ContextMenuLootPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuLootPanel, ContextMenuPanel)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Items);
     FIELD(int, m_LootSize) = 50;
-    FIELD(int, m_BlueprintSize) = 60;  // the size of pictures for loot tables
+    FIELD(int, m_BlueprintSize) = 60;  // the size of a picture that stands for several possible items
     DESCRIBED_END
 public:
     int GetHeight() const override { return 75; }

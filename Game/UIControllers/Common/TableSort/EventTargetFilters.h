@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Sorts recipes by category, then the best first. Upgrades are also sorted by faction and class.
+// Sorts recipes by category. Within a category, the best ones come first. Upgrades are also sorted by faction and
+// class.
 SortCategory RecipeTabSort();
 
 struct TargetFactionInfo {
@@ -14,13 +15,13 @@ struct LootCategoryInfo {
     std::string lootCategoryName, filterImagePath;
 };
 
-// Filters for an event's targets: by faction, and by what can be won from them. A dialog adds a filter for each faction
-// and each kind of loot that its targets have.
+// Filters for the targets of an event. The player can choose factions, and kinds of loot that a target can bring. There
+// is a filter for each faction and each kind of loot that the listed targets have.
 namespace EventTargetFilters {
 std::optional<TargetFactionInfo> GetTargetFactionInfo(const Context& target);
-std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // each category only once
+std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // lists each category only once
 FilterState OfFaction(const TargetFactionInfo& faction);
-// `sort` is the component that gets the filter.
+// `sort` is the component to which the filter will be added.
 FilterState OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort);
 void AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot);
 // Adds filters for prizes: by their category, and by the faction that builds them.

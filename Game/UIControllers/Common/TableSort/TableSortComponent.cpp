@@ -18,7 +18,7 @@ void TableSortComponent::OnCreated() {
     UpdateLabels();
 }
 
-// Also called when the list is filled: on a hidden page that happens before `OnCreated`.
+// Also called when the list is filled, since this component's `OnCreated` may run later if its page is hidden.
 void TableSortComponent::ChooseUsualCategory() {
     if (mSortCategory >= 0) return;
     for (size_t i = 0; i < m_SortFields.size(); ++i)
@@ -119,7 +119,7 @@ void TableSortComponent::UpdateLabels() {
     };
     if (const SortCategory* category = CurrentCategory())
         show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
-    // Names the selected filters. Filters that hide items while they are selected come last.
+    // Lists the names of the selected filters. Filters that hide items while they are selected come last.
     std::string names, left;
     bool showsAll = true;
     for (const FilterState& filter : mFilterStates) {
@@ -136,8 +136,9 @@ void TableSortComponent::UpdateLabels() {
 
 // ---- What a list shows ----
 
-// Items whose categories have no filter are shown: a server may name a category that it doesn't describe, and the
-// player could never switch that on.
+// Whether a value of an item lets the item be shown. If there is no filter for any of its categories, it is shown,
+// because the player would have no button to show it. This happens if the server names a category without describing
+// it.
 bool TableSortComponent::Passes(std::string_view value) const {
     bool hasFilter = false;
     for (const FilterState& filter : mFilterStates) {
@@ -164,7 +165,8 @@ void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
             own.push_back(&filter);
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();
-    std::unordered_map<std::string_view, bool> known;  // results by category, as most items share theirs
+    // the result for each text of categories, since most items have the same ones
+    std::unordered_map<std::string_view, bool> known;
     std::erase_if(things, [&](const ListedThing& thing) {
         const Context* item = thing.Thing;
         if (!item) return true;
@@ -231,12 +233,12 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
         if (whose) isChanged |= whose->TakeChoices(filters[i]);
     }
     if (!isChanged) return;
-    SaveSettings();  // now, as the dialog may be closed in any way
+    SaveSettings();  // saved at once, since the dialog may be closed at any time
     OnFiltersChanged.Raise(true);
 }
 
-// The saved choices are a text. With "5:+Gun,Shield" these two of five filters are selected, with "-Gun" all but this
-// one, with "*" all and with "/" none. With "!" the present choices stay.
+// The saved choices are a text. "5:+Gun,Shield" means that there were five filters, and these two were selected. "-Gun"
+// means all but this one, "*" means all, and "/" means none. With "!" the present choices are kept.
 
 constexpr std::string_view SEPARATORS = "%,:";
 
@@ -251,7 +253,7 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    // Each variant has choices of its own, so those of the last one are forgotten.
+    // Each variant has its own choices, so the choices of the previous variant are forgotten.
     if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant));
         kept != mAdditionalFilterString)
         mFilterStates.clear();
@@ -261,7 +263,8 @@ void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
 void TableSortComponent::SaveSettings() {
     for (const auto& other : additionalFilterComponents)
         if (other) other->SaveSettings();
-    if (m_ClientSettingsIdentifier.empty() || !mLoaded) return;  // a page that wasn't opened has no choices to save
+    // the page was never opened, so its choices were never loaded, and saving would overwrite them
+    if (m_ClientSettingsIdentifier.empty() || !mLoaded) return;
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     if (mSortCategory >= 0) settings.SetSetting(m_ClientSettingsIdentifier + ".sort", mSortCategory);
     const auto selected = static_cast<size_t>(std::ranges::count(mFilterStates, true, &FilterState::Selected)),
@@ -289,7 +292,7 @@ void TableSortComponent::LoadSettings() {
     const std::string saved = settings.GetSettingOrElse(FilterSetting(), "");
     std::string_view choice = saved;
     if (const size_t colon = choice.find(':'); colon != choice.npos) {
-        // Choices that were saved with a count are valid only for the same number of filters.
+        // If the text begins with the number of filters, it is valid only for the same number.
         if (int count = 0; FromText(choice.substr(0, colon), count) && count != std::ssize(mFilterStates)) return;
         choice.remove_prefix(colon + 1);
     }
@@ -299,7 +302,8 @@ void TableSortComponent::LoadSettings() {
     const auto isListed = [&keys](const FilterState& filter) {
         return std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
     };
-    // Another event may have as many filters, but different ones. All of its targets would be hidden then.
+    // The saved filters may belong to another event with the same number of filters. If none of them exists here, all
+    // items would be hidden.
     if (mode == '+' && std::ranges::none_of(mFilterStates, isListed)) return;
     for (FilterState& filter : mFilterStates)
         filter.Selected = mode == '*' || (mode != '/' && isListed(filter) == (mode == '+'));

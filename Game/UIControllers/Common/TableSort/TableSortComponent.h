@@ -8,48 +8,51 @@ namespace qd {
 
 class ObjectController;
 
-// One filter that the player can switch on and off. Most are the categories of the listed items.
+// One filter that the player can switch on and off. Most filters are for a category of the listed items.
 struct FilterState {
-    std::string Filter;  // the filter's key, which is unique
+    std::string Filter;  // the unique key of the filter
     std::string DisplayName;
     bool Selected = true;
-    // For filters that a dialog adds: the items that are hidden while the filter isn't selected.
+    // For filters that a dialog adds: says which items this filter is for. They are hidden while it isn't selected.
     std::function<bool(const Context&)> Matches = {};
-    std::string FilterImage = {};  // the button's picture; if empty, that of the category
-    bool ShowCustomFilter = true;  // false: hides the items that it matches while the filter is selected
-    bool CustomCheck = false;      // hides the items that it matches, whether the filter is selected or not
-    // The group of filters to which this one belongs, such as "damage". If no filter of the group is selected, but a
-    // filter outside the group is, the group hides nothing.
+    std::string FilterImage = {};  // the picture on the filter's button; if empty, the picture of the category
+    bool ShowCustomFilter = true;  // if false, the filter hides its items while it is selected
+    bool CustomCheck = false;      // if true, the filter always hides its items
+    // The name of a group of filters, such as "damage", or empty. Normally a group in which no filter is selected hides
+    // all items. But if a filter outside the group is selected, the group hides nothing.
     std::string_view About = {};
 };
 
-// Sorts and filters what a list shows, and stores the player's choices. A dialog calls `ScrapeFilters` with all items,
-// and then fills its list with the result of `SortList`. It does the latter again after each `OnFiltersChanged`.
+// Sorts and filters the items of a list, and stores the player's choices. A dialog calls `ScrapeFilters` with all
+// items, and fills its list with the result of `SortList`. After each `OnFiltersChanged` it calls `SortList` again.
 class TableSortComponent : public ZelBehaviour {
     DESCRIBED(TableSortComponent, ZelBehaviour)
 public:
     FIELD(std::vector<SortCategory>, m_SortFields);
-    FIELD(std::string, filterOverrideName);  // the title of its filters in the popup
-    // components whose filters apply to this list, too
+    FIELD(std::string, filterOverrideName);  // the title above these filters in the popup
+    // the filters of these components are also applied to this list
     FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);
-    // The client setting that keeps the choices, such as "dialog.crafting". If empty, they aren't kept.
+    // The name of the client setting that stores the choices, such as "dialog.crafting". If empty, they aren't stored.
     FIELD(std::string, m_ClientSettingsIdentifier);
-    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // the variants for `SetCurrentSelectedFilters`
-    FIELD(std::vector<std::string>, m_IgnoredFilters);               // the keys of filters that are never offered
-    // The key of an item's categories, such as "Gun,Heavy". The value may be in the item or in its type.
+    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // names that `SetCurrentSelectedFilters` accepts
+    FIELD(std::vector<std::string>, m_IgnoredFilters);               // these filters are never offered to the player
+    // The key of an item's categories, whose value is a list such as "Gun,Heavy". It may be in the item or in its type.
     FIELD(std::string, m_FilterContextPath) = "filters";
-    FIELD(std::string, m_BackupFilterContextPath);  // another key, for items without categories at the first one
+    // this key is used for items that have no categories at the first one
+    FIELD(std::string, m_BackupFilterContextPath);
     FIELD(WeakRef<Label>, m_SortedByLabel);
     FIELD(WeakRef<Label>, m_FilterLabel);
     FIELD(WeakRef<MultiStateButton>, m_SortButton);
-    FIELD(WeakRef<SceneObject>, m_HidesSome);   // shown while filters hide some items
-    FIELD(bool, m_Descending) = false;          // sorts the filters backwards by their categories' "sortOrder"
-    FIELD(std::string, m_SpecialIgnoreFilter);  // items with this word in "filter" are always shown
-    FIELD(bool, ignoreDefaultFilterContextLookups) = false;  // only filters that the dialog has added apply
+    FIELD(WeakRef<SceneObject>, m_HidesSome);  // shown while at least one item is hidden by a filter
+    // reverses the order of the filters, which is the "sortOrder" of their categories
+    FIELD(bool, m_Descending) = false;
+    FIELD(std::string, m_SpecialIgnoreFilter);  // items with this word in "filter" are never hidden
+    // only uses filters that the dialog has added, and none for the items' categories
+    FIELD(bool, ignoreDefaultFilterContextLookups) = false;
     METHOD(SpawnSortDialog);
     DESCRIBED_END
 
-    // Makes a filter for each category of these items. The player's choices stay.
+    // Makes a filter for each category of these items. Filters that exist already stay selected or unselected.
     void ScrapeFilters(const std::vector<std::string>& paths);
     std::vector<std::string> SortList(const std::vector<std::string>& paths);
     std::vector<Ref<ObjectController>> SortList(const std::vector<Ref<ObjectController>>& controllers);
@@ -66,8 +69,8 @@ public:
     }
 
     void AddCustomFilter(FilterState filter);
-    void ClearCustomFilters() { mCustomFilterRules.clear(); }  // takes effect with the next `ScrapeFilters`
-    // Adds a way to sort, perhaps with code in place of rules. If it is `Selected`, it is used at once.
+    void ClearCustomFilters() { mCustomFilterRules.clear(); }  // the next call of `ScrapeFilters` removes the buttons
+    // Adds a way to sort. If its `Selected` is true, the list is sorted this way at once.
     void AddCustomSort(SortCategory category);
     void Reveal(const std::string& path);  // switches off the filters that hide this item
     bool IsFilterSelected(std::string_view key) const;
@@ -77,15 +80,16 @@ public:
     }
     int CurrentCategoryIndex() const { return mSortCategory; }
 
-    void SaveSettings();                                       // is also called after each choice of the player
-    void SetCurrentSelectedFilters(std::string_view variant);  // each variant keeps its own choices
+    void SaveSettings();                                       // also called after each change by the player
+    void SetCurrentSelectedFilters(std::string_view variant);  // the choices for each variant are stored separately
     void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // shows or hides the button and its labels
     void SpawnSortDialog();
-    using Choices = std::map<std::string, bool, std::less<>>;  // whether filters are selected, by their keys
-    // `filters` contains the choices for this component's own filters, followed by those for each additional component.
+    using Choices = std::map<std::string, bool, std::less<>>;  // the keys of filters, and whether they are selected
+    // `filters` first has the choices for this component's own filters, and then one entry for each additional
+    // component.
     void SetChoices(int category, const std::vector<Choices>& filters);
 
-    Event<bool> OnFiltersChanged;  // true if the player has changed them
+    Event<bool> OnFiltersChanged;  // passes true if the player has changed the choices
 protected:
     void OnCreated() override;
 private:
@@ -99,8 +103,8 @@ private:
     void LoadSettings();
     std::string FilterSetting() const { return m_ClientSettingsIdentifier + mAdditionalFilterString + ".filter"; }
     std::vector<FilterState> mFilterStates, mCustomFilterRules;
-    std::string mAdditionalFilterString;  // ".VARIANT", a part of the setting's name
-    int mSortCategory = -1;               // -1: the items stay in their order
+    std::string mAdditionalFilterString;  // "." and the variant; appended to the name of the client setting
+    int mSortCategory = -1;               // index of the way to sort; -1 means that the items keep their order
     bool mLoaded = false;
 };
 

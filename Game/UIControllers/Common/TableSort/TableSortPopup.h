@@ -9,7 +9,7 @@ class ContextLabelComponent;
 class RadioButtonList;
 
 struct TableSortInitData : DialogInitProperties {
-    WeakRef<TableSortComponent> Sorting;  // the component whose choices the popup offers
+    WeakRef<TableSortComponent> Sorting;  // the popup shows and changes this component's choices
 };
 
 // The filters of one `TableSortComponent` with their buttons.
@@ -19,7 +19,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Filters);
     FIELD(TemplateRef, m_FilterButtonTemplate);
     FIELD(WeakRef<ContextLabelComponent>, m_Title);
-    FIELD(std::vector<WeakRef<SceneObject>>, m_AllAndNone);  // "all" and "none", hidden if they would change nothing
+    // the buttons "all" and "none"; hidden if a press would change nothing
+    FIELD(std::vector<WeakRef<SceneObject>>, m_AllAndNone);
     METHOD(OnSelectAllFilter);
     METHOD(OnSelectNoneFilter);
     DESCRIBED_END
@@ -29,20 +30,21 @@ public:
     void OnSelectNoneFilter() { SetFilterButtonState(false); }
 private:
     void SetFilterButtonState(bool isSelected);
-    std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;  // by their filters' keys
-    // buttons of filters that hide items while selected; "all" and "none" leave these buttons alone
+    // the button of each filter, with the filter's key
+    std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;
+    // buttons of filters that hide items while they are selected; "all" and "none" don't change them
     std::vector<WeakRef<MultiStateButton>> mHiding;
 };
 
-// The popup in which the player chooses how a list is sorted, and what it shows. The choices take effect when the popup
-// closes.
+// The popup in which the player chooses how a list is sorted and which items it shows. The choices take effect when the
+// popup closes.
 class TableSortPopup : public DialogController {
     DESCRIBED(TableSortPopup, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_SortButtonList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_TableContainer);
     FIELD(TemplateRef, m_SectionTemplate);
-    FIELD(WeakRef<SceneObject>, m_SortTab);  // hidden where there is only one way to sort
+    FIELD(WeakRef<SceneObject>, m_SortTab);  // hidden if there is only one way to sort
     DESCRIBED_END
     void InitDialog(TableSortInitData& record);
     void Close() override;

@@ -77,7 +77,7 @@ std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) 
     const auto level = [&](int64_t total) {
         return FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel).Number;
     };
-    if (level(mXPStart) == mMaxLevel) return std::nullopt;  // the commander can't rise any more
+    if (level(mXPStart) == mMaxLevel) return std::nullopt;  // the commander has reached the highest level
     if (mMaxLevel > 0 && level(mXPEnd) == mMaxLevel) mXPEnd = FleetCommanderXP::GetFleetCommanderTotalXP(mMaxLevel, 0);
     return mXPStart < mXPEnd ? Way::UP : Way::NONE;
 }
@@ -152,7 +152,8 @@ void ContextMultiResourceBar::Show(double part) {
         x += static_cast<float>(width);
     }
     if (ResourceLabel) ResourceLabel->SetText(StringUtil::ProcessTextFormat(ToText(static_cast<int64_t>(sum)), ","));
-    if (NegativeBar && mCargoStart > mCargoEnd) {  // the bar reaches from the present amount to the old one
+    // this bar covers the part between the present amount and the old, larger one
+    if (NegativeBar && mCargoStart > mCargoEnd) {
         double before = 0;
         for (const auto& value : mBarValues) before += value.first;
         NegativeBar->Object().SetActive(true);

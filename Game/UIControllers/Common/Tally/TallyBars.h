@@ -7,22 +7,22 @@
 
 namespace qd {
 
-// Base class of bars that show a change. The bar waits a moment, and then moves from the old amount to the new one.
+// Base class of bars that show a change. The bar first shows the old amount, and after a moment moves to the new one.
 class TallyBar : public ZelBehaviour {
     DESCRIBED(TallyBar, ZelBehaviour)
 public:
     FIELD(Easing::EaseFuncType, mEaseType) = Easing::EaseFuncType::EaseInOutQuad;
-    FIELD(float, mSpeed) = 2;  // seconds for the whole movement
+    FIELD(float, mSpeed) = 2;  // seconds that the movement takes
     FIELD(float, m_StartDelay) = 0.5f;
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // leads to the amounts
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // its path is that of the amounts
     DESCRIBED_END
-    // Reads the amounts and starts the movement. Without amounts, the bar is hidden and `OnFinished` isn't raised.
+    // Reads the amounts and starts the movement. If there are none, hides the bar and doesn't raise `OnFinished`.
     void ResetAnimation();
     Event<> OnFinished;
 protected:
     enum class Way { UP, DOWN, NONE };
     virtual std::optional<Way> Read(Context& context) = 0;  // empty if there is nothing to show
-    virtual void Show(double part) = 0;                     // how much of the change is shown, from 0 to 1
+    virtual void Show(double part) = 0;                     // `part` goes from 0 (the old amount) to 1 (the new one)
     virtual void OnEnd(Way) {}
     void OnFrame() override;
     void OnDisabled() override { StopSound(); }
@@ -35,7 +35,7 @@ private:
     Ref<SoundInitParams> mSoundTally;
 };
 
-// Shows how the experience of a fleet's commander has grown. Reads "fleetCommanderId", "fleetComanderXPStart" and
+// Shows how much XP the commander of a fleet has got. Reads "fleetCommanderId", "fleetComanderXPStart" and
 // "fleetComanderXPEnd".
 class ContextFleetCommanderXPBar : public TallyBar {
     DESCRIBED(ContextFleetCommanderXPBar, TallyBar)
@@ -43,7 +43,7 @@ public:
     REQUIRED_FIELD(WeakRef<Sprite>, barSprite);
     FIELD(WeakRef<Label>, xpLabel);
     FIELD(WeakRef<Label>, levelLabel);
-    FIELD(WeakRef<ContextPathComponent>, IconPathComponent);  // shows who the commander is
+    FIELD(WeakRef<ContextPathComponent>, IconPathComponent);
     DESCRIBED_END
 protected:
     std::optional<Way> Read(Context& context) override;
@@ -53,8 +53,8 @@ private:
     int mMaxLevel = -1;
 };
 
-// Shows how the cargo of a fleet has changed, with a bar for each resource, end to end. Reads "start" and "amount" of
-// "resources.Ore" and of the other resources.
+// Shows how the cargo of a fleet has changed. There is a bar for each resource, one behind the other. For ore it reads
+// "resources.Ore.start" and "resources.Ore.amount", and so on.
 class ContextMultiResourceBar : public TallyBar {
 public:
     struct ResourceBar {
@@ -67,12 +67,13 @@ public:
 public:
     FIELD(std::vector<ResourceBar>, ResourceBars);
     REQUIRED_FIELD(WeakRef<Widget>, FullBackingBar);
-    FIELD(WeakRef<Sprite>, NegativeBar);  // the cargo that was lost
+    FIELD(WeakRef<Sprite>, NegativeBar);  // shows the cargo that was lost
     FIELD(WeakRef<Label>, ResourceLabel);
-    // Marks the usual capacity, which is at a fifth of the bar if the fleet may carry five times as much.
+    // A mark on the bar for the fleet's usual capacity. Some fleets can carry five times as much. Their bar is for the
+    // larger amount, so this mark is at a fifth of its length.
     FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);
     FIELD(WeakRef<SceneObject>, PercentFiveHundredLabel);
-    FIELD(WeakRef<SceneObject>, m_FullCelebration);  // effects when the cargo reaches these marks
+    FIELD(WeakRef<SceneObject>, m_FullCelebration);  // effects that are shown when the cargo reaches one of the marks
     FIELD(WeakRef<SceneObject>, m_FiveTimesCelebration);
     DESCRIBED_END
 protected:
@@ -80,7 +81,7 @@ protected:
     void Show(double part) override;
     void OnEnd(Way way) override;
 private:
-    std::vector<std::pair<double, double>> mBarValues;  // each resource's amount before and after the change
+    std::vector<std::pair<double, double>> mBarValues;  // for each resource, the amounts before and after the change
     double mCapacity = 0, mPreviousMax = 0;
     float mCargoStart = 0, mCargoEnd = 0;
 };

@@ -20,7 +20,7 @@ void ToastReward::SetLootInfo(std::string_view name, int64_t count, std::string_
     if (mRewardName != name) mRewardName = name;
     mRewardCount = count;
     const std::string amount = StringUtil::ProcessTextFormat(std::to_string(count), ",") + " ";
-    const std::string sign = count > 0 ? "+" : "";  // a negative number has its sign already
+    const std::string sign = count > 0 ? "+" : "";  // negative numbers already begin with a sign
     mLabel->SetText(count == 0 ? mRewardName : sign + amount + mRewardName);
     const size_t folder = icon.rfind('/');
     if (icon.ends_with(".png") && mPicture) mPicture->SetImageAndPath(icon.substr(0, folder), icon.substr(folder + 1));
@@ -58,14 +58,16 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     std::string name = item ? NameOf(*item) : "";
     if (name.empty() || quantity == 0) return;
     if (quantity > 1
-        && item->GetValueOrElse("tag", "") == "FleetCommander") {  // each commander exists once, so this is experience
+        // a player can't have the same commander twice, so the number is XP for the commander
+        && item->GetValueOrElse("tag", "") == "FleetCommander") {
         name = Context::Filled("[/s.reward_commander_xp]", {name});
     }
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
-    if (plan && BlueprintHelper::IsComplete(*item)) {  // names what can be built now, not the last piece
+    // the blueprint is complete now, so the row names what can be built instead of the last piece
+    if (plan && BlueprintHelper::IsComplete(*item)) {
         name = Context::Filled("[/s.reward_blueprint_complete]", {NameOf(*plan)});
         quantity = 0;
     }
@@ -90,8 +92,8 @@ void RewardToastController::StartToastAnimation() {
     mHasBegun = true;
 }
 
-// The counter or button of the HUD to which a row flies. Medals and points have none: their rows fade with the
-// toast.
+// The counter or button of the head-up display to which a row flies at the end. There is none for medals and points.
+// Their rows fade with the toast.
 static const SceneObject* HomeOf(const std::string& type) {
     if (type.empty()) return nullptr;
     if (const SceneObject* counter = ScriptIDRegistry::Inst().GetObject("hud." + type)) return counter;
@@ -116,7 +118,7 @@ bool RewardToastController::SendHome() {
 void RewardToastController::Close() {
     if (mFlight > 0) return;
     if (!IsRunning() || !mPending.empty() || !SendHome()) return ToastDialog::Close();
-    mVisibleRewards.clear();  // rewards that come now get rows of their own
+    mVisibleRewards.clear();  // rewards that are added from now on get new rows
 }
 
 void RewardToastController::OnFrame() {
@@ -147,7 +149,8 @@ void RewardToastController::PlayNextPendingReward() {
         mVisibleRewards.pop_front();
     }
     const size_t order = mVisibleRewards.size();
-    const size_t count = std::min(order + 1 + mPending.size(), MAX_VISIBLE_REWARDS);  // leaves room for later rows
+    // leaves room for rows that are added later
+    const size_t count = std::min(order + 1 + mPending.size(), MAX_VISIBLE_REWARDS);
     if (isFull || m_IsSideBySide)
         for (size_t i = 0; i < order; ++i)
             if (mVisibleRewards[i]) mVisibleRewards[i]->MoveItemTo(PlaceOf(i, count));

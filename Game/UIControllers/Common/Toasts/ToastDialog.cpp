@@ -15,7 +15,7 @@ DESCRIBE(ToastController)
 DESCRIBE(ToastDialog)
 
 void ToastController::StartToast() {
-    Object().SetActive(true);  // the template animates how its parts appear
+    Object().SetActive(true);  // this starts the animations of the template
     if (!m_Sound.empty()) AudioEngine::PlayBank(m_Sound);
 }
 
@@ -34,8 +34,8 @@ void ToastDialog::PlayToast(std::string_view animation) {
     mTime = 0;
 }
 
-// Switches the toast's hit areas on or off. Areas that the template has switched off, such as a ship's picture, stay
-// off.
+// Makes the toast react to presses or ignore them. Hit areas that are already switched off in the template, such as a
+// ship's picture, stay off.
 void ToastDialog::SetTakesPresses(bool takes) {
     if (std::exchange(mTakesPresses, takes) == takes) return;
     if (!takes)
@@ -46,8 +46,8 @@ void ToastDialog::SetTakesPresses(bool takes) {
     if (takes) mDeaf.clear();
 }
 
-// When a context menu opens, it looks for free room on the screen. A toast that closes because of the menu must not
-// count as an obstacle then.
+// When a context menu opens, it looks for free room on the screen. A toast that closes because of this menu must not
+// count as an obstacle.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
     for (HudObstacle* part : Object().GetAllInSubtree<HudObstacle>(Inactive::INCLUDE)) part->SetEnabled(takes);
@@ -83,7 +83,7 @@ void ToastDialog::StayFor(float seconds) {
     mToastTime = std::max(mToastTime, mTime + seconds);
 }
 
-// A press on the toast itself closes it. Its buttons take their own presses.
+// A press on the toast closes it, except on one of its buttons.
 void ToastDialog::ResponseBeforePress() {
     const HitArea* hit = mTakesPresses && mAllowToastClose ? HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})
                                                            : nullptr;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Belongs on the root of a toast's template. Shows the toast when it begins, and plays a sound.
+// Belongs to the root of a toast's template. Makes the toast visible and plays a sound.
 class ToastController : public ZelBehaviour {
     DESCRIBED(ToastController, ZelBehaviour)
     FIELD(std::string, m_Sound);
@@ -15,9 +15,9 @@ public:
     void StartToast();
 };
 
-// A short message over the game that needs no answer. It appears after a moment, stays for its time, and fades. A tap
-// closes it early, and also reaches what is behind it. It doesn't appear while a context menu or a battle is open, and
-// closes when a menu opens. `UIManager::QueueSimpleToast` shows one toast after the other.
+// A short message over the game that needs no answer. It appears after a moment, stays for some time, and fades out. A
+// tap on it closes it early. Taps beside it reach the game. It doesn't appear while a context menu or a battle is open,
+// and closes when a menu opens. `UIManager::QueueSimpleToast` shows one toast after the other.
 class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
     DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
@@ -35,7 +35,7 @@ protected:
     void OnZelDestroy() override;
     virtual void StartToastAnimation();
     bool IsRunning() const { return mState == ToastState::Running; }
-    // keeps the toast for at least this long from now on; a fading toast becomes visible again
+    // the toast stays for at least `seconds` from now; if it is already fading out, it becomes fully visible again
     void StayFor(float seconds);
 private:
     void SetTakesPresses(bool takes);
@@ -44,10 +44,11 @@ private:
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;  // seconds
     WeakRef<ToastController> mToastController;
-    std::vector<WeakRef<HitArea>> mDeaf;  // hit areas that are switched off for now
+    std::vector<WeakRef<HitArea>> mDeaf;  // hit areas that `SetTakesPresses` has switched off
     bool mTakesPresses = true, mTakesRoom = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
-    float mToastTime = 20, mTime = 0;  // how long the toast is shown, and the time since `mState` changed, in seconds
+    // in seconds: how long the toast is shown, and the time since `mState` has changed
+    float mToastTime = 20, mTime = 0;
     float mAlphaDecayRate = 0.1f, mAlpha = 1;
 };
 
