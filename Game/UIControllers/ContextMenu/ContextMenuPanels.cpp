@@ -28,7 +28,8 @@ void ExpandableContextPanel::OnHeightChanged() {
 }
 
 void ExpandableContextPanel::AddPanel(ContextMenuPanel& panel, bool forceReposition) {
-    if (!panel.OnAddPanel(*this)) return;  // if the panel was shown before, `CleanPanels` removes it
+    // if the panel was shown before, it is still marked, and `CleanPanels` removes it
+    if (!panel.OnAddPanel(*this)) return;
     panel.IsDirty = false;
     if (!IsPanelVisible(panel)) mVisibleChildren.emplace_back(&panel);
     else if (!forceReposition) return;
@@ -201,7 +202,7 @@ void ContextMenuProcessPanel::SetLabel(
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
-    // The progress bars have to bind again, as a process has no place in the data tree before it begins.
+    // Binds the progress bars again. Work has no values in the data tree before it begins.
     for (ContextPathComponent* bar : Object().GetAllInSubtree<ContextPathComponent>(Inactive::INCLUDE))
         bar->ForceFullRebind();
 }

@@ -1,4 +1,4 @@
-// The information below the context menu's buttons.
+// The area with information below the context menu's buttons.
 #pragma once
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/Components/Values/Textures.h"
@@ -9,8 +9,8 @@ namespace qd {
 class ContextMenuController;
 class ExpandableContextPanel;
 
-// One part of the area below the buttons, the `ExpandableContextPanel`. The menu fills the panel. The area asks the
-// panel whether it has anything to show, places it, and makes it visible once the area has grown.
+// One part of the information below the menu's buttons. The menu gives the panel its content. `ExpandableContextPanel`
+// then places it, if it has anything to show, and makes it visible once there is room.
 class ContextMenuPanel : public ZelBehaviour {
     DESCRIBED(ContextMenuPanel, ZelBehaviour)
     DESCRIBED_END
@@ -21,26 +21,28 @@ public:
     virtual bool OnAddPanel(ExpandableContextPanel& /*area*/) { return true; }
     virtual void OnPanelVisible(bool isVisible) { mIsVisible = isVisible; }
     virtual bool TriggerContextMenuFromKey(int /*action*/) { return false; }
-    virtual bool Press() { return false; }  // presses the panel's own button; false if it has none, or that is disabled
-    bool IsDirty = false;  // the panel was shown before; `CleanPanels` removes it unless the menu adds it again
+    // presses the panel's own button; returns false if there is none, or if it is disabled
+    virtual bool Press() { return false; }
+    bool IsDirty = false;  // the panel was shown before, and `CleanPanels` removes it unless the menu adds it again
 protected:
     WeakRef<ContextMenuController> mController;
     bool mIsVisible = false;
 };
 
-// The area below the buttons. It is as high as its panels together, and the last panel is the lowest.
+// The area below the menu's buttons. It contains the panels, one below the other, and is as high as all of them
+// together.
 class ExpandableContextPanel : public ZelBehaviour {
     DESCRIBED(ExpandableContextPanel, ZelBehaviour)
-    FIELD(Vector3, m_DefaultItemPosition);  // where the lowest panel stands
+    FIELD(Vector3, m_DefaultItemPosition);  // where the lowest panel is
     REQUIRED_FIELD(WeakRef<HeightTween>, mHeightTween);
-    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // when it ends, the area is invisible
+    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // fades the area out
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
-    FIELD(WeakRef<SceneObject>, m_Frame);  // shown while the area has any height
+    FIELD(WeakRef<SceneObject>, m_Frame);  // shown while the area is open, also partly
     DESCRIBED_END
 public:
     bool IsOpen() const { return mIsOpen; }
     int CurrentHeight() const { return mWidget->Height(); }
-    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }  // the height when the animation has ended
+    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }  // the height at the end of the animation
     bool IsPanelVisible(const ContextMenuPanel& panel) const {
         return std::ranges::find(mVisibleChildren, &panel, &WeakRef<ContextMenuPanel>::Get) != mVisibleChildren.end();
     }
@@ -49,15 +51,16 @@ public:
     void AddPanel(ContextMenuPanel& panel, bool forceReposition = false);
     void RemovePanel(ContextMenuPanel& panel);
     void MarkPanelsAsDirty();
-    void CleanPanels();  // removes panels that weren't added again
+    void CleanPanels();  // removes panels that the menu hasn't added again
     void ClearVisibleObjects();
-    void OnPanelsLoaded(bool forceOpen, bool userOpenPreference);  // call it after the last `AddPanel`
+    void OnPanelsLoaded(bool forceOpen, bool userOpenPreference);  // call this after the last `AddPanel`
     void Reposition();
 
     void Display();
     void Hide();
-    void Toggle();  // for a press of the player: opens or closes the area, and plays a sound
-    void Reset();   // closes without an animation, while the menu is hidden
+    // called when the player presses the button for the information: opens or closes the area, and plays a sound
+    void Toggle();
+    void Reset();  // closes the area without an animation, since the menu is hidden
 protected:
     void OnCreated() override;
 private:
@@ -70,7 +73,7 @@ private:
     bool mIsOpen = false, mLoaded = false;
 };
 
-// Lines of text, from a pool of rows.
+// Shows lines of text. Unused rows are kept and used again.
 class ContextMenuInfoPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuInfoPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<SceneObject>, PoolObject);
@@ -84,8 +87,8 @@ public:
     void Init(ContextMenuController& menu) override;
     void Clear() override;
     int GetHeight() const override { return ContainerWidget->Height(); }
-    // Adds a text unless it is there already, or its path doesn't exist. A `REASON` says why a button can't be pressed.
-    // It is the first text, right below the buttons.
+    // Adds a text, unless it is there already or `contextPath` doesn't exist. A `REASON` says why a button is disabled,
+    // and is shown first, right below the buttons.
     enum class Kind { FACT, REASON };
     void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath, Kind kind = Kind::FACT);
     void LightClear();
@@ -99,7 +102,7 @@ private:
     std::vector<Row> mVisibleListItems;
 };
 
-// What a building is busy with: some texts and a picture.
+// Describes a building's present work with some texts and a picture.
 class ContextMenuProcessPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuProcessPanel, ContextMenuPanel)
     FIELD(WeakRef<SceneObject>, ImageSpriteContainer);

@@ -18,7 +18,7 @@ namespace qd {
 
 static constexpr float NAME_HEIGHT = RoomForMenu::NAME_HEIGHT, BUTTONS_HEIGHT = RoomForMenu::BUTTONS_HEIGHT;
 
-// The tutorial may wait for a press in the menu, which then must not close by itself.
+// The tutorial may be waiting until the player presses a button of the menu. Then the menu must not close by itself.
 static bool IsLesson() {
     const auto triggers = ScriptTriggerController::Current();
     return doors::RootView::TutorialState() == TutorialStateType::Active || (triggers && triggers->IsTriggerRunning());
@@ -70,7 +70,8 @@ void ContextMenuPlace::Follow() {
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
 }
 
-// Whether the player has moved the target away from the menu. The menu would then seem to belong to another object.
+// Whether the player has moved the map so far that the target is no longer beside the menu. The menu would then seem to
+// belong to another object.
 bool ContextMenuPlace::HasLeft(const Rect& target, float missing) {
     const float edge = InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
     const bool isThere = std::abs(missing) <= target.width && std::abs(target.Center().y) <= edge;
@@ -82,8 +83,8 @@ std::optional<Rect> ContextMenuPlace::SeenTarget(const ICommonView& view, const 
     constexpr Vector2 RING(30, 20), THING(0.62f, 0.5f);
     const auto* thing = dynamic_cast<const MetaObject*>(shown);
     if (shown && !thing) return view.OnScreen(*shown);
-    Vector2 place = mMenu.ContextMenuTargetPoint(), half = RING;        // shows some ground around the place
-    if (thing) place = thing->Pos(), half = THING * thing->SeenSize();  // the object with the ring around it
+    Vector2 place = mMenu.ContextMenuTargetPoint(), half = RING;        // includes some ground around the place
+    if (thing) place = thing->Pos(), half = THING * thing->SeenSize();  // includes the ring around the object
     half /= InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel();
     const std::optional<Vector2> pixel = view.OnScreen(place);
     return pixel ? std::optional(Rect::Between(*pixel - half, *pixel + half)) : std::nullopt;
@@ -93,10 +94,13 @@ void ContextMenuPlace::Show(bool isShown) {
     for (const auto& part : {mMenu.m_Heading, mMenu.m_Actions}) part->SetActive(isShown);
 }
 
-// Opens the menu when the camera has nearly stopped, as the player can't press buttons that move with the picture.
+// Opens the menu when the camera has nearly stopped. While the picture moves, the buttons move with it, and the player
+// couldn't press them.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
-    constexpr int BEGINS = 2, FLIES = 8;  // frames until the view has decided whether to move, and until it moves
-    constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;  // units a second, units, seconds
+    // in frames: the view decides within `BEGINS` whether to move, and moves within `FLIES`
+    constexpr int BEGINS = 2, FLIES = 8;
+    // `SLOW` is in units a second, `STEP` in units, `LONGEST` in seconds
+    constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;
     if (mIsOpen) return;
     mOpensFor += TimeManager::GetDt();
     const bool isFlying = distance(low, mLastLow) > std::max(SLOW * TimeManager::GetDt(), STEP)
@@ -105,12 +109,15 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
     Show(mIsOpen);
 }
 
-// Places the menu around the visible part of the target. Returns how far the target would have to move so that the
-// whole menu has room. If there is too little room, the buttons cover the lower part of the target, since the name
-// would be hard to read on its upper part. For an empty place, the buttons are above it if there is no room below.
-// Otherwise the view would move, and a button would come under the finger that has just tapped.
+// Places the menu around the visible part of the target. Returns how far the target would have to move to make room for
+// the whole menu.
+//
+// If there is too little room, the buttons cover the lower part of the target, since the name would be hard to read in
+// front of it. If the target is an empty place without room below it, the buttons are above it. Otherwise the view
+// would move, and a button could get under the finger that has just tapped.
 Vector2 ContextMenuPlace::StandAround(const Rect& target) {
-    constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;  // there may be one more button on the right
+    // half of the menu's width, and the width of one more button that may appear on the right
+    constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f, low = target.Min(), high = target.Max();
     const float middle = target.Center().x;
     const float left = mMenu.m_MarginMin.x - half.x + HALF_WIDTH;
@@ -131,15 +138,15 @@ Vector2 ContextMenuPlace::StandAround(const Rect& target) {
     return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
-// Places the menu of a target that has a tab at the edge of the screen. The information covers no tab. There is room
-// for the information from the start, so that the buttons don't move when it opens.
+// Places the menu beside the target's tab at the edge of the screen. The information must not cover any tab. There is
+// room for it from the start, so that the buttons don't move when it opens.
 void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     constexpr float GAP = 16;
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
     Vector3 place{};
-    float name = HalfName() + GAP;              // the middle of the name, which may be wider than the buttons
-    if (tab.width > 0 && tab.Center().x < 0) {  // tabs at the lower left have room above them
+    float name = HalfName() + GAP;  // where the middle of the name is; the name may be wider than the buttons
+    if (tab.width > 0 && tab.Center().x < 0) {  // for tabs at the lower left, the menu is above them
         place.x = std::max(tab.Center().x, reach.x + GAP - half.x);
         place.y = tab.Max().y + GAP + HeightBelow();
         name = std::max(place.x, name - half.x);
@@ -154,7 +161,7 @@ void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     mMenu.m_Heading->SetLocalPosition({name, place.y, 0});
 }
 
-// How high a name with its middle at `x` may reach without covering what lies along the upper edge of the screen.
+// How high the name can be if its middle is at `x`. It must not cover what is at the upper edge of the screen.
 float ContextMenuPlace::HighestAt(float x) const {
     constexpr float BESIDE = 4, BELOW = 8;
     const float half = HalfName();
@@ -187,7 +194,7 @@ float ContextMenuPlace::HalfName() const {
 // ---- On maps ----
 
 void ContextMenuPlace::StandOnMap(const Rect& target, const ControlledEntity* shown) {
-    if (!mIsOpen) mOnMap.Forget();  // while the menu is invisible, it needn't keep its place
+    if (!mIsOpen) mOnMap.Forget();  // while the menu is invisible, it can move to any place
     Place(mOnMap.Follow(target, shown,
         {.HalfName = HalfName(),
             .Reach = mButtonsReach,

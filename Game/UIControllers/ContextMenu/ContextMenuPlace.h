@@ -6,18 +6,18 @@ namespace qd {
 
 class ScrollCamera;
 
-// Places the context menu, with its name above the target and its buttons below. If the screen lacks room, the view
-// moves in the base, and the menu moves on a map, see `MenuOnMap`. If the target isn't in the view, such as a fleet in
-// its dock, the menu is beside the target's tab.
+// Places the context menu, with the name above the target and the buttons below it. If there is too little room, the
+// view of the base moves, while on a map the menu itself moves (`MenuOnMap`). If the target isn't on the screen, such
+// as a fleet in its dock, the menu is beside the target's tab.
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}
-    void FindNewPlace();  // the menu has another target
+    void FindNewPlace();  // called when the menu has another target
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
     void Follow();          // called in each frame
-    void ReturnForPress();  // to be called before looking for the pressed button, see `MenuOnMap::Return`
-    // The places of the menu's name and its buttons, in units from the middle of the screen.
+    void ReturnForPress();  // call this before looking for the pressed button (see `MenuOnMap::Return`)
+    // Where the name and the buttons are, in units of the interface from the middle of the screen.
     std::span<const Rect> Areas();
 private:
     std::optional<Rect> SeenTarget(const ICommonView& view, const ControlledEntity* shown) const;
@@ -35,11 +35,11 @@ private:
 
     ContextMenuController& mMenu;
     MenuOnMap mOnMap;
-    Vector2 mButtonsReach{};  // how far the buttons reach to the left and right of the main one
-    bool mNeedsRoom = false;  // the view moves once, so that all of the menu is seen
+    Vector2 mButtonsReach{};  // how far the buttons extend to the left and right of the main button
+    bool mNeedsRoom = false;  // the view must move once, so that the whole menu is visible
     Vector2 mLastLow{};       // where the target was in the last frame
-    int mFrames = 0;          // frames since the menu got its target, counted until it opens
-    float mOpensFor = 0;      // the same time in seconds
+    int mFrames = 0;          // frames from the time when the menu got its target until it opens
+    float mOpensFor = 0;      // the same time as `mFrames`, in seconds
     bool mIsOpen = false;
     bool mIsThere = false;  // the target was beside the menu in the last frame
     std::array<Rect, 2> mAreas{};

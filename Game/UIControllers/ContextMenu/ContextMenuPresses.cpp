@@ -4,7 +4,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Platform/Widgets/Button.h"
 
-// What a press does, be it on a button, by a key, or on the target itself.
+// What happens when the player presses a button of the context menu, its key, or the target itself.
 namespace qd {
 
 void ContextMenuController::SetButtonActionIgnored(ContextButton type, bool isIgnored) {
@@ -33,10 +33,10 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const Context* node = TargetNode();
     const std::string wanted = node ? node->GetValueOrElse("ledFor", "") : "";
-    // the next dialog offers this target first
+    // this makes the next dialog offer that target first
     if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);
     OnContextMenuClick.Raise(target.Get(), type);
-    // The press may have opened the menu on another target.
+    // The press may have opened the menu for another target. Then it must stay open.
     if (!ContextMenuButton::KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();
     return true;
 }
@@ -55,7 +55,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         {"PlayerBase", {Recall}},
         {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
         {"PlayerFleet", {Escort}},
-        // without `Steal_Cargo`: the menu has to say first what that means
+        // `Steal_Cargo` isn't done without the menu, which explains it
         {"Ivra StaticPositionFleet", {Attack, Collect}},
         {"BlackMarket GeneralStore", {Dock}},
         {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate "
@@ -91,7 +91,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
     return false;
 }
 
-// Also reports the click, as the tutorial may wait for a press on that button.
+// Presses a button and reports this as a click, since the tutorial may be waiting for a click on that button.
 bool ContextMenuController::PressByKey(ContextMenuButton& button) {
     const bool wasEnabled = button.IsEnabled(), isDone = TriggerContextMenuButton(button);
     if (wasEnabled) Button::ReportClick(button.Object());
@@ -99,7 +99,7 @@ bool ContextMenuController::PressByKey(ContextMenuButton& button) {
 }
 
 bool ContextMenuController::TriggerContextMenuFromKey(int action) {
-    constexpr int FIRST = 60;  // the first of four keys, one for each button
+    constexpr int FIRST = 60;  // the first of four keys for the four buttons
     if (!Object().IsActiveInHierarchy()) return false;
     if (action >= FIRST && action < FIRST + static_cast<int>(SLOTS))
         if (ContextMenuButton* button = GetCurrentButtonsInSlotOrder()[static_cast<size_t>(action - FIRST)]) {
@@ -112,8 +112,8 @@ bool ContextMenuController::TriggerContextMenuFromKey(int action) {
     return false;
 }
 
-// Asks the alliance for help if possible, as that is free. Otherwise finishes the work at once, but only if that costs
-// no coins.
+// Asks the alliance for help if possible, since this is free. Otherwise finishes the work at once, but only if this
+// costs no coins.
 bool ContextMenuController::PressInstantOrHelp() {
     const auto pressable = [this](ContextButton type) {
         ContextMenuButton* button = Find(type);

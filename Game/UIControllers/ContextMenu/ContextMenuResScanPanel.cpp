@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// Shows the resources in another player's base. A button requests them from the server, which writes them to the data
-// of that base.
+// Shows the resources in another player's base. They are requested when the player presses a button. The server writes
+// them to the data of that base.
 class ContextMenuResScanPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuResScanPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResourceContainer);

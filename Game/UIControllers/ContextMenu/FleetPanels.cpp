@@ -1,5 +1,5 @@
-// The panels below the buttons of a menu on a map. One offers to repair a fleet on the spot, the other to join a battle
-// of other players.
+// Panels below the buttons of the context menu on a map. One offers to repair a fleet where it is, the other to join a
+// battle of other players.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
@@ -24,7 +24,7 @@ namespace qd {
 
 class ContextMenuRepairPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuRepairPanel, ContextMenuPanel)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);  // the fleet whose price is shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);  // its path is that of the fleet whose repair is offered
     METHOD(OnRepairPressed);
     DESCRIBED_END
 public:
@@ -59,7 +59,7 @@ private:
         return fleet.MetaFleet() ? fleet.Node().GetValueOrElse("metaRepairCost", 0) : 0;
     }
 
-    // The menu may be that of the fleet's tab, or that of the same fleet on the map.
+    // The fleet that the menu is for. The menu's target may be the fleet's tab, or the fleet on the map.
     ProxyFleet* Target() const {
         ObjectController* target = mController ? mController->CurrentContextTarget() : nullptr;
         if (auto* fleet = dynamic_cast<ProxyFleet*>(target)) return fleet;
@@ -69,9 +69,10 @@ private:
     static void Repair(const std::string& fleetId, int price) {
         const Ref<ProxyFleet> fleet = OwnFleet(fleetId);
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-        // The fleet has returned to its base by now.
+        // The fleet has returned to its base meanwhile.
         if (!there) return PriceQuote::ShowNothingBought(fmt::format("[/instances.fleet.{}.name:X]", fleetId));
-        if (PriceOf(*fleet) > price) return Ask(*fleet);  // the price has risen, as the fleet was hit meanwhile
+        // the fleet was hit meanwhile, so the price has risen, and the player is asked again
+        if (PriceOf(*fleet) > price) return Ask(*fleet);
         PendingOrder::Send("[/" + fleet->FullContextStr() + ".metaRepairCost]",
             [&] { there->Comms()->RepairMeta(there->MapId(), there->Id()); });
     }
@@ -83,7 +84,7 @@ DESCRIBE(ContextMenuRepairPanel)
 class ContextMenuCoopPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuCoopPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AssistButton);
-    // says why the button can't be pressed, or how many places in the battle are left
+    // says why the button is disabled, or how many more players can join
     REQUIRED_FIELD(WeakRef<Label>, m_Reason);
     METHOD(OnAssistPressed);
     DESCRIBED_END
@@ -106,7 +107,7 @@ public:
         doors::Hud::Choose(nullptr);
     }
 protected:
-    void OnFrame() override {  // called in each frame, as other players join and leave the battle
+    void OnFrame() override {  // needed in each frame, since other players join and leave the battle
         if (TimeManager::TimeFifthSecondPassed) RefreshPanel();
     }
 private:

@@ -25,20 +25,20 @@ void MenuOnMap::FindNewPlace() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    // `SPEED` is the part of its remaining way that the menu moves, per second. `DRIFTS` is in units per second: if the
-    // map moves more slowly than that, a finger can follow the buttons. The other values are seconds.
+    // `SPEED`: the menu moves by this share of the remaining distance each second. `DRIFTS`: if the map moves by fewer
+    // units a second than this, the player can still hit the buttons. The other values are seconds.
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, hasPointerMoved = HasPointerMoved(now);
-    // Once the camera has moved to the target, the menu looks for a new place, unless the pointer is at its buttons. On
-    // a touch screen the pointer stays where the last tap was, so a pointer that hasn't moved since the menu opened
-    // doesn't count.
+    // When the camera has arrived at the target, the menu looks for a new place, unless the pointer is over its
+    // buttons. On a touch screen the pointer stays where the last tap was. So it only counts if it has moved since the
+    // menu opened.
     const bool isPointedAt = mPlace && mPointer != mPointerAtStart && IsPointerOver(*mPlace);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
-    // When a dialog in front of the menu closes, the menu takes its right place at once. If it moved later, the player
-    // might already be reaching for a button.
+    // The menu was hidden by a dialog, which has just closed. It moves to its right place at once. If it moved later,
+    // the player might already be about to press a button.
     if (!mPast.empty() && World::Current().Now() > mPast.back().Since + HIDDEN) {
         if (length(carried) >= MisclickGuard::MIN_MOVE || (mPlace && HasToMove(target, now))) Forget();
         mPast.clear();
@@ -66,7 +66,8 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
         if (mSide != before) mMovedAt = now;
         const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = isNew ? 1
-                                 : std::min(TimeManager::GetDt() * SPEED, 1.f);  // the menu glides, unless it is new
+                                 // a new menu is placed at once, an older one moves smoothly
+                                 : std::min(TimeManager::GetDt() * SPEED, 1.f);
         mPlace->Name += (goal.Name - mPlace->Name) * step;
         mPlace->Buttons += (goal.Buttons - mPlace->Buttons) * step;
         mFit = FitOf(goal, target);
@@ -76,8 +77,8 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
 }
 
 void MenuOnMap::NotePlace() {
-    const double now = World::Current().Now();  // the clock by which presses are timed
-    // a player who drags the map sees where the buttons move
+    const double now = World::Current().Now();  // presses are measured by the same clock
+    // a player who drags the map sees how the buttons move, so earlier places don't matter
     if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > now - MEMORY; });
     if (later != mPast.begin()) mPast.erase(mPast.begin(), later - 1);
@@ -111,24 +112,24 @@ MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
     return fit;
 }
 
-// Whether the menu fits its target much worse than when it stopped moving. For some time it may hide the target, since
-// the player needs the buttons more while deciding.
+// Whether the menu's place has become much worse since the menu stopped there. For some time the menu may hide its
+// target, since the player is still deciding and needs the buttons more.
 bool MenuOnMap::HasToMove(const Rect& target, double now) const {
-    // A part of the target, units, units, and seconds.
+    // `HIDDEN` is a fraction of the target, `APART` and `OUTSIDE` are units of the interface, `DECIDES` is seconds
     constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;
     const Fit fit = FitOf(*mPlace, target);
     return (fit.Hidden > mFit.Hidden + HIDDEN && now > std::max(mOpenedAt, mMovedAt) + DECIDES)
         || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
 }
 
-// Whether the pointer is at the menu's buttons or information.
+// Whether the pointer is over the menu's buttons or information.
 bool MenuOnMap::IsPointerOver(const Parts& parts) const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     const auto areas = mRoom.AreasOf(parts);
     return areas[1].Contains(place) || areas[2].Contains(place);
 }
 
-// Whether the pointer has just moved and may be on its way to a button, which then stays where it is.
+// Whether the pointer has just moved. The player may be about to press a button, so the menu must not move now.
 bool MenuOnMap::HasPointerMoved(double now) {
     constexpr double REACTION = 0.7;  // seconds
     const Vector2 place = Pointer::Shared().WorldPosition();
@@ -138,8 +139,9 @@ bool MenuOnMap::HasPointerMoved(double now) {
 
 // ---- What moves on the map ----
 
-// How far the map has carried the menu since the last frame: as far as the ground below the target has moved on the
-// screen. If the camera follows the target, the menu goes along only until the camera has reached it.
+// How far the menu must move in this frame to stay with the map. This is how far the ground below the target has moved
+// on the screen. If the camera follows the target, the menu moves with the ground only until the camera has reached the
+// target.
 Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
     if (isFollowed || !mPlace) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();
@@ -151,10 +153,10 @@ Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* show
     return wasFollowed != isFollowed || (isFollowed && !mWasGliding) ? Vector2() : way;
 }
 
-// Where the target will be on the screen while the player decides, relative to its present place. The way of a fleet
-// leads round bases.
+// Where the target will be on the screen in the next seconds, relative to its present place. A fleet doesn't fly in a
+// straight line, since it must go around bases.
 RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
-    constexpr float DECIDES = 15;  // seconds
+    constexpr float DECIDES = 15;  // how many seconds the player may take to decide
     constexpr int STEPS = 5;
     mFlight.clear();
     const auto* object = dynamic_cast<const MetaObject*>(shown);
@@ -178,7 +180,8 @@ void MenuOnMap::FindOthers() {
     AddRoute();
 }
 
-// The menu may cover only the ends of the route that the map shows, as the player needs to see how long the route is.
+// Adds the route that the map shows to what the menu shouldn't cover. Only the ends of the route may be hidden, since
+// the player needs to see how long it is.
 void MenuOnMap::AddRoute() {
     constexpr Vector2 SPOT(16);
     constexpr int SPOTS = 20;

@@ -8,25 +8,25 @@ class ContextMenuController;
 class ControlledEntity;
 class ICommonView;
 
-// Places the context menu on a map, where things lie close together and fly about. The menu opens beside its target,
-// and stays where it is while the target flies on, so that no button escapes the finger. When the map moves, the menu
-// goes along. It finds a new place once it no longer looks as if it belonged to its target.
+// Places the context menu on a map, where there are many objects, and some of them move. The menu opens beside its
+// target. If the target flies on, the menu doesn't follow it, so that the player can hit the buttons. If the map moves,
+// the menu moves with it. If the menu no longer seems to belong to its target, it finds a new place.
 class MenuOnMap {
 public:
     using Parts = RoomForMenu::Parts;
     explicit MenuOnMap(const ContextMenuController& menu) : mMenu(menu) {}
-    void FindNewPlace();               // the menu has another target
-    void Forget() { mPlace.reset(); }  // the menu looks for a new place
-    // Called in each frame. `shown` is the menu's target, or null for a place of the map.
+    void FindNewPlace();               // called when the menu has another target
+    void Forget() { mPlace.reset(); }  // makes the menu look for a new place
+    // Called in each frame. `shown` is the menu's target, or null if the target is a place without an object.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
-    // Called before a press. If the menu has moved since the player decided to press one of its buttons, it goes back
-    // to where it was then. Null if the menu hasn't moved.
+    // Called before a press. If the menu has moved in the moment before it, the player has aimed at the earlier place
+    // of a button. So the menu returns to that place. Returns null if the menu hasn't moved.
     const Parts* Return();
 private:
-    struct Fit {            // how well the menu fits its target
-        float Hidden = 0;   // the part of the target that the menu covers
-        float Apart = 0;    // units between the menu and the target
-        float Outside = 0;  // units by which the menu leaves the screen
+    struct Fit {            // how good the menu's place is; smaller values are better
+        float Hidden = 0;   // the fraction of the target that the menu covers
+        float Apart = 0;    // distance between the menu and the target
+        float Outside = 0;  // how far the menu extends beyond the edge of the screen
     };
     Fit FitOf(const Parts& parts, const Rect& target) const;
     bool HasToMove(const Rect& target, double now) const;
@@ -39,22 +39,23 @@ private:
     void AddRoute();
 
     const ContextMenuController& mMenu;
-    RoomForMenu mRoom;  // knows what else is on the screen; updated a few times a second
+    RoomForMenu mRoom;  // knows where there is free room on the screen; updated a few times a second
     RoomForMenu::Side mSide;
     std::optional<Parts> mPlace;
-    Fit mFit;  // how well the menu fitted when it stopped moving
+    Fit mFit;  // how good the place was when the menu stopped there
     struct Past {
         Parts Place;
         double Since;
     };
-    std::vector<Past> mPast;  // where the menu was on the screen a moment ago
+    std::vector<Past> mPast;  // the menu's places in the last second
     double mOpenedAt = 0, mMovedAt = 0, mMovesUntil = 0;
-    // A place of the map below the target, and where this place was on the screen in the last frame.
+    // A point of the map below the target, and where this point was on the screen in the last frame.
     Vector2 mGround{}, mGroundSeen{};
-    // Whether the camera followed the target in the last frame, or was on its way there.
+    // `mIsFollowed`: the camera followed the target in the last frame. `mWasGliding`: the camera was on its way to a
+    // new place in the last frame.
     bool mIsFollowed = false, mWasGliding = false;
-    Vector2 mPointerAtStart{}, mPointer{};  // the pointer when the menu opened, and in the last frame
-    double mPointerMovedAt = 0;             // when the pointer last moved
+    Vector2 mPointerAtStart{}, mPointer{};  // where the pointer was when the menu opened, and in the last frame
+    double mPointerMovedAt = 0;
     std::vector<Vector2> mFlight;
 };
 

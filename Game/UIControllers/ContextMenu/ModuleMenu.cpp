@@ -1,5 +1,5 @@
-// The actions for buildings and asteroids that send an order at once. Actions that open a dialog are in the dialog's
-// file.
+// Actions in the menus of buildings and asteroids that only send an order. Actions that open a dialog are in the
+// dialog's file.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
@@ -22,8 +22,8 @@ static void Finish(ModuleController& module) {
         (state == "repair" ? "repairmodule" : state) + "_contextmenu");
 }
 
-// Waits until the server acknowledges the order. A changed value would be no sign, since nothing changes if there is
-// nothing to collect. Without a target, the building can be used in the meantime.
+// Waits until the server has confirmed the order. Waiting for a changed value wouldn't work, since nothing changes if
+// there is nothing to collect. If `target` is empty, the player can give the building other orders meanwhile.
 static void WaitForAck(std::string_view target = "") {
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(target);
 }
@@ -39,7 +39,7 @@ static void BankAll(ModuleController& mine) {
 }
 
 static void AskForHelp(ModuleController& module) {
-    if (PendingOrder::IsAnyUnderWay(module.Id())) return;  // a second request would be refused
+    if (PendingOrder::IsAnyUnderWay(module.Id())) return;  // the server would refuse a second request
     doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag());
     WaitForAck(module.Id());
 }
@@ -61,7 +61,8 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Alliance_Help, &AskForHelp},
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
-    {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // asks first
+    // opens a popup that asks the player
+    {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // repairs all buildings
     {ContextButton::Repair_All, [](ModuleController&) { BaseOrders::AskToRepairAll(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},

@@ -1,5 +1,5 @@
-// The small list of objects on a map that lie above each other. A long press opens it, and a tap on a row has the same
-// effect as a tap on the object itself.
+// A list of objects that lie above each other on a map. A long press opens it. A tap on a row does the same as a tap on
+// the object.
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/Hud.h"
@@ -55,7 +55,8 @@ void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bo
     Button->LabelComponent->SetText(name);
 }
 
-// The object may be gone while the list is still open. Its row still takes taps, which would reach the map otherwise.
+// The object may disappear while the list is open. Then its row is disabled, but still takes taps, since they would
+// otherwise reach the map.
 void ObjectChoice::OnFrame() {
     Button->SetEnabled(mObject && !mObject->IsDisposed());
     Object().Get<HitArea>()->SetEnabled(true);
@@ -69,7 +70,7 @@ void ObjectChoice::OnChosen() {
     if (mIsForEscort && fleets) fleets->SetHasPendingEscort(true);
     doors::Hud::Choose(object.Get());
     const ProxyFleet* own = fleets && !mIsForEscort ? fleets->GetFleetFromMetaId(object->Id()) : nullptr;
-    if (own) fleets->SelectFleet(own->Id());  // so that the player's next orders are for this fleet
+    if (own) fleets->SelectFleet(own->Id());  // the player's next orders are for this fleet
 }
 
 void MultiObjectSelectController::OnCreated() {
@@ -85,9 +86,9 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
 }
 
 void MultiObjectSelectController::OnLateFrame() {
-    if (doors::Hud::IsContextMenuOpen()) return Close();  // the player has chosen something else
-    constexpr Vector2 HALF{240, 170},  // half the size of the list, with room for the buttons at the sides
-        TABS{0, 100};                  // for the fleets' tabs at the lower edge
+    if (doors::Hud::IsContextMenuOpen()) return Close();  // the player has selected another object
+    constexpr Vector2 HALF{240, 170},                     // half of the list's size, including the buttons beside it
+        TABS{0, 100};                                     // room for the tabs of the fleets at the lower edge
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
     const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), TABS - most, most), 0});

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static constexpr float GAP = 16;  // between the target and what stands beside it
+static constexpr float GAP = 16;  // distance between the menu and its target
 
 std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
     const Vector2 &name = parts.Name, &buttons = parts.Buttons;
@@ -14,9 +14,9 @@ std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
             Menu.Information > 0 ? 2 * HALF_INFORMATION : 0, Menu.Information}};
 }
 
-static constexpr float EDGE = 10;  // between the menu and the edge of the screen
+static constexpr float EDGE = 10;  // distance between the menu and the edge of the screen
 
-// The nearest place at which all of the menu is on the screen, though it may cover the target there.
+// The nearest place where the whole menu is on the screen. It may cover the target there.
 Vector2 RoomForMenu::Within(const Vector2& place) const {
     Vector2 least(0), most(0);
     for (const Rect& area : AreasOf({})) {
@@ -27,8 +27,8 @@ Vector2 RoomForMenu::Within(const Vector2& place) const {
     return clamp(place, from, max(from, half - most));
 }
 
-// Returns the place of the name. The name is as near to the target's middle as the buttons below it reach. If the
-// buttons are beside the target, so is the name, as far as the screen has room.
+// Where to put the name. It must be above the buttons, and as near to the target's middle as possible. If the buttons
+// are beside the target, the name is, too, if there is room.
 Vector2 RoomForMenu::NameOver(const Vector2& buttons, const Side& side, const Rect& target) const {
     const float half = Menu.HalfName;
     float least = buttons.x - std::max(Menu.Reach.x - half, 0.f), most = buttons.x + std::max(Menu.Reach.y - half, 0.f);
@@ -51,7 +51,7 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
         return {NameOver(Within(place), side, target), Within(place)};
     }
     place.y = Within({place.x, place.y + (below - NAME_HEIGHT) / 2 + side.Along}).y;
-    float reach = 0;  // how wide the menu is at the target's height
+    float reach = 0;  // width of the part of the menu that is at the target's height
     for (const Rect& area : AreasOf({{0, place.y}, {0, place.y}}))
         if (area.y < target.Max().y + GAP && area.Max().y > target.y - GAP)
             reach = std::max(reach, side.Right > 0 ? -area.x : area.Max().x);
@@ -59,17 +59,17 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
     return {NameOver(Within(place), side, target), Within(place)};
 }
 
-// Hiding something now costs this much more than hiding a place to which the target will fly. A player who sends a
+// Covering something now is this much worse than covering a place where the target will be later. A player who sends a
 // fleet needs to see the tabs of the fleets.
 static constexpr float NOW_COUNTS = 20;
-static constexpr float SLIGHT = 100;  // square units: the menu may touch its neighbours
+static constexpr float SLIGHT = 100;  // square units that the menu may cover without a penalty
 
 static float Shared(const Rect& area, const Rect& other) {
     const Rect both = area.Intersection(other);
     return both.width * both.height;
 }
 
-// How much of the target and the HUD the menu would cover there.
+// How much of the target and the head-up display the menu would cover at this place.
 float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target) const {
     constexpr float BESIDE = 6;
     float hidden = 0;
@@ -92,9 +92,9 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
 }
 
 float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) const {
-    // `BESIDE` is the cost of a place beside the target, and `OUTWARDS` is added on the side with less room. `UPWARDS`
-    // is the cost of a place above or below the target. `FREE` is how far the main button may be from the target's
-    // middle without a cost. `LENGTH` and `ALONG` are costs for each unit of distance.
+    // The penalties of a place. `BESIDE` is for places beside the target, and `OUTWARDS` is added on the side with less
+    // room. `UPWARDS` is for places above or below the target. `LENGTH` and `ALONG` are for each unit of distance. Up
+    // to `FREE` units between the main button and the target's middle have no penalty.
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = PartsAt(side, target);
     float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);
@@ -106,7 +106,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
-    // The menu doesn't move only because it covers a route.
+    // The menu doesn't move if a route is all that it covers.
     const Parts parts = PartsAt(side, target);
     if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;

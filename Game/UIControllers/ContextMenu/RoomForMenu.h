@@ -6,40 +6,41 @@
 
 namespace qd {
 
-// Finds a place for a menu on a map, beside its target. The menu shouldn't hide the target, the HUD or the way of a
-// fleet. All values are in units of the interface, from the middle of the screen.
+// Finds a place beside the target for a menu on a map. The menu shouldn't cover the target, the head-up display or the
+// route of a fleet. All values are in units of the interface, measured from the middle of the screen.
 class RoomForMenu {
 public:
-    struct Parts {  // the name stands above its place, the buttons hang below theirs
+    struct Parts {  // where the lower edge of the name and the upper edge of the buttons are
         Vector2 Name{}, Buttons{};
     };
-    struct Extent {  // how large the menu is, as far as it is open
+    struct Extent {  // the size of the menu's visible parts
         float HalfName = 0;
-        Vector2 Reach{};  // how far the buttons reach to the left and right of the main one
+        Vector2 Reach{};  // how far the buttons extend to the left and right of the main button
         float Information = 0;
         Vector2 HalfScreen{};
         bool operator==(const Extent&) const = default;
     };
-    // Where the menu stands: all of it on one side of the target, or around the target if `Right` and `Up` are 0.
+    // On which side of the target the menu is. If `Right` and `Up` are both 0, the menu is around the target.
     struct Side {
-        int Right = 0, Up = 0;  // 1, 0 or -1
-        float Along = 0;        // how far the menu is from the middle of that side
+        int Right = 0, Up = 0;  // -1 for the left or lower side, 1 for the right or upper one, otherwise 0
+        float Along = 0;        // distance between the menu and the middle of this side
         bool operator==(const Side&) const = default;
     };
-    static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // the second with the labels below the buttons
+    // `BUTTONS_HEIGHT` includes the labels below the buttons
+    static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;
     static constexpr float HALF_INFORMATION = 176;
 
     Extent Menu;
-    // What the menu shouldn't cover: the rest of the HUD, and the routes that the map shows.
+    // What the menu shouldn't cover: the head-up display, and the routes on the map.
     std::vector<Rect> Obstacles, Routes;
 
-    // `flight` lists where the target will be while the player decides, relative to its present place. The menu avoids
-    // these places, too. If `isNew` is false, `side` changes only if the menu hides something there, and only to a much
-    // better side.
+    // Finds the best side. `flight` lists where the target will be in the next seconds, relative to its present place.
+    // The menu avoids these places, too. If `isNew` is false, the menu is already on `side`. Then it changes only if it
+    // covers something there and another side is much better.
     using Flight = std::span<const Vector2>;
     void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
     Parts PartsAt(const Side& side, const Rect& target) const;
-    std::array<Rect, 3> AreasOf(const Parts& parts) const;  // name, buttons and information
+    std::array<Rect, 3> AreasOf(const Parts& parts) const;  // the areas of the name, the buttons and the information
 private:
     Vector2 Within(const Vector2& place) const;
     float CostOf(const Side& side, const Rect& target, Flight flight) const;

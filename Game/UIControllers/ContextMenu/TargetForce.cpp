@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The target's stance, as the colour of its name on the map shows it.
+// The stance of the target's owner towards the player. It has the same colour as the target's name on the map.
 static Stance SideOf(const ObjectController* target) {
     if (dynamic_cast<const ProxyFleet*>(target)) return Stance::OWN;
     const ControllerEntities* entities = target ? ControllerEntities::Current() : nullptr;

@@ -6,14 +6,14 @@
 
 namespace qd {
 
-// Opens the dialog for recycling items. It is used when the server has confirmed that the player may recycle this one.
+// Opens the dialog for recycling items, once the server has confirmed that the player may recycle this item.
 struct ConsumableRecycleInitData : DialogInitProperties {
     explicit ConsumableRecycleInitData(std::string_view consumableId) : ConsumableId(consumableId) {}
     const std::string ConsumableId;
 };
 
-// Lets the player choose how many items of a stack to recycle. Shows what that brings, and how much of it is lost
-// because the storage is full.
+// Lets the player choose how many items of a stack to recycle. Shows which resources they get, and how much of them is
+// lost because the storage is full.
 class ConsumableRecycleController : public DialogController {
     DESCRIBED(ConsumableRecycleController, DialogController)
 public:

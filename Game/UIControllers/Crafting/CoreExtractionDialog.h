@@ -6,8 +6,8 @@ namespace qd {
 
 class ObjectController;
 
-// Some materials can only be extracted from a ship, which is lost then. This dialog lists the ships that contain the
-// wanted one. They must be at the base, undamaged and in no fleet.
+// Some materials can only be extracted from a ship, which destroys the ship. This dialog lists the ships that contain
+// the material. Only undamaged ships at the base that belong to no fleet can be used.
 class CoreExtractionDialogController : public DialogController {
     DESCRIBED(CoreExtractionDialogController, DialogController)
 public:
@@ -18,7 +18,7 @@ public:
     DESCRIBED_END
     void InitDialog(CoreExtractionInitData& record);
     void OnScrapPressed();  // asks the player before the ship is taken apart
-    void OnHelpPressed();   // opens the fleet dialog, where ships can be repaired and taken out of a fleet
+    void OnHelpPressed();   // opens the fleet dialog, where the player can repair ships and remove them from a fleet
 private:
     void PopulateList();
     std::string mCoreType;

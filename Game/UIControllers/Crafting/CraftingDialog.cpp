@@ -39,7 +39,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base || doors::RootView::BaseInCombat()) return CloseAll();
     if (const auto* activities = base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY))
-        // recipes show which fleets carry the missing ingredients, and this requests that
+        // requests which fleets carry the missing ingredients, since recipes show this
         activities->RequestActiveActivityMysteryItems();
     mSingleItemMode = record.Recipe;
     mOpenedToTab = record.Section;
@@ -66,11 +66,11 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
     int wanted = static_cast<int>(record.Section);
-    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // opens the page with recipes that was open last
+    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // opens the page with recipes that was open last time
         wanted = ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0);
         if (wanted != static_cast<int>(OPEN_TO_TAB::FUSION)) wanted = static_cast<int>(OPEN_TO_TAB::CRAFTING);
     }
-    // If the present mission asks for an item that can be crafted, its recipe is selected.
+    // If the present mission requires an item that can be crafted, selects the item's recipe.
     const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
         if (const auto recipe = CraftingLists::RecipeFor(CraftingLists::Kind::CRAFTING, advised); !recipe.empty()) {
@@ -101,7 +101,7 @@ void CraftingDialog::ShowWithoutWorkshop() {
 }
 
 bool CraftingDialog::GoTo(CraftingInitData& record) {
-    // If this dialog is behind another one, it must be opened again, or the player wouldn't see the page.
+    // If this dialog is behind another one, the player wouldn't see the page. So it is opened again.
     if (!mSingleItemMode.empty() || !record.Recipe.empty() || HiddenByUIManager()) return false;
     mWantedItem = record.Item;
     const bool isElsewhere = record.Section != OPEN_TO_TAB::DONT_CARE && record.Section != OpenTab();
@@ -130,13 +130,13 @@ void CraftingDialog::Close() {
 
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
-// Whether a time token never expires. The server may give a token for a limited time even if its type has no limit.
+// Whether a time token never expires. The server may limit the time of a single token, even if its type has no limit.
 static bool Lasts(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", 0) == -1 && !CraftingLists::IsExpiring(token);
 }
 
-// Sorts time tokens: first those that expire, the soonest first, then those that never do, and last those that are used
-// up.
+// The order of time tokens. First come those that expire, the soonest first, then those that never expire, and last
+// those that are used up.
 static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};
@@ -175,7 +175,7 @@ void CraftingDialog::AddFilters() {
 static bool IsHeld(const std::string& path) {
     if (!path.starts_with("/objects.")) return true;
     const Context& type = *Context::Root().Exists(path);
-    // a part that is on a ship counts, too, as the player can look for it there
+    // parts on ships also count, since the player can look for them there
     return HeldItems(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;
 }
 
@@ -216,7 +216,7 @@ static std::string ChosenIn(const CraftingTable& table) {
         table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
 }
 
-// The type of a listed item. For items that the player doesn't have, the path is the type's own, such as
+// The type of a listed item. If the player doesn't have the item, `path` is the path of the type, such as
 // "/objects.PAR_CHIP".
 static std::string KindOf(const std::string& path) {
     constexpr std::string_view TYPES = "/objects.";
@@ -237,15 +237,15 @@ static void KeepChosen(
     shown.insert(shown.begin() + std::min(before - table.Shown.begin(), std::ssize(shown)), chosen);
 }
 
-// Updates the page's list if it has changed. The scroll position stays, unless the player has changed the order or the
+// Updates the page's list if it has changed. The list isn't scrolled, unless the player has changed the order or the
 // filters.
 void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto index = static_cast<size_t>(tab);
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    // If the selected item is gone, another row of the same type is selected. That may be the row which says that the
-    // player has none left.
+    // If the selected item no longer exists, selects another row of the same type. This may be the row that says that
+    // the player has none left.
     const std::string chosen = ChosenIn(table), gone = std::exchange(mGoneKind, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);
@@ -279,8 +279,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // The pane beside the list shows the item's type. For recipes and missing items the path is the type's already, and
-    // time tokens are shown by their own path.
+    // The pane beside the list shows the type of the selected item. For recipes and missing items the path already
+    // leads to the type. For time tokens the pane shows the token itself.
     const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
         && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);
@@ -305,7 +305,7 @@ void CraftingDialog::ResponseOnTab(Tab& tab) {
 
 void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
 
-// Updates the open page, at most once a frame, however often the base has changed.
+// Updates the open page. The base may change several times in a frame, but the page is updated only once.
 void CraftingDialog::OnFrame() {
     if (!std::exchange(mIsStale, false)) return;
     if (!WorkshopController::CanOpenCrafting()) {  // the server has switched crafting off
@@ -313,7 +313,7 @@ void CraftingDialog::OnFrame() {
         TellIfNot(BaseWork::INVENTORY);
         return;
     }
-    // there is no workshop, or its construction was cancelled
+    // the workshop was recycled, or its construction was cancelled
     if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();
     FollowPower();
     Refresh(OpenTab(), false);
@@ -356,7 +356,7 @@ void CraftingDialog::ResponseOnBoxes(int opened, int failed, std::string_view /*
         m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
 }
 
-// If the dialog was opened for a single recipe, closes it once that recipe is done.
+// If the dialog shows only a single recipe, closes it when the workshop has finished that recipe.
 void CraftingDialog::ResponseOnActivity(std::string_view tag, bool isCompleted) {
     const std::string made = Context::Root().GetValueOrElse("instances.base.Workshop.craftingRecipe", "");
     if (tag == "craft" && isCompleted && (made.empty() || made == mSingleItemMode)
@@ -382,7 +382,7 @@ static RecipeStatus CheckRecipeStatus(const std::string& id) {
     return recipe->GetValueOrElse("cur", 0) == 0 ? RecipeStatus::NOT_OWNED : RecipeStatus::VALID;
 }
 
-// The workshop that is offered to players who have none.
+// the first level of the workshop, which the player can build
 static constexpr std::string_view WORKSHOP_TYPE = "MOD_REB_WOR_01";
 
 static void OnCloseRequiresWorkshopDialog(std::string_view button) {

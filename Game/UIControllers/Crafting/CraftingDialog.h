@@ -15,7 +15,7 @@ struct CraftingTable {
     FIELD(WeakRef<TableSortComponent>, Sort);
     DESCRIBED_END
     std::vector<std::string> Shown;  // the paths of the visible rows
-    int Total = -1;  // how many items there are without the filters, or -1 if the list hasn't been filled yet
+    int Total = -1;  // the number of items including those that a filter hides; -1 if the list hasn't been filled yet
 };
 
 // The dialog of the workshop, with pages for recipes, items, materials and time tokens. A page is filled when it is
@@ -24,23 +24,23 @@ class CraftingDialog : public DialogController {
     DESCRIBED(CraftingDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabController);
-    FIELD(std::vector<CraftingTable>, m_Tables);  // in the order of the tabs
+    FIELD(std::vector<CraftingTable>, m_Tables);
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
     METHOD(OnHelpButtonPressed);
     DESCRIBED_END
-    // Checks whether the dialog can open: crafting is switched on, nobody attacks the base, the recipe is known, and
-    // there is a workshop, unless only the player's items are to be shown. If not, shows the player why, or leads to
-    // what is missing.
+    // Whether the dialog can open. Crafting must be switched on, the base must not be attacked, and the recipe must be
+    // known. There must also be a workshop, unless only the player's items are shown. If the dialog can't open, shows
+    // the player the reason, or where to get what is missing.
     static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
-    // Goes to another page or item in the open dialog. Returns false if the dialog must be opened again, such as for a
-    // single recipe.
+    // Shows another page or item in the open dialog. Returns false if the dialog must be opened again, for example to
+    // show a single recipe.
     bool GoTo(CraftingInitData& record);
     void Close() override;
-    void OnHelpButtonPressed();                    // explains what a workshop is for
-    void ShowIngredient(const std::string& type);  // shows an ingredient instead of the recipe
+    void OnHelpButtonPressed();
+    void ShowIngredient(const std::string& type);  // shows this ingredient of the recipe in place of the recipe
 
-    // For scripts: the list of the open page, and the paths in it.
+    // For scripts: the list on the open page, and the paths of its rows.
     DynamicZelTableComponent* GetCurrentZelTable() const;
     std::vector<std::string> GetCurrentSortedItemsList() const;
 protected:
@@ -62,10 +62,10 @@ private:
     void ResponseOnActivity(std::string_view tag, bool isCompleted);
     void ResponseOnFreeRecipe(std::string_view recipe);
     OPEN_TO_TAB OpenTab() const;
-    std::string mSingleItemMode;  // if set, the dialog shows only these recipes
+    std::string mSingleItemMode;  // if not empty, the dialog shows only these recipes, whose ids are separated by ";"
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
     std::string mWantedItem;  // the item to select when the page is filled
-    std::string mGoneKind;    // the type of the selected item, if the player has used up the last one
+    std::string mGoneKind;    // if the player has used up the selected item, its type
     // Materials that were used up while the dialog is open. Their rows stay in the list.
     std::vector<std::string> mUsedUp;
     bool mIsStale = false;

@@ -8,18 +8,19 @@ namespace qd {
 class BaseController;
 class Context;
 
-// The lists on the workshop's pages. Each entry is a path in the data tree: "/objects.TYPE" for a definition,
-// "/instances.base.ID" for an item that the player has.
+// The contents of the lists in the workshop. Each entry is a path in the data tree: "/objects.TYPE" for a definition,
+// or "/instances.base.ID" for an item that the player has.
 namespace CraftingLists {
 using Paths = std::vector<std::string>;
 enum class Kind { CRAFTING, FUSION };
 enum class Items { MATERIALS, OTHERS };
 
-Paths Recipes(Kind kind);                                 // the recipes that the player knows
-std::string RecipeFor(Kind kind, std::string_view type);  // the known recipe that makes this type, or empty
-// The items that the player has, and ingredients of known recipes that the player doesn't have.
+Paths Recipes(Kind kind);
+// the recipe for this type, or empty if the player doesn't know one
+std::string RecipeFor(Kind kind, std::string_view type);
+// The items that the player has, and the ingredients of known recipes that they lack.
 Paths Held(const BaseController& base, Items items);
-// one row for each type that never expires, and one for each token that does
+// lists each token that expires in a row of its own, and all others in one row for each type
 Paths TimeTokens(const BaseController& base);
 bool IsExpiring(const Context& token);
 bool IsMaterial(std::string_view invCategory);

@@ -39,7 +39,7 @@ static void ShowAllOf(const Context* item) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    m_Ingredient->Object().SetActive(true);  // first, since the pane clears itself when it is created
+    m_Ingredient->Object().SetActive(true);  // called first, since the pane is cleared when it is created
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);
 }
@@ -49,7 +49,7 @@ void CraftingRecipeRightPanel::OnBackButtonPressed() {
     m_Details->Object().SetActive(true);
 }
 
-// Shows what the workshop is making now. It may be another recipe than the selected one.
+// Shows what the workshop is making now. This may be another recipe than the selected one.
 static void ShowWork() {
     Context& root = Context::Root();
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
@@ -66,7 +66,7 @@ void CraftingRecipeRightPanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&CraftingRecipeRightPanel::Refresh>(this);
 }
 
-// Called when the player selects a recipe in the list. It replaces the ingredient that may be shown.
+// Called when the player selects a recipe in the list. If an ingredient is shown, the recipe replaces it.
 void CraftingRecipeRightPanel::ResponseOnRecipe() {
     if (m_Ingredient->Object().IsActive()) OnBackButtonPressed();
     Refresh();
@@ -96,7 +96,7 @@ void CraftingRecipeRightPanel::Refresh() {
 void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {
     const std::string cost = "objects." + std::string(type) + ".cost.";
     const bool isFree = Context::Root().GetValueOrElse(cost + "Time", -1) == 0
-        // with a price in coins, crafting at once isn't free
+        // if there is a price in coins, finishing at once isn't free
         && Context::Root().GetValueOrElse(cost + "Coins", 0) <= 0;
     if (way == Order::Way::BUYS_MISSING) return ItemActions::BuyResourcesAndCraft(type);
     ItemActions::Craft(type, isFree || way == Order::Way::AT_ONCE);
@@ -130,7 +130,7 @@ void CraftingInventoryRightPanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&CraftingInventoryRightPanel::Refresh>(this);
 }
 
-// Finds the recipe that makes an item, and its page. Null if the player doesn't know the recipe.
+// Finds the recipe that makes an item, and the page with this recipe. Returns null if the player doesn't know one.
 static Ref<CraftingInitData> FindRecipe(const Context& item) {
     static constexpr std::pair<CraftingLists::Kind, OPEN_TO_TAB> PAGES[] = {
         {CraftingLists::Kind::CRAFTING, OPEN_TO_TAB::CRAFTING}, {CraftingLists::Kind::FUSION, OPEN_TO_TAB::FUSION}};
@@ -159,10 +159,10 @@ void CraftingInventoryRightPanel::Refresh() {
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    // a part that is on a ship can be searched for, even if there is no other one
+    // a part that is on a ship can be found there, even if the player has no spare one
     const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
-    // only the workshop can take parts apart
+    // parts can be recycled only in the workshop
     m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());
     m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));

@@ -1,4 +1,5 @@
-// The panes beside the lists of the workshop. They show the selected recipe, item or time token, with buttons for it.
+// The panes beside the lists of the workshop. They show the selected recipe, item or time token, and buttons for what
+// the player can do with it.
 #pragma once
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
@@ -14,12 +15,12 @@ class CraftingRecipeRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingRecipeRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
-    REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // shown instead of the recipe after a tap on an ingredient
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // replaces the recipe after a tap on one of its ingredients
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // says that there is no room for more of the product
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // names the research that the recipe needs
-    // uses the product at once; shown only for tokens that upgrade a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // says that the storage has no room for more of the product
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // names the research that the recipe requires
+    // uses the product immediately; only for tokens that upgrade a ship
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnInstantButtonPressed);
@@ -28,11 +29,11 @@ public:
     METHOD(OnBackButtonPressed);
     DESCRIBED_END
     void ShowIngredient(std::string_view type);
-    void OnInstantButtonPressed();  // finishes the workshop's present work at once
+    void OnInstantButtonPressed();  // finishes the workshop's present work for coins
     void OnCancelButtonPressed();
-    void OnInfoButtonPressed();  // shows all details of the product, or of the ingredient that is shown
+    void OnInfoButtonPressed();  // shows all details of the product or of the ingredient
     void OnEquipTokenButtonPressed();
-    void OnBackButtonPressed();                  // from the ingredient back to the recipe
+    void OnBackButtonPressed();                  // returns from the ingredient to the recipe
     Event<std::string_view> OnFreeBypassAction;  // the player has crafted a recipe that takes no time
 protected:
     void OnCreated() override;
@@ -42,22 +43,23 @@ private:
     void Craft(Order::Way way, std::string_view type);
 };
 
-// An item that the player has, or is missing, with the buttons for it.
+// Shows an item that the player has or lacks, and buttons for it.
 class CraftingInventoryRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingInventoryRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);  // how many boxes to open
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // the buttons for reusable parts
-    // the button that takes a part apart; one of `m_ComponentButtons`
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // the buttons for a reusable part
+    // the button that recycles a part; it is one of `m_ComponentButtons`
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);     // leads to the fleet that has the item
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);      // uses the token; shown only for tokens that upgrade a ship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);  // extracts the core from a ship; shown only for cores
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);  // recycles an item, if that brings anything
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);   // leads to the recipe of an item that the player doesn't have
-    FIELD(WeakRef<SceneObject>, m_Info);              // hidden for boxes, which have an info button of their own
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);     // shows a fleet that carries the item
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);      // uses the token; only for tokens that upgrade a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);  // extracts the material from a ship; only for cores
+    // recycles the item; hidden if the player would get nothing for it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);  // opens the recipe for an item that the player doesn't have
+    FIELD(WeakRef<SceneObject>, m_Info);             // hidden for boxes, which have another button for information
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
     METHOD(OnInfoButtonPress);
@@ -86,7 +88,7 @@ private:
     std::string mShown;
 };
 
-// A time token, and the button that uses it.
+// Shows a time token, and the button that uses it.
 class CraftingTimeTokenRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingTimeTokenRightPanel, ZelBehaviour)
 public:

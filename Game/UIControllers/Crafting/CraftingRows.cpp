@@ -78,7 +78,7 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // The recipe's page sends its order with the same key, so only one of the two orders can be sent.
+        // The page for recipes uses the same key for its order, so the player can't send both orders.
         [&] { ItemActions::Craft(type, false); });
 }
 
@@ -95,14 +95,15 @@ void RecipeIngredient::Show(const RecipeCheck::Part& part) {
 void RecipeIngredient::OnItemPressed() {
     CraftingDialog* dialog = Object().GetInAncestors<CraftingDialog>();
     if (!dialog) return;
-    // selects the recipe first, so that "Back" leads to it
+    // selects the ingredient's recipe, so that "Back" returns to it
     if (auto* recipe = Object().GetInAncestors<DynamicZelTableClickableItem>()) recipe->OnPressed();
     dialog->ShowIngredient(mType);
 }
 
 void HeldItemsLabel::UpdateValue(Context& context) {
     const Context* type = context.GetValueOrElse("tag", "").empty() ? context.Exists("type") : &context;
-    const bool isCounted = type && !CraftingLists::IsExpiring(context);  // each expiring token has a row of its own
+    // tokens that expire have a row each, so they aren't counted
+    const bool isCounted = type && !CraftingLists::IsExpiring(context);
     const int held = isCounted ? HeldItems(*type) : 1;
     if (Label* label = Object().Get<Label>())
         label->SetText(isCounted ? Amount(held) : context.Process("[timer.rem:c]"));

@@ -11,18 +11,18 @@
 namespace qd {
 
 // Shows the state of a recipe: its ingredients, whether the player has them, and whether the workshop is making it now.
-// The recipe is found by the path of this object.
+// The recipe is the one at this object's path.
 class RecipeView : public ContextBindComponent {
     DESCRIBED(RecipeView, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Ingredients);
-    FIELD(TemplateRef, m_Ingredient);  // with a `RecipeIngredient`
-    FIELD(int, m_Most) = 9;            // how many ingredients are shown; `m_More` counts the others, such as "+4"
+    FIELD(TemplateRef, m_Ingredient);  // contains a `RecipeIngredient`
+    FIELD(int, m_Most) = 9;  // how many ingredients are shown; `m_More` says how many are left out, such as "+4"
     FIELD(WeakRef<Label>, m_More);
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
-    FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while the recipe can't be crafted
-    FIELD(WeakRef<SceneObject>, m_Craft);      // the button to craft it, while that is possible
+    FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque while the recipe can't be crafted
+    FIELD(WeakRef<SceneObject>, m_Craft);      // the button that crafts the recipe; hidden while this isn't possible
     METHOD(OnCraftButtonPressed);
     DESCRIBED_END
     void OnCraftButtonPressed();
@@ -34,7 +34,8 @@ private:
     std::string mBindString;
 };
 
-// Shows one ingredient of a recipe, such as "12/20", in red if the player has too little. A tap shows where to get it.
+// Shows how much of an ingredient the player has and needs, such as "12/20". The text is red if they have too little. A
+// tap shows where to get more.
 class RecipeIngredient : public ZelBehaviour {
     DESCRIBED(RecipeIngredient, ZelBehaviour)
 public:
@@ -47,15 +48,16 @@ private:
     std::string mType;
 };
 
-// Shows how many of an item the player has free, or how long it lasts if it expires. The item is found by the path of
-// this object, and the text is written to the object's label.
+// Shows how many spare items of a type the player has, or how long an item lasts if it expires. The item is the one at
+// this object's path.
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
 public:
-    FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale if the player has none
+    FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque if the player has none
     DESCRIBED_END
 protected:
-    // The last value is for boxes: their definition doesn't say how many there are, but this number changes with them.
+    // The last value is needed for boxes. Their definition doesn't contain how many the player has, but this value also
+    // changes when the number of boxes does.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }
@@ -63,7 +65,7 @@ protected:
 };
 
 // A row for an item that the player has, such as "/instances.base.12", or for a definition. In both cases the row shows
-// the definition, unless content sets `m_Shown`.
+// the definition, unless `m_Shown` is set.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

@@ -49,7 +49,7 @@ void FindPersistentComponentDialogController::SortItemsList(std::vector<std::str
     });
 }
 
-// Writes to each ship why it can't be refitted. This changes when its fleet leaves, comes home or is repaired.
+// Writes for each ship why it can't be refitted. This changes when its fleet leaves, returns or is repaired.
 void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseController& base) {
     for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
         if (ship->CurrentContext()) ship->Node().SetItem("whyNoRefit", WhyNoWorkOn(*ship));
@@ -61,7 +61,7 @@ static void Refit(const std::string& id) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // closes the workshop, too
     if (ship) OpenDialog<RefitShipInitData>(ship->Id());
     else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
-    else if (module) LocateModule(id);  // the building's menu says why it can't be refitted
+    else if (module) LocateModule(id);  // the building's menu says why the building can't be refitted
 }
 
 void FindPersistentComponentDialogController::OnRefitPressed() {

@@ -20,9 +20,9 @@ public:
     DESCRIBED_END
     void InitDialog(FindPersistentComponentInitData& record);
     void OnRefitPressed();
-    void OnFleetPressed();  // for a ship that can't be refitted now
-    void OnHelpPressed();   // opens the editor for a new ship, which can get the part
-    void OnInfoPressed();   // shows all details of the ship, or of the building's type
+    void OnFleetPressed();  // opens the fleet of a ship that can't be refitted now
+    void OnHelpPressed();   // opens the design of a new ship, on which the player can use the part
+    void OnInfoPressed();   // shows all details of the ship or building
     static void SortItemsList(std::vector<std::string>& paths);
 private:
     void PopulateList();

@@ -43,8 +43,7 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     Refresh();
 }
 
-// Called when anything in the base changes. For example, a fleet may come home and fill the storage while the dialog is
-// open.
+// Called when anything in the base has changed. For example, a fleet may have returned and filled the storage.
 void ScrapPersistentComponentDialogController::Refresh() {
     const Context* item = Context::Root().Exists("objects." + mItemId);
     if (IsDisposed() || !item) return;
@@ -101,7 +100,8 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (button != "yes" || !workshop) return;
     if (Context::Root().GetValueOrElse(std::string(SCRAP_DIALOG) + ".lostAmount", 0) > toldLost)
-        return OnConfirm();  // asks again: the storage has filled up, and more would be lost than the player was told
+        // The storage has become fuller, so the player would lose more than the popup has said. So it asks again.
+        return OnConfirm();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const char* held = isToken ? "consumableInstance.count" : "numFreeTotal";
     PendingOrder::Send(fmt::format("[/objects.{}.{}]", mItemId, held), [&] {

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Lets the player recycle spare parts. They choose which resource they get, and see how much of it is lost because the
-// storage is full.
+// Lets the player recycle spare parts. They choose the resource that they get, and see how much of it is lost because
+// the storage is full.
 class ScrapPersistentComponentDialogController : public DialogController {
     DESCRIBED(ScrapPersistentComponentDialogController, DialogController)
 public:
@@ -20,7 +20,7 @@ public:
     void SetAmount(int amount);
     void OnConfirm();
 private:
-    int GetRefundVal(std::string_view resource) const;  // what one part brings
+    int GetRefundVal(std::string_view resource) const;  // how much of the resource the player gets for one part
     void OnConfirmScrap(std::string_view button, int toldLost);
     std::string mItemId, mSelectedRestype = "Rads";
     bool isToken = false;

@@ -17,14 +17,14 @@ static float RadiusOf(int ring) {
     return ring <= 2 ? static_cast<float>(ring) * FIRST : static_cast<float>(ring - 2) * NEXT + 2 * FIRST;
 }
 
-// Half of the angle that the children of a sector on this ring may take up, in degrees.
+// Half of the angle in which the children of a sector on this ring are placed, in degrees.
 static float HalfFan(int ring) {
     const float limit = glm::radians(ring == 1 ? 90.f : 45.f), i = static_cast<float>(ring);
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// The children of neighbouring sectors may need some of the space on this side of a sector. Returns how much of it they
-// get, in degrees. `step` is the direction on the ring, 1 or -1.
+// On each side of a sector there is free space for its children. Some of it may be needed for the children of its
+// neighbours on the ring. Returns how much of it they get, in degrees. `step` is the side: 1 or -1.
 static float RoomForNeighbours(
     const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());
@@ -76,8 +76,8 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
 
 // ---- Filling a room ----
 
-// Finds the part of the line between two sectors that runs through a name. It begins at `first` and ends at `last`,
-// where 0 is `from` and 1 is `to`. Returns false if the line doesn't touch the name.
+// Finds the part of the line between two sectors that crosses a name. `first` and `last` are where this part begins and
+// ends, from 0 at `from` to 1 at `to`. Returns false if the line doesn't cross the name.
 static bool RunsThroughName(const Rect& name, Vector2 from, Vector2 to, float& first, float& last) {
     const Vector2 low = name.Min() - from, high = name.Max() - from, way = to - from;
     first = 0, last = 1;
@@ -98,11 +98,11 @@ std::pair<Vector2, Vector2> ChartLayout::LinkBetween(const Named& from, const Na
     return {mix(from.Place, to.Place, begin), mix(from.Place, to.Place, end)};
 }
 
-// Rates the layout of a chart. The result is higher if lines cross names, if sectors are below the buttons or too close
-// together, or if the chart isn't centred.
+// Rates the layout of a chart. A lower value is better. The value rises if lines cross names, if sectors are below
+// buttons or too close together, and if the chart isn't centred.
 static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
-    constexpr Rect NAMES(-84, -114, 168, 64);  // the area of a sector's names, relative to the sector's place
+    constexpr Rect NAMES(-84, -114, 168, 64);  // the area for the names of a sector, relative to the sector's place
     // the space that a sector needs for its picture, its names, and the fleets above it
     constexpr Vector2 ROOM{170, 190};
     Vector2 sum(0);
@@ -126,7 +126,7 @@ static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int
 
 ChartLayout::Places ChartLayout::Fill(const std::map<int, int>& parents, Vector2 room) {
     constexpr int TURNS = 24;
-    constexpr Vector2 LEAST{1, 0.8f}, MOST{1.6f, 1.25f};  // the least and the most by which the chart may be stretched
+    constexpr Vector2 LEAST{1, 0.8f}, MOST{1.6f, 1.25f};  // limits for how much the chart may be stretched
     const Places plain = Of(parents);
     Places best = plain;
     float fewest = std::numeric_limits<float>::max();

@@ -44,8 +44,8 @@ void DeepSpaceNode::SetPlace(Vector2 place) {
     PlaceFleets();
 }
 
-// Places the fleets at the upper left of the sector, beside its names. In the left half of the chart they are at the
-// right, since there is no space at the border.
+// Places the signs of the fleets at the upper left of the sector, beside its names. In the left half of the chart they
+// are at the right, since there is no room near the border.
 void DeepSpaceNode::PlaceFleets() const {
     const bool isAtLeft = Place().x < -1;
     const Vector2 corner = isAtLeft ? Vector2(0.46f, 0.2f) : Vector2(-0.4f, 0.34f);
@@ -71,7 +71,7 @@ void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
     m_Words->SetAlpha(1 - (hasRoom ? near : std::max(near, dim)));
     m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(near, dim), 0.f, 1.f));
     m_Arcs->Object().SetActive(mIsViewed || near > 0);
-    // the picture for the larger size has equally thin lines
+    // at the larger size another picture is used, so that its lines aren't thicker
     m_Arcs->SetName(near > 0.5f ? "chart.arcs.near" : "chart.arcs");
 }
 
@@ -105,8 +105,8 @@ void DeepSpaceNode::ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const s
     for (const auto& fleet : here) add(*fleet, m_Fleet);
 }
 
-// Places the signs of the rules side by side at the lower right. The first one, which stands for an event, is at the
-// lower left.
+// Places the signs for the sector's rules side by side at its lower right. The first sign, which stands for an event,
+// is at the lower left.
 void DeepSpaceNode::PlaceRules() const {
     constexpr float BESIDE = 16, STEP = 40, LEFT = 210, RIGHT = -30;
     std::vector<SceneObject*> rules;
@@ -122,7 +122,7 @@ void DeepSpaceNode::PlaceRules() const {
 }
 
 void DeepSpaceNode::OnFrame() {
-    constexpr double TURN = 12;  // seconds for one turn of the arcs
+    constexpr double TURN = 12;  // seconds in which the arcs turn around once
     if (m_Arcs->Object().IsActive())
         m_Arcs->Object().SetLocalRotation(
             Quaternion(Vector3(0, 0, std::fmod(TimeManager::GetTimeSeconds() / TURN, 1.0) * 2 * std::numbers::pi)));

@@ -52,7 +52,7 @@ static const DialogRow CHART_DIALOGS[] = {
 };
 static const DialogList CHART(CHART_DIALOGS);
 
-static constexpr float NEAR = 2;  // how much larger the chart is after zooming in on a sector
+static constexpr float NEAR = 2;  // how much larger the chart gets when it is zoomed in on a sector
 
 static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
 
@@ -94,10 +94,12 @@ void DeepSpacePanel::OnCreated() {
                  &events->OnRefreshEventSector})
             event->Add<&DeepSpacePanel::ResponseOnLink>(this);
     doors::Views::OnMapIdChanged.Add<&DeepSpacePanel::MarkStale>(this);
-    doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);  // the bookmarks are part of the base
+    // bookmarks are part of the base, and the chart shows them
+    doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
-    fleets->EnsureNonEmptyFleetSelected();  // so that the player can send a fleet from here
+    // selects a fleet if none is selected, so that the player can send one from here
+    fleets->EnsureNonEmptyFleetSelected();
     fleets->OnFleetSelected.Add<&DeepSpacePanel::MarkStale>(this);
     fleets->OnFleetMoved.Add<&DeepSpacePanel::ResponseOnFleet>(this);
     fleets->OnMetaFleetChanged.Add<&DeepSpacePanel::ResponseOnFleet>(this);
@@ -120,7 +122,8 @@ void DeepSpacePanel::Refresh() {
     UpdateFleets();
     UpdateMarks();
     UpdateColumn();
-    if (mSelected && !mIsMoving) ShowPart(1);  // the selected sector may have a new place now
+    // zooms in on the selected sector again, since its place may have changed
+    if (mSelected && !mIsMoving) ShowPart(1);
 }
 
 const SectorLook& DeepSpacePanel::LookOf(int id) const {
@@ -137,8 +140,8 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
     return common.empty() ? m_Looks.front() : *common[static_cast<size_t>(id) % common.size()];
 }
 
-// The margins around the sectors' places. They leave space for pictures and names, the title above, and the buttons
-// below.
+// The space between the sectors and the edges of the chart. It is needed for pictures, names, the title above and the
+// buttons below.
 static constexpr Vector2 BELOW_LEFT{130, 124}, ABOVE_RIGHT{130, 156};
 
 // The width of the column with the player's bookmarks, or 0 if there are none.
@@ -146,7 +149,7 @@ float DeepSpacePanel::SideWidth() const {
     return ChartNode().GetValueOrElse("hasKept", 0) != 0 ? static_cast<float>(m_Side->Width()) : 0;
 }
 
-// Called again while the chart is open, since sectors can appear, disappear, or be connected with other ones.
+// Also called while the chart is open, since sectors can appear, disappear or get other connections.
 void DeepSpacePanel::UpdateNodes() {
     std::map<int, int> parents;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
