@@ -219,7 +219,7 @@ void DeepSpacePanel::UpdateFleets() {
     ChartNode().SetPlainText("coming", SectorTexts::Of(coming[shown], "[/s.sector_map_fleet_warping"));
 }
 
-// The sectors that the selected flagship can jump to, each with its number of jumps.
+// The sectors to which the flagship of the selected fleet can jump, each with the number of jumps.
 std::map<int, int> DeepSpacePanel::JumpDistances() const {
     std::map<int, int> distances;
     const Ref<ProxyFleet> fleet = SelectedFleet();
@@ -252,7 +252,7 @@ void DeepSpacePanel::UpdateMarks() {
 
 int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetValueOrElse("detailedMapId", 0) : 0; }
 
-// The id of the activity in a sector, or empty if there is none.
+// The id of the activity that takes place in a sector, or empty if there is none.
 static std::string ActivityIn(int mapId) {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     const auto* activity = hub && mapId > 0 ? hub->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(mapId))
@@ -269,8 +269,8 @@ static void ShowWarIn(int mapId) {
     ChartNode().SetPlainText("warScore", war ? war->Node().GetValueOrElse("score", "") : "");
 }
 
-// Whether the fleet is flying to this sector. It may fly through other sectors. If it stands still, it has arrived or
-// was stopped.
+// Whether the fleet is flying to this sector, also through other sectors. A fleet that isn't moving has arrived or was
+// stopped.
 static bool IsOnItsWayTo(const ProxyFleet& fleet, int mapId) {
     const bool isStanding = !fleet.AwaitsAnswer()
         && fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
@@ -287,7 +287,7 @@ void DeepSpacePanel::UpdateColumn() {
     int mapId = 0;
     if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
     else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
-    // stays 1 while the view moves from one sector to another
+    // also 1 while the view moves from one selected sector to another
     node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
@@ -306,7 +306,7 @@ void DeepSpacePanel::UpdateColumn() {
     else if (fleet && IsOnItsWayTo(*fleet, mapId)) why = "[/s.chart_sent]";
     else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP);
     node.SetPlainText("whyNot", Context::Root().Process(why));
-    // A badly damaged fleet can be sent, but the player is warned.
+    // The player can send a badly damaged fleet, but gets a warning.
     constexpr float HURT = 0.5f;
     const bool isHurt = why.empty() && fleet && fleet->Node().GetValueOrElse("health", 1.f) < HURT;
     node.SetPlainText("remark", isHurt ? fleet->Node().Process("[/s.chart_hurt]") : Context::Root().Process(why));
@@ -336,7 +336,8 @@ void DeepSpacePanel::ViewSector() {
     if (mapId < 1) return;
     if (doors::Views::CurrentMapId() == mapId) return Close();
     doors::Views::RequestMetaView(mapId, nullptr);
-    if (doors::Views::ChangeViewPending()) Close();  // if the map can't be opened, the chart stays open and says why
+    // if the map can't be opened, the chart stays open and shows the reason
+    if (doors::Views::ChangeViewPending()) Close();
 }
 
 void DeepSpacePanel::WarpToSector() {
@@ -345,7 +346,7 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    for (const char* key : {"whyNot", "remark"})  // both texts say that the fleet was sent, until it is on its way
+    for (const char* key : {"whyNot", "remark"})  // until the fleet is on its way, both texts say that it was sent
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
@@ -364,7 +365,7 @@ bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
     return true;
 }
 
-// Selects the sector that was asked for. Waits until the chart has been drawn and the view has stopped moving.
+// Selects the sector of `mWantedMap` once the chart has been drawn and the view no longer moves.
 void DeepSpacePanel::GoToWanted() {
     DeepSpaceNode* node = mIsMoving ? nullptr : Find(GetSlotId(mWantedMap));
     if (!node) return;
@@ -374,7 +375,7 @@ void DeepSpacePanel::GoToWanted() {
 
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     if (mIsMoving || mSelected.Get() == &node) return;
-    mWantedMap = 0;  // the player has selected a sector, so the one that was asked for no longer counts
+    mWantedMap = 0;  // the player has selected a sector, so the one in `mWantedMap` is no longer selected later
     AudioEngine::PlayBank("uiselectobject");
     m_View->Stop();
     m_View->SetEnabled(false);
@@ -396,7 +397,7 @@ void DeepSpacePanel::Zoomout() {
     ChartNode().SetItem("detailedMode", 0);
 }
 
-// Zooms out, or in on the sector that is nearest to the pointer.
+// Zooms out, or zooms in on the sector that is nearest to the pointer.
 void DeepSpacePanel::OnWheel(float notches) {
     if (notches < 0) return Zoomout();
     const Vector2 at(m_Nodes->ToLocal({Pointer::Shared().WorldPosition(), 0}));
@@ -413,8 +414,8 @@ void DeepSpacePanel::ShowPart(float part) {
     else if (mSelected) near = mIsGoingBack ? 1 - part : part;
     const float scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
-    constexpr float NAME = 70;  // half the width of a long name
-    // How far a sector may be from the selected one, to the left or right, before its name no longer fits on the
+    constexpr float NAME = 70;  // half of the width of a long name
+    // How far another sector may be from the selected one, to the left or right, so that its name still fits on the
     // screen.
     const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {
@@ -452,10 +453,11 @@ void DeepSpacePanel::OnFrame() {
     if (m_View->GetPanel()->ViewSize() != mViewSize) FitAnew();
     if (mIsStale) {
         Refresh();
-        if (mSelected && !mIsMoving) ShowPart(1);  // new sectors may have moved the selected one
+        // zooms in on the selected sector again, since new sectors may have moved it
+        if (mSelected && !mIsMoving) ShowPart(1);
     }
-    // Updates the reason why the fleet can't go there. It may end without an event, for example when a maintenance is
-    // over.
+    // Updates the reason why the fleet can't go there. No event is raised when it no longer holds, for example at the
+    // end of a maintenance.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;

@@ -8,24 +8,24 @@
 
 namespace qd {
 
-// The star chart: the player's home and the sectors around it, with the fleets that are there. The player can drag the
-// chart. A tap on a sector zooms in on it and shows its rules, with the buttons for it. Values that the template can't
-// read from the sector itself are at "dialog.deepSpacePanel".
+// The star chart. It shows the player's home, the sectors around it, and the player's fleets there. The player can drag
+// the chart. A tap on a sector zooms in on it, and shows its rules and buttons for it. Values that the template can't
+// read from the sector are in "dialog.deepSpacePanel".
 class DeepSpacePanel : public DialogController {
     DESCRIBED(DeepSpacePanel, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // the parent of everything that grows when the view zooms in
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // the parent of everything that gets larger when the view zooms in
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
-    // An area around all sectors. It makes the chart large enough to scroll each sector out from behind the columns.
+    // An area around all sectors. It is so large that the player can scroll each sector out from behind the columns.
     REQUIRED_FIELD(WeakRef<Widget>, m_Room);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Side);    // the column with the bookmarks; visible beside the whole chart
+    REQUIRED_FIELD(WeakRef<Widget>, m_Side);    // the column with the bookmarks; hidden while the chart is zoomed in
     REQUIRED_FIELD(WeakRef<Widget>, m_Column);  // the column with the details of the sector that is zoomed in on
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // has the path of the sector that is zoomed in on
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // its path is that of the sector that is zoomed in on
     FIELD(TemplateRef, m_Node);
     FIELD(TemplateRef, m_Link);
-    FIELD(std::vector<SectorLook>, m_Looks);  // the looks of the sectors; the first one is for the player's home
+    FIELD(std::vector<SectorLook>, m_Looks);  // how the sectors look; the first entry is for the player's home
     METHOD(Zoomout);
     METHOD(OnWheel);
     METHOD(Track);
@@ -47,7 +47,7 @@ public:
     void ShowEventInfo();
     void BackButtonClose() override { mSelected ? Zoomout() : Close(); }
     int DetailedMapId() const;        // 0 while the whole chart is visible
-    static int GetSlotId(int mapId);  // the id of the sector to which a map belongs, or -1 if there is no such map
+    static int GetSlotId(int mapId);  // the id of the sector to which a map belongs, or -1 if the map is unknown
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -55,7 +55,7 @@ protected:
 private:
     struct Sector {
         WeakRef<DeepSpaceNode> Node;
-        WeakRef<DeepSpaceLink> Link;  // null for the home
+        WeakRef<DeepSpaceLink> Link;  // the line towards the home; null for the home itself
         int Parent = 0;
     };
     void MarkStale() { mIsStale = true; }
@@ -76,22 +76,23 @@ private:
 
     // ---- Where the view is ----
 
-    // The scroll offset that shows this sector in the middle of the area beside the column.
+    // The scroll offset at which this sector is in the middle of the free area beside the column.
     Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;
     void MoveTo(Vector2 place);
-    void ShowPart(float part);  // draws the zoom or the change of sector; `part` grows from 0 to 1
+    void ShowPart(float part);  // draws a step of the present movement; `part` goes from 0 to 1
     void FitAnew();
     void GoToWanted();
 
     std::map<int, Sector> mSectors;
-    // `mLeaving` is the previous sector while the view moves from there to the selected one
+    // While the view moves from one sector to another, `mLeaving` is the previous one.
     WeakRef<DeepSpaceNode> mSelected, mLeaving;
     float mTime = 0;  // seconds since the movement began
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
-    // The scroll offset before zooming in, and the one at which the present movement began.
+    // The scroll offset of the whole chart, to which the view returns, and the offset at which the present movement
+    // began.
     Vector2 mWhole{}, mFrom{};
-    Vector2 mViewSize{};  // the view's size when the sectors were placed
-    int mWantedMap = 0;   // the map whose sector is to be selected, or 0
+    Vector2 mViewSize{};
+    int mWantedMap = 0;  // the sector of this map will be selected; 0 if there is none
 };
 
 }  // namespace qd

@@ -35,7 +35,7 @@ std::string Factions(const Context& sector) {
     return values->Process("[/s.sector_map_faction_restriction]");
 }
 
-// Names each group of hulls by its category and number, such as "HullA" or "HullA_3". If a category has no name, the
+// Lists groups of hulls, each by its category and number, such as "HullA" or "HullA_3". If a category has no name, the
 // name of its hull is used.
 std::string Hulls(const Context& sector) {
     struct Group {

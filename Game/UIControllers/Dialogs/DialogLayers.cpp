@@ -16,7 +16,7 @@ static const struct {
     int Priority;
     int Settings;
 } LAYERS[] = {
-    // from the front to the back
+    // the layer in front comes first
     {"DebugTools", 0, DialogQueue::IsDebugLayer | DialogQueue::CanBeDisabled},
     {"UnclosableSystemDialogs", 1,
         DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs

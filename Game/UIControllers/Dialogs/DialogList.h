@@ -11,11 +11,12 @@ struct DialogRow {
     void (*Register)(DialogRegistration& registration, const DialogRow& row);
 };
 
-// The dialogs of a family. Their source file has a table like this one:
-//     static const DialogRow SHIP_DIALOGS[] = {{"RenameShip", 50, 3, "UIAssets/Ships/RenameShipDialog.template", &DialogList::Add<RenameShipDialog, RenameShipInitData>}};
+// The dialogs of one family. A dialog is opened with an object of its `…InitData` class. The family's source file has a
+// table that says which dialog belongs to which class:
+//     static const DialogRow SHIP_DIALOGS[] = {{"RenameShip", 50, 3, "UIAssets/Ships/RenameShipDialog.template",
+//         &DialogList::Add<RenameShipDialog, RenameShipInitData>}};
 //     static const DialogList SHIPS(SHIP_DIALOGS);
-//
-// If a record has no row of its own, it opens the dialog of its base class.
+// If a class isn't in any table, its objects open the dialog of its base class.
 class DialogList {
 public:
     explicit DialogList(std::span<const DialogRow> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }
@@ -24,7 +25,7 @@ public:
     }
 private:
     friend void InitUIManager(SceneObject& uiRoot);
-    static const DialogList* sFirst;  // a linked list, as lists are added before main() runs
+    static const DialogList* sFirst;  // the first element of a linked list; a plain pointer works before `main` runs
     const std::span<const DialogRow> mRows;
     const DialogList* const mNext;
 };

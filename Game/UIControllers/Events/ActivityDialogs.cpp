@@ -38,7 +38,7 @@ static void ShowExperience() {
         {.Tag = "PEAK_SPEND", .Title = "[/s.peak_loot_desc_fcxp]", .Message = "[/s.peak_spend_fcxp_details_popup]"});
 }
 
-// Lists the activity's discounts, one on each line. The last line says how long they last.
+// Lists the discounts of the activity, one on each line. The last line says how long they will last.
 static void ShowDiscounts(const ZezuRoduActivityController& activity) {
     if (activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1) return ShowExperience();
     std::string lines, last;
@@ -71,7 +71,7 @@ public:
         hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnRemoved>(this);
-        // After an event has ended, the server may still say what the player can do there, such as claim prizes.
+        // After the end of an event, the server may still change what the player can do there, such as claiming prizes.
         hub->Controller()->OnTimedEncounterNotifChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::OnDetailsClick>(this);
         UpdateItems();
@@ -86,20 +86,20 @@ protected:
     }
 private:
     void ResponseOnChange() { mHasChanged = true; }
-    // While the dialog is open, an activity is removed only when another one replaces it.
+    // An activity is removed from the open dialog only when another one replaces it.
     void ResponseOnRemoved() { mHasChanged = mHasReplaced = true; }
 
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
         if (!hub) return;
-        // All activities count as read from now on. The rows still mark those that were new when the dialog opened.
+        // From now on all activities count as read. But the rows still mark those that were new when the dialog opened.
         for (const auto& activity : hub->AllActivities())
             if (mIsOpening || !activity->IsRead()) activity->Node().SetItem("isNew", activity->IsRead() ? 0 : 1);
         mIsOpening = false;
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back(activity->Path());
-        // clears the rows first, or one would go on showing the replaced activity
+        // removes all rows first, since a row would otherwise keep showing the replaced activity
         if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});
         m_ItemTable->ShowItems(paths);
     }
@@ -134,7 +134,8 @@ public:
             return ShowSectorOf(*event, *activity), true;
         }
         if (is("isSoloPeakSpend") || is("isFleetCommanderXPModifier")) return ShowDiscounts(*activity), false;
-        const std::string market = activity->Node().GetValueOrElse("marketLink", "");  // a sale leads to its market
+        // for a sale, the button opens its market
+        const std::string market = activity->Node().GetValueOrElse("marketLink", "");
         if (!market.empty()) OpenDialog<ItemMarketInitData>(market);
         return market.empty();
     }
@@ -146,7 +147,7 @@ public:
         if (!activity) return Close();
         mActivity = activity.Get();
         mHub = hub.Get();
-        hub->BeginShowing();  // from now on the dialog says so if the activity ends
+        hub->BeginShowing();  // if the activity ends from now on, the dialog says so
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath(activity->Path());
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);
@@ -169,13 +170,13 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    // A `BaseEncounterEvent` has no dialog of its own, so this dialog shows its sector.
+    // A `BaseEncounterEvent` has no dialog, so this shows its sector instead.
     static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
         const int sector = event.Node().GetValueOrElse("targetSector", 0);
         if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));
     }
 
-    void ResponseOnBase() {  // the server may send the event's sector late
+    void ResponseOnBase() {  // the server may send the event's sector after the dialog has opened
         const Ref<TimedEncounter> event = mActivity ? mActivity->Event() : nullptr;
         if (!event || !event->CurrentContext()) return;
         ShowSectorOf(*event, *mActivity);

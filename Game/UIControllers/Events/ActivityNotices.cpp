@@ -38,14 +38,14 @@ void ActivityNotices::ResponseOnActivity(ZezuRoduActivityController& activity, b
 }
 
 void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
-    mHasChanged = true;  // the removed activity may have kept another one from getting a notice
+    mHasChanged = true;  // another activity may get a notice now, which the removed one has prevented
     const auto found = mSectorActivityItems.find(activityId);
     if (found == mSectorActivityItems.end()) return;
     found->second.Notice.Close();
     mSectorActivityItems.erase(found);
 }
 
-// Beginners get no notices, since they have enough to do in their base.
+// Players below this level get no notices, since they have enough to do in their base.
 void ActivityNotices::Update(float dt) {
     constexpr int LEAST_LEVEL = 5;
     LeaveClosedSector(dt);
@@ -57,7 +57,7 @@ void ActivityNotices::Update(float dt) {
     CreateNotifications();
 }
 
-// Whether a running event in the same sector has a notice. The activity needs none then.
+// Whether an event in the same sector already has a notice. Then the activity needs none.
 static bool IsToldByAnEvent(const BaseController& base, const ZezuRoduActivityController& activity) {
     int sector = 0;
     if (!FromText(activity.Node().GetValueOrElse("targetSector", ""), sector)) return false;
@@ -68,9 +68,11 @@ static bool IsToldByAnEvent(const BaseController& base, const ZezuRoduActivityCo
     });
 }
 
-// The type of the activity's notice, or "none". An event with a dialog of its own also has a notice of its own.
+// The type of the activity's notice, or "none". Events with a dialog of their own get their notices from
+// `EventNotices`.
 static std::string NoticeTypeOf(const BaseController& base, const ZezuRoduActivityController& activity) {
-    if (activity.Node().GetValueOrElse("theme.hideInSAD", 0) != 0) return "none";  // a hidden activity has no name
+    // this activity is hidden from the player, and has no name
+    if (activity.Node().GetValueOrElse("theme.hideInSAD", 0) != 0) return "none";
     const TimedEncounter* event = activity.Event();
     if (!event) {
         const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !IsToldByAnEvent(base, activity);
@@ -114,12 +116,12 @@ void ActivityNotices::CreateNotifications() {
             .AlwaysShows = true,
             .Template = "UIAssets/UI/HUD/NotificationActivity.template",
             .ContextPath = activity->Path()});
-        // a script doesn't allow notices now, so this one is tried again later
+        // a script prevents notices now, so this is tried again later
         if (!told.Notice.Item()) told.Told = STATE_UNKNOWN;
     }
 }
 
-// Called when a sector closes. If the player is looking at it, they will be taken home.
+// Called when a sector closes. If the player is looking at its map, they will be taken home.
 void ActivityNotices::ResponseOnSectorEnd(int mapId) {
     const Ref<NonResidentialSectorController> sectors = mSectors.Hold();
     const EventSector* sector = sectors ? sectors->Find(mapId) : nullptr;
@@ -130,10 +132,11 @@ void ActivityNotices::ResponseOnSectorEnd(int mapId) {
         Context::Root().Process(isAnyThere ? "[/s.activity_closed_lower]" : "[/s.activity_closed_nobody]")};
 }
 
-// The server sends nothing more about a closed map, so the player is taken home. A change of map closes all dialogs,
-// and the player would lose what they have begun there. So this waits until no dialog has been open for a moment.
+// Takes the player home from a closed sector, since the server sends nothing more about it. Changing the map closes all
+// dialogs, and the player would lose what they are doing there. So this waits until no dialog has been open for a
+// moment.
 void ActivityNotices::LeaveClosedSector(float dt) {
-    constexpr float REST = 1;  // seconds without a dialog
+    constexpr float REST = 1;  // how many seconds no dialog must have been open
     if (mClosed.MapId == 0) return;
     mClosed.Waits = UIManager::Inst().FrontDialog() ? REST : mClosed.Waits - dt;
     if (mClosed.Waits > 0) return;

@@ -29,13 +29,13 @@ private:
     struct Activity {
         NoticeSlot Notice;
         ActivityState Told = STATE_UNKNOWN;
-    };  // an activity gets a notice when it is announced, and another one when it begins
+    };  // the last state for which the player got a notice: the activity was announced, or it has begun
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by the activity's id
     struct {
         int MapId = 0;
         std::string Title, Text;
-        float Waits = 0;  // seconds until the player is taken home
-    } mClosed;            // the closed sector that the player is still looking at
+        float Waits = 0;
+    } mClosed;  // a closed sector whose map the player is still looking at
     bool mHasChanged = false;
 };
 

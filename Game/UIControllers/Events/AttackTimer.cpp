@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// One panel for all events of this kind. It shows an event whose fleets are on their way. If there is none, it shows
-// one whose fleets can be called.
+// One panel for all events in which fleets attack the base. It shows an event whose fleets are on their way. If there
+// is none, it shows an event whose fleets the player can call.
 class NPCAttackBaseEventTimer : public DialogController {
     DESCRIBED(NPCAttackBaseEventTimer, DialogController)
     METHOD(OnStartAttackButtonPressed);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Opens the panel above the base for events in which fleets attack it. A button on the panel calls the fleets.
+// Opens the panel for events in which fleets attack the base. With a button the player can call the fleets.
 struct AttackTimerInitData : DialogInitProperties {};
 
 }  // namespace qd

@@ -17,7 +17,7 @@ public:
     void Follow(size_t card);
 
     void Close() override {
-        // a disposed dialog was closed with its session, so the player may not have read it
+        // if the session has ended, the dialog was disposed, and the player may not have read it
         if (mNews && !IsDisposed()) mNews->WasRead = true;
         DialogController::Close();
     }
@@ -39,7 +39,7 @@ private:
     static std::vector<Group> GroupsOf(const std::vector<AwayNews>& news);
     static std::string NamesOf(const Group& group);
     Ref<AwaySummaryInitData> mNews;
-    std::vector<Ref<Call>> mClicks;  // what a tap on each card does
+    std::vector<Ref<Call>> mClicks;  // for each card, what a tap does
 };
 DESCRIBE(AwaySummaryDialog)
 
@@ -95,13 +95,13 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
 void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
     if (!click) return OnFeedClick();
-    // A battle report opens in front of this dialog, which stays open so that the player can go on reading.
+    // A battle report opens in front of this dialog. The dialog stays open, so that the player can go on reading.
     const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", PLACE, card), "");
     if (state != "BattleReport") Close();
     click->Process();
 }
 
-// A card in the summary. A tap shows what the card is about, or all news.
+// A card in the summary. A tap shows what the card is about, or the list of all news.
 class AwayCard : public ZelBehaviour {
     DESCRIBED(AwayCard, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);

@@ -10,14 +10,15 @@ struct AwayNews {
     int Count = 1;
     bool IsBad = false;
     std::string Id = {};
-    bool WasShown = false;  // the player saw it as a notice before the connection broke; it is shown as a notice again
+    bool WasShown = false;  // the player saw the notice before the connection broke, so it is shown as a notice again
 };
 
-// Opens the summary of what has happened while the player was away. Equal news share a card, and bad news come first.
+// Opens the summary of what has happened while the player was away. News of the same kind share a card. Bad news come
+// first.
 struct AwaySummaryInitData : DialogInitProperties {
     explicit AwaySummaryInitData(std::vector<AwayNews> news) : News(std::move(news)) {}
     const std::vector<AwayNews> News;
-    bool WasRead = false;  // the player has closed the summary
+    bool WasRead = false;
 };
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Notices about work that is done in the base, and about the player's progress.
+// Notices about finished work in the base, and about the player's progress.
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -26,7 +26,7 @@ static void ShowWhat(SceneObject* toast, const std::string& path) {
     if (auto* about = toast ? toast->Get<ContextPathComponent>() : nullptr) about->SetPath(path);
 }
 
-// Whether the new level has brought a box. Some servers give none.
+// Whether the player got a box for the new level. Some servers give none.
 static bool HasLevelBox() {
     return FindInBase<MysteryBoxController>([](const MysteryBoxController& box) {
         return box.Node().GetValueOrElse("type.type", "").starts_with("BOX_LEVEL");
@@ -34,7 +34,7 @@ static bool HasLevelBox() {
 }
 
 static void ShowMoment(const std::string& tag, const std::string& path) {
-    constexpr float TO_READ = 7;  // seconds for which the toast stays open
+    constexpr float TO_READ = 7;  // how many seconds the toast stays open
     const bool isBridge = tag == NEW_BRIDGE;
     if (!isBridge) {
         Context::Root().SetItem("hud.levelBringsBox", HasLevelBox() ? 1 : 0);
@@ -49,8 +49,8 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
         UIManager::Duplicates::DROP);
 }
 
-// Shows a new level or bridge in the middle of the screen, with what it makes possible. It waits until the player has
-// finished with the dialog that they have just opened, and comes before any box.
+// Shows a toast about a new level or bridge, with what it makes possible. It waits until the player has closed the
+// dialog that they are using, and comes before any box.
 static void Celebrate(std::string_view tag, const std::string& path) {
     DialogScheduler::Schedule({.Id = std::string(tag),
         .What = DialogScheduler::Kind::REWARD,
@@ -61,7 +61,7 @@ static void CelebrateBridge(bool isNow, const std::string& path) {
     if (isNow) Celebrate(NEW_BRIDGE, path);
 }
 
-// The server's message about an upgrade has the old type, but the notice is about the new one.
+// The server's message names the building's type before the upgrade. The notice is about the type after it.
 static bool PrepareUpgrade(NoticeContent& content) {
     const std::string before(content.Stored.What());
     const bool isKnown = content.SetAbout("objects." + before + ".upgradesTo") || PrepareType(content);
@@ -72,7 +72,7 @@ static bool PrepareUpgrade(NoticeContent& content) {
     return isKnown;
 }
 
-// A notice about a ship. The message also has the ship's type, since the ship may no longer exist.
+// A notice about a ship. The ship may no longer exist, so its type is also in the message.
 static bool PrepareShip(NoticeContent& content) {
     const bool isKnown = content.SetAboutType(content.Stored.KeptOr(3, ""))
         || content.SetAbout("instances.base." + std::string(content.Stored.What()) + ".type");
@@ -136,7 +136,7 @@ static bool PrepareRank(NoticeContent& content) {
     return true;
 }
 
-// When a fleet returns to the base, only a sound is played, since the player can see the fleet there.
+// When a fleet returns and the player is looking at the base, only a sound is played.
 static void HearFleet(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }
@@ -150,7 +150,7 @@ static bool PrepareReturn(NoticeContent& content) {
 static bool PrepareCargo(NoticeContent& content) {
     if (!content.SetAboutType(content.Stored.What())) return false;
     content.SetCount(content.Stored.Number(4), "[name]");
-    content.Pieces = 0;  // the summary counts fleets here, and not what they have brought
+    content.Pieces = 0;  // the summary counts the fleets, not what they have brought
     const std::string fleet = "instances.base." + std::string(content.Stored.Subject()) + ".name";
     content.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
     return true;
@@ -190,7 +190,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
     {"frc", &PrepareCargo, {"Ship", "[/s.feed_fleet_cargo]"},
         {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
-    {"ats", &PrepareNothing},  // the session handles these messages
+    {"ats", &PrepareNothing},  // the class for the session handles these messages
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

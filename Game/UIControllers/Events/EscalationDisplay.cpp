@@ -29,7 +29,7 @@ struct MetaEscalationHUDInitData : DialogInitProperties {
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    // the path of the event's sector, for the time until it closes
+    // its path is that of the event's sector; used for the time until the sector closes
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);
     DESCRIBED_END
 public:
@@ -83,8 +83,8 @@ EscalationDisplay::EscalationDisplay() {
     doors::RootView::OnBaseChanged.Add<&EscalationDisplay::ResponseOnBase>(this);
 }
 
-// If this panel is closed, tries to show it again. A panel about the closing sector may have replaced it, and the
-// sector may stay open after all.
+// If this panel isn't open, tries to open it again. It may have been replaced because the sector was about to close,
+// and the sector may stay open after all.
 void EscalationDisplay::ResponseOnBase() {
     if (!UIManager::Inst().DialogPackageWithTagExists("MetaEscalationHUD")) ResponseOnView();
 }
@@ -101,7 +101,7 @@ void EscalationDisplay::ResponseOnView() {
 void EscalationDisplay::Show(MetaEscalationController& escalation) {
     const int mapId = escalation.MapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    // There is room for one panel only, and the one about the closing sector is more important.
+    // There is room for one panel only. If the sector is about to close, the panel that says so is more important.
     if (doors::Views::CurrentMapId() != mapId || (sectors && sectors->IsSectorInMaintenance(mapId))) return;
     UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");
     UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));

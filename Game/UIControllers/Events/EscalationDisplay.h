@@ -5,7 +5,8 @@ namespace qd {
 
 class MetaEscalationController;
 
-// Shows above a map the progress of an event that gets harder in waves. There is one object for each session.
+// Shows the progress of an event that gets harder in several waves. The panel is above the event's map. There is one
+// object for each session.
 class EscalationDisplay : public Disposable {
 public:
     EscalationDisplay();

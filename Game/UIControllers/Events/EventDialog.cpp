@@ -61,8 +61,8 @@ private:
 };
 DESCRIBE(EventPrizeCard)
 
-// The dialog of an event: the player's points, the prizes for them, and the targets that bring points. Points that are
-// left at the end can be converted into resources.
+// The dialog of an event. It shows the player's points, the prizes for them, and the fleets that bring points. At the
+// end, the player can convert the remaining points into resources.
 class EventDialogController : public DialogController {
     DESCRIBED(EventDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -162,13 +162,13 @@ void EventDialogController::AskForSide() {
         OpenDialog<EventFactionInitData>(mEvent->Id());
 }
 
-// Opens the page with the prizes, since no more points can be earned.
+// The event is over and brings no more points, so this opens the page with the prizes.
 void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
     if (&event == mEvent.Get()) m_Tabs->SelectTabByString("prizes");
 }
 
-// Updates the targets. The server may send them, or the places where they are, after the dialog has opened, and add new
-// ones during the event.
+// Updates the targets. The server may send them or their sectors after the dialog has opened, and may add new ones
+// during the event.
 void EventDialogController::FollowTargets() {
     if (!mEvent || mEvent->IsDisposed()) return;
     mEvent->SetupAssociatedEventLink();
@@ -179,7 +179,7 @@ void EventDialogController::FollowTargets() {
 // Lists the targets, with filters for their factions and their loot.
 void EventDialogController::ListTargets() {
     const std::vector<std::string>& targets = mTargets = TargetList::Of(mEvent->Node());
-    m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories
+    m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories that could be filters
     m_TargetSort->ClearCustomFilters();
     EventTargetFilters::AddFor(targets, *m_TargetSort, *m_TargetSort);
     m_TargetSort->ScrapeFilters(targets);
@@ -202,7 +202,7 @@ std::vector<std::string> EventDialogController::PrizePaths() const {
     return paths;
 }
 
-// Lists the prizes. If there are many, the player can filter them by category, or by the faction that builds them.
+// Lists the prizes. If there are many, the player can filter them by category, and by the faction that builds them.
 void EventDialogController::ListPrizes() {
     constexpr size_t MANY = 12;
     m_Waiting->Finish();
@@ -214,7 +214,8 @@ void EventDialogController::ListPrizes() {
     m_PrizeSort->Object().SetActive(prizes.size() > MANY);
     m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
     ShowPrizes();
-    AskForSide();  // some events have sides, and the server may send them together with the prizes
+    // in some events the player must choose a side; the server may only send the sides now, with the prizes
+    AskForSide();
 }
 
 void EventDialogController::ShowPrizes() {
@@ -232,7 +233,7 @@ void EventDialogController::ShowFirstToTake() {
     if (first != mShownPrizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - mShownPrizes.begin()));
 }
 
-// Opens one of the event's own sectors. If it has none, opens the sector of its encounter.
+// Opens one of the event's sectors. If none is listed, opens the sector where its fights take place.
 void EventDialogController::OnSectorClick() {
     if (!mEvent) return;
     std::vector<int> sectors;
@@ -244,7 +245,7 @@ void EventDialogController::OnSectorClick() {
         if (const int map = mEvent->Node().GetValueOrElse(place, 0); sectors.empty() && map > 0) sectors.push_back(map);
     if (sectors.empty()) return;
     const int sector = sectors[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(sectors.size())))];
-    CloseAll();  // the map may already be open behind the dialogs, so they are closed first
+    CloseAll();  // the map may already be open behind the dialogs, so this shows it
     if (doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
 }
 
@@ -254,8 +255,8 @@ void EventDialogController::OnConvertClick() {
     if (mEvent && !mEvent->IsDisposed() && !TellOfPrizes()) Convert(Step::ASK);
 }
 
-// Prizes must be claimed before the points are converted. If there are any, tells the player so. Checked again after
-// the player's answer, since more prizes may have become available.
+// Prizes must be claimed before the player's points are converted. If there are any, shows a message and returns true.
+// This is checked again after the player has confirmed, since there may be new prizes by then.
 bool EventDialogController::TellOfPrizes() const {
     if (!mEvent->HasUnclaimedPrizes()) return false;
     doors::Popups::Add({.Tag = "cep", .ContextPath = mEvent->Path()});

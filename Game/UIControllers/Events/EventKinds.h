@@ -5,13 +5,13 @@ namespace qd {
 
 class TimedEncounter;
 
-// Texts and names for each kind of event that has a dialog of its own.
+// The names that belong to a kind of event, and the function that opens its dialog.
 struct EventKind {
-    // `Tag` is the tag of the event's definition. The name of the notice's template begins with `Notice`.
+    // `Tag` is the tag in the event's definition. `Notice` is the beginning of the names of its notices' templates.
     std::string_view Tag, Notice;
     void (*Open)(std::string_view eventId);
 
-    static const EventKind* Of(const TimedEncounter& event);  // null if the event has no dialog of its own
+    static const EventKind* Of(const TimedEncounter& event);  // returns null if the event has no dialog of its own
     static const EventKind* Find(std::string_view tag);
 };
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Placed on the root of a dialog. The music of events plays while such a dialog is open, even behind another one.
+// Belongs to the root of a dialog. The music for events plays while such a dialog is open, even behind another one.
 class EventMusic : public Component {
     DESCRIBED(EventMusic, Component)
     DESCRIBED_END

@@ -18,7 +18,7 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    HUDNotificationManager::Withdraw(  // removes other notices that lead to the same place
+    HUDNotificationManager::Withdraw(  // removes other notices that lead to this place
         clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
@@ -42,8 +42,8 @@ void EventNotices::ShowAll() {
         if (!event->IsDisposed()) Show(*event, true);
 }
 
-// Plays the sound of the event's own theme. If it has none, plays the usual sound. Some events, such as fights in a
-// sector, have no sounds.
+// Plays the event's own sound, or the usual one if it has none. Some events, such as fights in a sector, have no sounds
+// at all.
 void EventNotices::Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound) {
     const std::string kind = event.Node().GetValueOrElse("type.tag", "");
     const bool hasSounds = dynamic_cast<const DestroyCargoEventController*>(&event) || kind == "AllianceWarEvent";
@@ -58,7 +58,7 @@ void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
 }
 
 bool EventNotices::HasJustTaken() {
-    constexpr double MAX_WAIT = 20;  // seconds within which even a slow server has answered
+    constexpr double MAX_WAIT = 20;  // seconds after which even a slow server has answered
     return TimeManager::GetTimeSeconds() < *sTakenAt + MAX_WAIT;
 }
 
@@ -71,7 +71,7 @@ static void OpenFromNotice(std::string tag, std::string eventId) {
     if (const EventKind* kind = EventKind::Find(tag)) kind->Open(eventId);
 }
 
-// Whether this is a campaign that isn't listed now. It has no notice then.
+// Whether the event is a campaign that isn't shown in the list of campaigns now. Then it gets no notice.
 static bool IsHidden(const TimedEncounter& event) {
     const auto* campaign = dynamic_cast<const TLCEventController*>(&event);
     return campaign && !campaign->IsListed();
@@ -90,7 +90,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     const EventKind* kind = EventKind::Of(event);
     if (!kind) return;
-    // also true if the server never sends this value
+    // also true on servers that never send this value
     const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;
     const bool hasNothingLeft = event.IsEventInClosingState() && !event.AwaitsResults() && hasNoPrizes
         && !is("canConvert");
@@ -119,13 +119,14 @@ void EventNotices::ShowChanged(TimedEncounter& event) {
     if (event.IsReady()) Show(event, false);
 }
 
-// Asks whether the player wants to see an attacked outpost. Doesn't ask during a battle or the tutorial.
+// Asks the player whether they want to see an attacked outpost of their alliance. Doesn't ask during a battle or the
+// tutorial.
 void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
     if (doors::RootView::IsBattleShown() || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
     const std::string name = outpost ? outpost->GetValueOrElse("name", "") : "";
     const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
-    // with the outpost's id, since several outposts may be attacked at once
+    // contains the outpost's id, since several outposts may be attacked at once
     const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;
     mOutposts.insert(doors::Popups::GetErrorPopupTag(tag));
     doors::Popups::AddPriorityError({.Tag = tag,

@@ -11,12 +11,12 @@ class BaseController;
 class TimedEncounter;
 struct AllianceWarOutpostUnderAttackMessage;
 
-// Shows a notice for each event of the base, with the player's points. A tap on it opens the event. Also plays a sound
-// when an event begins, ends or brings a prize. There is one object for each session.
+// Shows a notice for each event, with the player's points. A tap on the notice opens the event. Also plays a sound when
+// an event begins, ends or brings a prize. There is one object for each session.
 class EventNotices : public Disposable {
 public:
     explicit EventNotices(BaseController& base);
-    // whether the player has claimed a prize in the last seconds, so that the server's answer may still come
+    // Whether the player has just claimed a prize, and the server's answer may still arrive.
     static bool HasJustTaken();
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
@@ -32,9 +32,10 @@ private:
     static void Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound);
     struct Told {
         NoticeSlot Notice;
-        std::string Says;  // the notice's text; when it changes, a notice that the player has swiped away comes back
+        // the text of the notice; if it changes, the notice appears again even if the player has removed it
+        std::string Says;
     };
-    std::map<std::string, Told> mNotices;  // by the event's id
+    std::map<std::string, Told> mNotices;  // by the id of the event
     std::set<std::string> mOutposts;       // the tags of the popups about attacked outposts
     static inline SessionValue<double> sTakenAt{-1e9};
 };

@@ -11,7 +11,7 @@ namespace qd {
 
 // ---- Blueprints: "v,ID,bpp,BLU_X,PIECES" ----
 
-// A notice about a blueprint shows the picture of what can be built with it.
+// For a notice about a blueprint. Its picture shows what the player can build with the blueprint.
 static bool PrepareBlueprint(NoticeContent& content) {
     const std::string type(content.Stored.What());
     if (!content.SetAbout("objects." + type + ".finalItemType") && !PrepareType(content)) return false;
@@ -23,7 +23,7 @@ static bool PrepareBlueprint(NoticeContent& content) {
     return true;
 }
 
-// Whether the player is opening boxes. A dialog shows what is in them then, so there are no notices.
+// Whether the player is opening boxes. They see the contents in a dialog, so no notices are needed.
 static bool IsOpeningBoxes() {
     return MysteryBoxController::IsTaking() || Context::Root().Exists("dialog.allBoxesPopup");
 }
@@ -38,7 +38,8 @@ static bool PreparePieces(NoticeContent& content) {
     return true;
 }
 
-// Further attacks may bring more pieces than the blueprint needs. The notice then says that the blueprint is complete.
+// An item from an instant victory. If the player buys several of them, they may get more pieces of a blueprint than
+// they need. Then the notice says that the blueprint is complete.
 static bool PrepareBlitzReward(NoticeContent& content) {
     int count = 0;
     if (content.Stored.Length() < 5 || !PrepareType(content)) return false;
@@ -63,7 +64,7 @@ static bool PrepareWaitingBox(NoticeContent& content) {
     const std::string id(content.Stored.What());
     const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
-    // boxes from missions are shown by the missions themselves
+    // the mission itself shows the box that it brings
     if (type.empty() || type == "BOX_MISS_01" || !content.SetAboutType(type)) return false;
     content.Box = box;
     content.Notice.OnClick = Call::Make<&clicks::OpenBox>(nullptr, id, type);
@@ -82,7 +83,7 @@ static bool PrepareRecipe(NoticeContent& content) {
         content.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
     content.Notice.ScriptId += content.Type;
     content.Notice.OnClick = Call::Make<&clicks::ShowRecipes>(nullptr, recipes, content.Type);
-    // The recipe of a refit kit has the ship's name, so the notice shows the product's name instead.
+    // For a refit kit, the name of the recipe is that of the ship, so the notice shows the name of the product.
     if (const std::string product = content.Value("product"); !product.empty()) content.SetAboutType(product);
     return true;
 }

@@ -29,15 +29,15 @@ static std::string ValueOf(Text type, Text key) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + "." + std::string(key), "");
 }
 
-// Whether the base can't be shown because it is attacked. Until the battle ends, the player can only join the battle.
-// Shows a message that says so.
+// Whether the base can't be shown because it is attacked. Then a message says that the player can only join the battle
+// until it ends.
 static bool IsRefused() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
     doors::Popups::Add({.Tag = "buap"});
     return true;
 }
 
-// Shows a building. If the player is on a map, asks first whether they want to go home.
+// Shows a building. If the player is on a map, first asks them whether they want to go home.
 void ShowBuilding(Text buildingId, Text) { DoInBase(Call::Make<&LocateModule>(nullptr, std::string(buildingId))); }
 
 void ShowLaboratory(Text labId, Text type) {
@@ -67,7 +67,7 @@ static void OpenHangar(Text fleetId, FleetManagerInitData::Wish wish, Text shipI
     AudioEngine::PlayBank("uibuttonfleet");
 }
 
-void ShowShips(Text subject, Text) {  // if the subject is a fleet, the dialog opens with it
+void ShowShips(Text subject, Text) {  // if `subject` is a fleet, the dialog shows it
     OpenHangar(subject, FleetManagerInitData::Wish::NONE, "");
 }
 
@@ -77,8 +77,8 @@ static bool HasFreePlace(const BaseFleetController& fleet) {
     return false;
 }
 
-// The first fleet that has a free place and isn't too heavy with this ship. If there is none, the first one with a free
-// place. Empty if all fleets are full.
+// Finds a fleet to which the ship can be added. The first choice is a fleet with a free place that isn't too heavy with
+// this ship. If there is none, this is the first fleet with a free place. Empty if all fleets are full.
 static std::string FleetFor(const BaseShipController& ship) {
     const float mass = ship.Node().GetValueOrElse("mass", 0.f);
     std::string tooHeavy;
@@ -109,7 +109,8 @@ void ShowFeed(Text source, Text) { OpenDialog<FeedInitData>(source); }
 
 void ShowGift(Text item, int count) { OpenDialog<SocialCodeAcceptedInitData>("/objects." + std::string(item), count); }
 
-// Opens a description of the item. Used if the item itself can't be shown, such as one from old news that is used up.
+// Opens a description of the type. Used if the item itself no longer exists, for example because the player has used it
+// up.
 static void Describe(Text type) {
     if (const Context* item = Context::Root().Exists("objects." + std::string(type))) ItemActions::ShowInfo(*item);
 }
@@ -127,7 +128,7 @@ void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(
 
 std::string NameOfPlace(int mapId, int x, int y) { return fmt::format("place {} {} {}", mapId, x, y); }
 
-// Opens the current war. If there is none, opens the last one, whose prizes may still be waiting.
+// Opens the present war, or the last one if there is none, since the player may still have to claim its prizes.
 void ShowWar(Text, Text) {
     Ref<AllianceWarController> war = FindInBase<AllianceWarController>(
         Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", ""));

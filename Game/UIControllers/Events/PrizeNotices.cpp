@@ -12,13 +12,13 @@ namespace qd {
 
 using Text = std::string_view;
 
-// The texts for prizes. `Code` is the third word of the message "v,ID,CODE,TYPE,COUNT,INSTANCE,...". `FittedCode` is
-// used for ships that already have parts.
+// The texts for prizes. `Code` is the third word of the server's message, which looks like
+// "v,ID,CODE,TYPE,COUNT,INSTANCE,...". `FittedCode` replaces it for ships that already have parts.
 static constexpr struct PrizeTexts {
     Text Code, FittedCode, Upper, UpperOfPlan, Several;
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
-    bool MayNameType = false;   // whether the word after INSTANCE can be the prize's type
+    bool MayNameType = false;   // whether the message may contain the prize's type after INSTANCE
     bool SaysComplete = false;  // whether `UpperOfPlan` already says that the blueprint is complete
 } PRIZES[] = {
     {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
@@ -47,7 +47,7 @@ static constexpr struct PrizeTexts {
         true, true},
 };
 
-// Finds the box. Null if the player has opened it already.
+// Finds the box that was the prize. Returns null if the player has opened it already.
 static Ref<MysteryBoxController> BoxOfPrize(Text id) {
     const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     return box && !box->IsDisposed() ? box : nullptr;
@@ -57,11 +57,12 @@ static void TellOfPrize(NoticeContent& content, const PrizeTexts& texts, bool is
     const std::string tag = content.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(content.ContextString) : nullptr;
-    // the market may sell a whole blueprint as one item
+    // whether the player has only got pieces; but the market can also sell a whole blueprint as one item
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = content.Type; isPlan && content.SetAbout(content.ContextString + ".finalItemType"))
-        content.Type = plan;  // `SetAbout` has changed the type to what is built, but the texts are about the blueprint
+        // `SetAbout` has set the type to what the player can build, but the texts need the blueprint's type
+        content.Type = plan;
     content.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
     if (isPart) content.Pieces = count;
     content.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
@@ -83,7 +84,7 @@ static void TellOfPrize(NoticeContent& content, const PrizeTexts& texts, bool is
         if (content.Box) content.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (content.Stored.ShowsNotice() && texts.Code != "tlcp"
         && (texts.Code != "mp" || content.Stored.ShowsSplash || !content.Stored.IsInFeed))
-        // campaigns show their prizes in the result dialog, and the market shows most purchases itself
+        // not needed for campaigns, which show their prizes in a dialog, nor for most purchases in the market
         content.SplashCount = count;
 }
 
@@ -103,7 +104,7 @@ static bool PreparePrize(NoticeContent& content) {
     return true;
 }
 
-// A gift for players who come back after a long time. Its theme may replace the usual texts.
+// A gift for players who return after a long time. The gift's theme may have texts that replace the usual ones.
 static bool PrepareEngagement(NoticeContent& content) {
     static constexpr std::pair<Text, Text> WORDS[] = {{"[/s.notification_DLCAwarded_upper]", "awardNotifUpper"},
         {"[/s.notification_EventPrizeWon_lower_multi]", "awardNotifLowerMulti"}, {"[s0]", "awardNotifLowerSingle"},
@@ -128,14 +129,15 @@ static bool PrepareEngagement(NoticeContent& content) {
     return true;
 }
 
-// A prize of an event. The message has the id of the object that the player has got: "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
+// A prize of an event. The server's message contains the id of the object that the player has got:
+// "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
 static bool PrepareEventPrize(NoticeContent& content) {
     const Text instance = content.Stored.Word(6);
     if (!content.SetAboutType(
             Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", "")))
         return false;
     int count = 1;
-    // If the word isn't a number, the player has got more than one. A count of 2 selects the text for that.
+    // If this word isn't a number, the player has got several. The exact count doesn't matter, so 2 is used.
     if (content.Stored.Length() > 7 && !FromText(content.Stored.Word(7), count)) count = 2;
     if (content.Value("tag") == "Blueprint" && content.Stored.WordOr(8, "") == "1")
         count = Context::Root().GetValueOrElse(content.ContextString + ".pieces", 1);
@@ -144,27 +146,27 @@ static bool PrepareEventPrize(NoticeContent& content) {
     return true;
 }
 
-// What the player has got for a friend's code. A tap also shows the player's own code. The message looks like
-// "v,-1,sipa,ITEM,COUNT,ID,1,COUNT".
+// What the player has got for entering a friend's code. A tap on the notice also shows the player's own code. The
+// server's message looks like "v,-1,sipa,ITEM,COUNT,ID,1,COUNT".
 static bool PrepareGift(NoticeContent& content) {
     if (!PreparePrize(content)) return false;
     if (content.Stored.Length() != 8 || content.Stored.Word(6) != "1") return true;
     content.Notice.NoteType = "Social";
     content.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, content.Type, content.Stored.Number(7));
-    content.SplashCount = 0;  // the dialog about the gift shows this already
+    content.SplashCount = 0;  // no splash, since the dialog about the gift shows the same
     return true;
 }
 
-// For things that the player has just got by pressing a button. They need no notice, except boxes, which must be
-// opened.
+// For things that the player has just got by pressing a button. They need no notice, except boxes, which the player
+// must open.
 static bool PreparePurchase(NoticeContent& content) {
     if (!PreparePrize(content)) return false;
     if (!content.Box) content.Notice.NoteType.clear();
     return true;
 }
 
-// For prizes of events. If the player has just claimed one, only boxes get a notice. Prizes that come by themselves,
-// such as those left at an event's end, always get one.
+// For prizes of events. If the player has just claimed a prize, only boxes get a notice. Prizes that the player hasn't
+// claimed, such as those at the end of an event, always get one.
 static bool PrepareWon(NoticeContent& content) {
     return EventNotices::HasJustTaken() ? PreparePurchase(content) : PreparePrize(content);
 }
@@ -203,7 +205,7 @@ static bool PrepareCampaign(NoticeContent& content) {
 
 static bool PreparePrizeShip(NoticeContent& content) { return PrepareType(content) && !content.Value("name").empty(); }
 
-// If the coins belong to an offer of the shop, the offer's notice is shown instead.
+// The player has got coins. If they belong to an offer, the notice is about the offer.
 static bool PrepareCoins(NoticeContent& content) {
     content.Words.SetItem("coins", content.Stored.Number(3));
     if (!content.Stored.IsCoinOffer()) return true;

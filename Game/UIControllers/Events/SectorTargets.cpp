@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Lists the fleets in a sector of events. They are requested from the server.
+// Lists the fleets that the player can attack in a sector. The server sends them after a request.
 class SectorTargetsController : public DialogController {
     DESCRIBED(SectorTargetsController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);

@@ -1,4 +1,4 @@
-// Notices about other players: alliances, friends, battles, and bases that have moved.
+// Notices about other players: in alliances, as friends, in battles, and when their base has moved.
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -46,10 +46,10 @@ static bool PreparePermit(NoticeContent& content) {
 // ---- Friends: "v,-1,frd,WHO_DID_IT,WHAT,OTHER,NAME,?,?,STATE" ----
 
 struct FriendshipChange {
-    int What;   // what has changed; the sign only says which of the two players did it
-    int State;  // how a friend request has ended, or ANY
+    int What;   // what has changed; negative or positive, depending on which of the two players has changed it
+    int State;  // the result of a friend request, or `ANY`
     Text OwnFeed, Feed, Notice;
-    Text OwnPage = "playerinfo", Page = "playerinfo";  // the page that a tap on the notice opens
+    Text OwnPage = "playerinfo", Page = "playerinfo";  // the page that opens after a tap on the notice
     Text OwnType = "Social", Type = "Social";
 };
 static constexpr int ANY = 0, DECLINED = -2, LIST_FULL = -4, TIMED_OUT = -5;
@@ -78,7 +78,7 @@ static bool PrepareFriend(NoticeContent& content) {
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = content.Stored.What() == Config::Inst().USER_ID;
-    // if the other player made the change, word 5 isn't the same on all servers
+    // If the other player has made the change, their id is the subject of the message. Word 5 differs between servers.
     const Text other = isOwn ? content.Stored.Word(5) : content.Stored.What();
     content.Words.SetPlainText("name", PlayerNameForDisplay(std::string(content.Stored.Word(6))));
     content.Feed = isOwn ? change->OwnFeed : change->Feed;
@@ -92,7 +92,7 @@ static bool PrepareFriend(NoticeContent& content) {
 
 // ---- Battles ----
 
-// The id of the other player, whose portrait the notice shows. Empty if the enemy was a fleet of the game.
+// The id of the other player, whose portrait the notice shows. Empty if the enemy was one of the game's own fleets.
 static std::string OtherFighter(const Context& battle) {
     int number = 0;
     for (const char* key : {"winnerId", "loserId"})
@@ -114,7 +114,7 @@ static bool PrepareBattle(NoticeContent& content) {
 
     const std::string id(content.Stored.What()), place = "instances.base." + id;
     const Context* battle = Context::Root().Exists(place);
-    if (!battle) return false;  // the battle's report has been deleted
+    if (!battle) return false;  // the player's battle log no longer has this battle
     const auto* row = std::ranges::find(
         OUTCOMES, battle->GetValueOrElse("outcome", ""), [](const auto& known) { return known.Outcome; });
     if (row == std::end(OUTCOMES)) throw BadLine("a battle has an unknown outcome: " + id);

@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class MysteryBoxController;
 
-// A message about something that has happened. The server stores it until the player has seen it:
-// "vp,MILLISECONDS,FEED,TYPE,...,src_SOURCE,|,SUBJECT,CODE,WHAT,...". Reading a word that is missing or malformed
-// throws a `BadLine`.
+// A message about something that has happened to the player. The server stores it until the player has seen it. It
+// looks like "vp,MILLISECONDS,FEED,TYPE,...,src_SOURCE,|,SUBJECT,CODE,WHAT,...". Functions that read a missing or
+// malformed word throw a `BadLine`.
 class StoredNotice {
     using Text = std::string_view;
 public:
@@ -18,11 +18,12 @@ public:
     int64_t Time = 0;    // milliseconds since 1970
     bool IsNew = false;  // the player hasn't read it yet
     bool IsInFeed = true, ShowsSplash = false;
-    Text Source;  // the purchase that has caused the message, or empty
+    Text Source;  // the purchase to which the message belongs, or empty
     bool IsCoinOffer() const { return Source.starts_with("COIN_OFFER"); }
-    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }  // the shop shows purchases itself
+    // for offers of coins the shop itself shows what the player has got
+    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }
 
-    // the object that the message comes from, such as a building or a campaign
+    // the object that has caused the message, such as a building or a campaign
     Text Subject() const { return mEvent[1]; }
     Text Code() const { return mEvent[2]; }
     Text What() const { return Word(3); }  // what the message is about, usually a type
@@ -31,7 +32,8 @@ public:
     int Number(size_t at) const;
     int NumberOr(size_t at, int orElse) const { return at < mEvent.size() ? Number(at) : orElse; }
     size_t Length() const { return mEvent.size(); }
-    Text Kept(size_t at) const { return Get(mPersistent, at); }  // a word in front of the "|"
+    // a word from the first part of the message, before the "|"
+    Text Kept(size_t at) const { return Get(mPersistent, at); }
     Text KeptOr(size_t at, Text orElse) const { return at < mPersistent.size() ? mPersistent[at] : orElse; }
     Text LastKept() const { return mPersistent.back(); }
 private:
@@ -39,32 +41,34 @@ private:
     Tokens mPersistent, mEvent;
 };
 
-// What the player sees of a stored message: an entry in the news, a notice, or both. Functions that fill this record
-// change nothing else, so a malformed message has no effect. The texts may use the values in `Words`, and those of the
-// thing that the message is about.
+// What the player sees of a stored message: an entry in the list of news, a notice, or both. A `Prepare` function fills
+// this object and changes nothing else. So if the message is malformed, nothing happens. The texts can use the values
+// in `Words`, and those of the thing that the message is about.
 struct NoticeContent {
     explicit NoticeContent(const StoredNotice& stored);
     const StoredNotice& Stored;
-    Context& Words;    // values for the texts, such as "name" or "i0"; players' names must be written as plain text
+    Context& Words;    // values for the texts, such as "name" or "i0"; call `SetPlainText` for names of players
     std::string Type;  // the type of the thing that the notice is about, such as "GunB"
     int Count = 1;
-    int Pieces = 1;  // how many pieces of a blueprint this is; used for the count in the summary
+    int Pieces = 1;  // how many pieces of a blueprint the player has got; used for the count in the summary
 
-    std::string FeedType, Feed;  // `Feed` is the text for the news; if empty, there is no entry
+    std::string FeedType, Feed;  // `Feed` is the text for the list of news; if it is empty, there is no entry
     std::string ContextString;
-    Ref<Call> OnFeedClick;  // if null, a tap on the entry does the same as one on the notice
+    Ref<Call> OnFeedClick;  // what a tap on the entry does; if null, the same as a tap on the notice
     FeedManager::Duplicates Duplicates = FeedManager::Duplicates::DROP;
 
     NoticeInit Notice;      // if `NoteType` is empty, there is no notice
-    bool IsUrgent = false;  // the notice is shown even if the message is old
-    bool IsBad = false;     // whether the news is bad for the player
-    std::string Sound;      // played when the notice appears
-    // Called when a new message is shown. The value says whether it has just happened.
+    bool IsUrgent = false;  // whether the notice is shown even if the message is old
+    bool IsBad = false;
+    std::string Sound;
+    // Called when the message is shown for the first time. The value says whether it has just happened.
     Ref<CallWith<bool>> Then;
-    Ref<MysteryBoxController> Box;  // the notice is removed when this box no longer exists
-    int SplashCount = 0;            // how many things a splash on the screen shows; 0 for no splash
+    Ref<MysteryBoxController> Box;  // if set, the notice is removed when this box no longer exists
+    // the number of things in a large picture that covers the screen for a moment; 0 if there is none
+    int SplashCount = 0;
 
-    // Sets what the notice is about, such as "objects.GunB". Returns false if there is nothing at that path.
+    // Sets the path of the thing that the notice is about, such as "objects.GunB". Returns false if the path doesn't
+    // exist.
     bool SetAbout(std::string_view path);
     bool SetAboutType(std::string_view type);
     std::string Value(std::string_view key) const;  // a value of the thing that the notice is about, or empty
@@ -75,9 +79,9 @@ struct NoticeContent {
 
 using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
-// A kind of notice. Most kinds always show the same texts. Others have a function that changes them.
+// A kind of notice. Most kinds always have the same texts. For others, `Prepare` changes the texts.
 struct NoticeRow {
-    // `WITH_ID`: the notice's id for scripts ends with the type of the thing that it is about
+    // `WITH_ID`: the type of the thing that the notice is about is appended to the id by which scripts find the notice
     enum Option { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
     std::string_view Code;
     bool (*Prepare)(NoticeContent& content);  // returns false if there is nothing to show
@@ -96,8 +100,9 @@ template <NoticeClick F> Ref<Call> Calls(const NoticeContent& content) {
     return Call::Make<F>(nullptr, content.Stored.Subject(), content.Type);
 }
 
-// The kinds of notices of one theme. Each source file has a table like this one:
-//     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &PrepareType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
+// The kinds of notices in one source file, which has a table like this:
+//     static constexpr NoticeRow BASE_NOTICES[] = {
+//         {"mc", &PrepareType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
 //     static const NoticeList BASE(BASE_NOTICES);
 class NoticeList {
 public:
@@ -105,12 +110,13 @@ public:
     static const NoticeRow* Find(std::string_view code);
     static std::vector<std::string_view> Codes();
 private:
-    inline static const NoticeList* sFirst = nullptr;  // a linked list, as lists are added before main() runs
+    // the first element of a linked list; a plain pointer works before `main` runs
+    inline static const NoticeList* sFirst = nullptr;
     const std::span<const NoticeRow> mRows;
     const NoticeList* const mNext;
 };
 
-bool PrepareType(NoticeContent& content);  // for messages whose fourth word is a type
+bool PrepareType(NoticeContent& content);  // for messages whose word 3 is a type
 bool PrepareNothing(NoticeContent& content);
 
 }  // namespace qd

@@ -39,7 +39,7 @@ static void Fill(NoticeContent& content, const NoticeRow& row) {
     if (is(NoticeRow::WITH_ID)) content.Notice.ScriptId += content.Stored.What();
 }
 
-// If a message can't be read, it is skipped.
+// Skips a message that can't be read.
 void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory) {
     const std::string_view code = event.size() > 2 ? event[2] : "";
     try {
@@ -95,11 +95,11 @@ void StoredNotices::ShowNotice(NoticeContent& content, bool isHistory) {
                               .Person = notice.Person},
             content.Duplicates);
 
-    // whether the player has read it in an earlier session
+    // whether the player has read the message in an earlier session
     const bool wasRead = !stored.IsNew && notice.Priority != NoticeInit::ALARM;
     const bool isOver = isHistory && !content.Box
         && (wasRead || Clock::UnixMilliseconds() - stored.Time > LONGEST_ATTACK);
-    // after a lost connection, an attack that was announced before may still go on
+    // An attack may still be going on after the connection was lost, even if it was announced before.
     const bool isUrgent = content.IsUrgent && !isOver;
     const std::string id = IdOf(stored);
     const auto unread = isHistory && !content.IsUrgent ? sUnread.find(id) : sUnread.end();

@@ -7,10 +7,11 @@ namespace qd {
 class Context;
 class DynamicZelTableComponent;
 
-// The list of fleets that count for an event or activity. The rows use `UIAssets/Event/EventTarget`.
+// Lists the fleets that count for an event or activity. The template of the rows is `UIAssets/Event/EventTarget`.
 namespace TargetList {
 std::vector<std::string> Of(const Context& owner);
-void TellOwner(const Context& owner);  // writes down the event or activity, so that the rows can lead to its sector
+// call this before the list is shown: notes the event or activity, so that the rows can lead to its sector
+void TellOwner(const Context& owner);
 void Show(DynamicZelTableComponent& table, const Context& owner);
 }  // namespace TargetList
 

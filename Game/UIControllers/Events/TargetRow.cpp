@@ -32,7 +32,7 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     return paths;
 }
 
-// If the event has no sector of its own, it takes place in the sector of its encounter.
+// If the event has no list of sectors, it takes place in the sector of its fights.
 void TargetList::TellOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
@@ -46,12 +46,13 @@ void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
     table.ShowItems(Of(owner));
 }
 
-// A row for a fleet that counts for an event or activity. It shows the fleet's loot, and leads to a place where the
-// fleet can be found.
+// A row for a fleet that counts for an event or activity. It shows the fleet's loot, and a button that leads to such a
+// fleet.
 class EventTargetItem : public DynamicZelTableContextOnlyItem {
     DESCRIBED(EventTargetItem, DynamicZelTableContextOnlyItem)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Loot);
-    REQUIRED_FIELD(WeakRef<Label>, m_More);  // how many kinds of loot there is no room for; a tap shows all
+    // says how many kinds of loot aren't shown for lack of room; a tap shows all
+    REQUIRED_FIELD(WeakRef<Label>, m_More);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);
     METHOD(OnLocateClick);
     METHOD(ShowLootDialog);

@@ -47,8 +47,8 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
     return bonuses;
 }
 
-// The key of the value that a bonus's component raises, such as "passiveBonus_boost.spec". Definitions also have the
-// other keys, with the value 0.
+// The key of the ship's value that a bonus raises, such as "passiveBonus_boost.spec". The definition also contains the
+// keys of the other values, but these are 0.
 static std::string RaisedBy(const Context& component) {
     constexpr std::string_view USUAL[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
         "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"},
@@ -71,8 +71,8 @@ static std::string RaisedBy(const Context& component) {
     return {};
 }
 
-// The text for a bonus's effect. A whole number is added to the ship's value, as in "+12". Any other number is a part
-// of it, as in "+12%".
+// The text for the effect of a bonus. A whole number is added to the ship's value, as in "+12". Any other number is a
+// fraction of it, as in "+12%".
 std::string EffectOf(const Bonus& bonus) {
     const Context* component = Context::Root().Exists("objects." + bonus.Component);
     const std::string raised = component ? RaisedBy(*component) : "";

@@ -28,8 +28,8 @@
 
 namespace qd {
 
-// Lists the player's ships, so that one can be chosen for a place in a fleet. Shows either the ships that were used
-// last, or all of them.
+// Lists the player's ships, from which they choose one for a place in a fleet. One page shows the ships that were used
+// last, the other all ships.
 class DynamicHullSelectorController : public DialogController {
     DESCRIBED(DynamicHullSelectorController, DialogController)
 public:
@@ -57,7 +57,8 @@ public:
     }
 
     void OnBuildClick();
-    void OnInfoPressed();  // opens a dialog about the ship, in which it can also be upgraded to the next mark
+    // opens a dialog about the ship, in which the player can also upgrade it to the next version
+    void OnInfoPressed();
     void OnFinishPressed();
     void OnStopPressed();
 protected:
@@ -66,7 +67,7 @@ protected:
 private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
 
-    // If all buttons are off, the player reads `why` in their place.
+    // If no order is possible, the text `why` is shown in place of the buttons.
     static void Write(const ShipOrders& orders, const std::string& why = {}, std::string_view whyNoRefit = {}) {
         const Ref<Context> shown = Context::Root().Get("dialog.hullSelector");
         shown->WriteTypeReflected(&orders);
@@ -78,7 +79,7 @@ private:
     Ref<BaseShipController> Chosen() const;
     void ShowOrders();
     void UpdateTable(DynamicZelTableComponent::Keep keep);
-    void ResponseOnBase();  // ships may have left their fleets, or joined one
+    void ResponseOnBase();  // called when the base has changed, since ships may have joined or left a fleet
 
     bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
 
@@ -98,15 +99,15 @@ private:
     void ResponseOnMoved(bool isDone) { isDone ? Close() : ShowOrders(); }
 
     std::string mFleetId;
-    std::vector<std::string> mSpare;  // the ships that were in no fleet when the list was filled
-    std::string mGone;                // the chosen ship, if it no longer exists
-    std::string mWanted;              // the ship for which the dialog was opened, until it is listed
+    std::vector<std::string> mSpare;  // the ships that belonged to no fleet when the list was filled
+    std::string mGone;                // if the chosen ship no longer exists, its id
+    std::string mWanted;  // the dialog was opened for this ship, which is selected as soon as it is in the list
     int mSlot = 0;
-    float mStartPlace = 0;  // the list's scroll position when the player left it
+    float mStartPlace = 0;  // the list's scroll position when the dialog was last closed
     const Ref<ShipTransfers> mTransfers = New<ShipTransfers>();
 };
 
-// The ships that were used last, beginning with the latest. Ships that are in a fleet again are left out.
+// The ships that were used last, the latest first. Ships that are in a fleet again are left out.
 static std::vector<const BaseShipController*> RecentShips(const BaseController& base) {
     std::vector<const BaseShipController*> ships;
     for (const std::string& id : ClientSettingsManager::Inst().GetRecentHulls())
@@ -116,7 +117,7 @@ static std::vector<const BaseShipController*> RecentShips(const BaseController& 
     return ships;
 }
 
-// The title contains the number of ships if there is a limit.
+// If the number of ships is limited, the title contains it.
 static void WriteTitle() {
     Context& root = Context::Root();
     const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
@@ -164,7 +165,7 @@ void DynamicHullSelectorController::ResponseOnTab() {
     else if (place > 0) m_Table->SetScrollPosition(place);
 }
 
-// The scroll position is saved here, as the list has lost it by the time that the dialog is destroyed.
+// The scroll position is saved here. When the dialog is destroyed, the list no longer has it.
 void DynamicHullSelectorController::OnLoseFocus() {
     ClientSettingsManager::Inst().SetSessionValue(PLACE_SETTING, m_Table->ScrollPosition());
     DialogController::OnLoseFocus();
@@ -187,16 +188,18 @@ static std::vector<std::string> SpareShips(const BaseController& base) {
 
 void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (base && !mTransfers->IsUnderWay()) {  // the list stays as it is while this dialog moves a ship
+    if (base && !mTransfers->IsUnderWay()) {  // while this dialog moves a ship, the list doesn't change
         const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
-        // If the fleet has left or the place is taken, the dialog closes. The list of fleets behind it shows why.
+        // If the fleet has left, or its place is taken, the dialog closes. The list of fleets behind the dialog shows
+        // why.
         if (!ShipTransfers::CanChange(fleet.Get()) || ShipTransfers::IsTaken(*fleet, mSlot)) return Close();
         if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();
 }
 
-// After an upgrade the ship is another object. For the player it is the same ship, so it is chosen again.
+// After an upgrade the ship is a new object with another id. For the player it is the same ship, so it is selected
+// again.
 void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     ResponseOnShips();
     const Value path(ship.Path());
@@ -214,13 +217,13 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     const bool isRecent = IsRecent();
     const std::vector<const BaseShipController*> recent = RecentShips(*base);
     Context::Root().SetItem("dialog.hullSelectorRecent", recent.empty() ? 0 : 1);
-    if (isRecent && recent.empty()) return m_Tabs->SelectTabByString("all");  // the last of these ships is gone
+    if (isRecent && recent.empty()) return m_Tabs->SelectTabByString("all");  // there are no ships left on this page
     if (isRecent) {
         for (const BaseShipController* ship : recent) ships.push_back(ship->Path());
     } else {
         for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
             if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back(ship->Path());
-        // ships in fleets are listed only if the player asks for them
+        // only counts ships without a fleet, since the others are listed only if the player wants to see them
         m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
@@ -230,8 +233,8 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     for (const std::string& path : ships) m_Table->AddItem(Value(path));
     const std::string last = m_RightPanel->ChosenPath();
     m_Table->OnDataUpdated(keep);
-    // A ship that is in a fleet isn't chosen automatically, as the player might take it out of that fleet without
-    // noticing.
+    // A ship that belongs to a fleet isn't selected automatically. Otherwise the player might remove it from that fleet
+    // without noticing.
     const Ref<BaseShipController> ship = Chosen();
     if (!ship || !ship->IsInFleet() || m_RightPanel->ChosenPath() == last) return;
     const auto spare = std::ranges::find_if(ships, [this](const std::string& path) {
@@ -252,7 +255,7 @@ void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
-    // the ship can be repaired once it is in a fleet
+    // the player can add the damaged ship to a fleet and repair it there
     if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";
     orders.CanMove = orders.CanMove && !mTransfers->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));
@@ -268,7 +271,7 @@ void DynamicHullSelectorController::OnInfoPressed() {
     UIManager::Inst().QueueDialog(record);
 }
 
-// Puts the chosen ship into the fleet, also if it is in another one.
+// Adds the chosen ship to the fleet, even if it belongs to another one.
 void DynamicHullSelectorController::OnFleetButtonPressed() {
     const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
     const Ref<BaseShipController> ship = Chosen();
@@ -277,7 +280,7 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
     ShowOrders();
 }
 
-// The factory is building or refitting the chosen ship. Finishes this work at once.
+// The factory is building or refitting the chosen ship. This button finishes the work for coins.
 void DynamicHullSelectorController::OnFinishPressed() {
     FinishWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, &Object(), "constructship_accelerate");
 }

@@ -24,7 +24,7 @@ namespace qd {
 
 static void JoinFromBase(std::string_view address, std::string_view fleetId) {
     CombatInitParams joined{.BattleId = std::string(address), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
-    (void)FromText(fleetId, joined.FleetId);  // the battle shows the fleet's name
+    (void)FromText(fleetId, joined.FleetId);  // the battle's display shows the name of this fleet
     doors::Views::RequestCombatView(joined);
 }
 
@@ -34,7 +34,7 @@ static std::string DialogOf(const std::string& fleetId) { return "fleet." + flee
 
 static std::string WishOf(const std::string& fleetId) { return "join." + fleetId; }
 
-constexpr double LOOKS_AGAIN = 0.5;  // seconds until `Join` tries again, while a battle is only announced
+constexpr double LOOKS_AGAIN = 0.5;  // seconds until `Join` tries again if the battle hasn't begun yet
 
 FleetBattles::FleetBattles() {
     sCanJoin = true;
@@ -55,7 +55,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
         .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay",
         .AutoDismiss = false,
         .AlwaysShows = true,
-        .CanDuplicate = true});  // another fleet may have the same name
+        .CanDuplicate = true});  // several fleets may have the same name, so the same text may be shown twice
 }
 
 void FleetBattles::StopTelling(const std::string& fleetId) {
@@ -68,18 +68,18 @@ void FleetBattles::CloseNotice(const std::string& fleetId) {
     if (notice && notice.mapped()) notice.mapped()->End();
 }
 
-// The address of the campaign's battle in which the fleet fights, or an empty text. Maps don't know of such battles.
+// The address of the campaign's battle in which the fleet fights, or an empty text. Such battles aren't on any map.
 static std::string CustomBattleOf(const ProxyFleet& fleet) {
     const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
     const auto* supplier = dynamic_cast<const ICustomCombatSupplier*>(FindInBase(owner));
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 
-// Whether the player is watching the fleet's battle and therefore needs no notice.
+// Whether the player is watching the fleet's battle, and needs no notice about it.
 static bool IsSeen(const ProxyFleet& fleet) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    // the id in an address such as "HOST/ADDRESS#ID|PASS"
+    // reads the number after the "#" of an address such as "HOST/ADDRESS#ID|PASS"
     const auto number = [](std::string_view id) {
         id.remove_prefix(id.find('#') + 1);
         return id.substr(0, id.find('|'));
@@ -99,8 +99,8 @@ void FleetBattles::Update(float) {
     }
 }
 
-// Called regularly, as no event says when a campaign's battle begins or ends. Most players are led to that battle at
-// once.
+// Called regularly, since no event is raised when a campaign's battle begins or ends. For most players the battle opens
+// by itself.
 void FleetBattles::FollowCampaign(ProxyFleet& fleet) {
     const bool fights = !CustomBattleOf(fleet).empty();
     if (fights == mInCampaigns.contains(fleet.Id())) return;
@@ -122,8 +122,8 @@ void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
         .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
 }
 
-// The name of the fleet's enemy. Empty until the map's server has sent it. In a coop battle, other players count as
-// friends.
+// The name of the fleet's enemy. Empty until the map's server has sent it. In a cooperative battle other players are
+// friends, not enemies.
 static std::string EnemyOf(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     const auto* all = there ? there->Controller()->Battles().GetBattleParticipants(there->BattleId()) : nullptr;
@@ -150,7 +150,7 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
-    if (button.empty()) return;  // the popup is only hidden for a while, and has no answer yet
+    if (button.empty()) return;  // the popup was only hidden for now, and the player hasn't answered yet
     for (const std::string& id : {DialogOf(fleetId), WishOf(fleetId)}) DialogScheduler::Cancel(id);
     if (button == "cancel") sIgnored.insert(fleetId);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -178,7 +178,7 @@ bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
     return there && there->IsInBattle() && there->BattleServerID().empty() && CustomBattleOf(fleet).empty();
 }
 
-// Opens the fleet's battle. If it is only announced, it opens once it has begun.
+// Opens the fleet's battle. If the battle hasn't begun yet, opens it later.
 void FleetBattles::Join(const ProxyFleet& fleet) {
     if (!sCanJoin) return;
     if (IsAnnounced(fleet))
@@ -193,7 +193,7 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
     }
     fleet.Manager()->Camera().Stop();
     CombatInitParams battle = MapNavigation::BattleAt(*there);
-    (void)FromText(fleet.Id(), battle.FleetId);  // the battle shows the fleet's name
+    (void)FromText(fleet.Id(), battle.FleetId);  // the battle's display shows the name of this fleet
     doors::Views::RequestCombatView(battle);
 }
 

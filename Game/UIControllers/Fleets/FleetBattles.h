@@ -10,18 +10,18 @@ namespace qd {
 class HUDNotificationItem;
 class ProxyFleet;
 
-// Tells the player that one of their fleets fights on a map or in a campaign, and opens that battle if the player wants
-// to see it. There is one for each session.
+// Shows a notice when one of the player's fleets fights on a map or in a campaign, and opens the battle if the player
+// wants to see it. There is one object for each session.
 class FleetBattles : public Disposable {
 public:
     FleetBattles();
     void Update(float dt);
-    static void Join(const ProxyFleet& fleet);  // opens the fleet's battle; does nothing if it doesn't fight
-    // Opens the fleet's battle after this number of seconds, unless the player has already seen it.
+    static void Join(const ProxyFleet& fleet);  // opens the fleet's battle, if there is one
+    // Opens the fleet's battle after `after` seconds, unless the player has already seen it.
     static void LeadThere(const ProxyFleet& fleet, double after);
     static bool CanJoin(const ProxyFleet& fleet);      // whether the fleet fights on a map or in a campaign
-    static bool IsAnnounced(const ProxyFleet& fleet);  // whether its battle is announced, but can't be seen yet
-    static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }  // the tutorial switches it off
+    static bool IsAnnounced(const ProxyFleet& fleet);  // whether the fleet's battle was announced but hasn't begun yet
+    static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }  // the tutorial switches this off
 private:
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
     void FollowCampaign(ProxyFleet& fleet);
@@ -31,10 +31,10 @@ private:
     void CloseNotice(const std::string& fleetId);
     void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
     void JoinById(std::string_view button, const std::string& fleetId);
-    std::map<std::string, WeakRef<HUDNotificationItem>> mNotices;  // by the fleet's id
-    std::set<std::string> mInCampaigns;  // fleets that fight in a campaign's battle, which no map knows of
+    std::map<std::string, WeakRef<HUDNotificationItem>> mNotices;  // by the id of the fleet
+    std::set<std::string> mInCampaigns;  // fleets that fight in a campaign's battle, which isn't on any map
     static inline bool sCanJoin = true;
-    static inline std::set<std::string> sIgnored;  // fleets whose battle the player didn't want to see
+    static inline std::set<std::string> sIgnored;  // fleets whose battle the player has decided not to see
 };
 
 }  // namespace qd

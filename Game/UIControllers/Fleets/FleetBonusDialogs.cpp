@@ -1,5 +1,5 @@
-// The dialogs about what ships gain from flying together. One lists all bonuses of the fleet that the hangar shows, the
-// other the ships and parts that count for a bonus.
+// Dialogs about bonuses that ships get because they fly in the same fleet. One lists all bonuses of the fleet that the
+// hangar shows. The other lists the ships and parts that count for a bonus.
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Core/Math/ColorUtils.h"
@@ -12,8 +12,8 @@
 
 namespace qd {
 
-// A bar that shows how many ships and parts count for a bonus. Those of destroyed ships follow in another colour. A
-// mark shows from which number on the bonus is active.
+// A bar that shows how many ships and parts count for a bonus. Destroyed ships are shown in another colour behind the
+// others. A mark shows how many are needed.
 class ContextStackingBonusProgressComponent : public ContextBindComponent {
     DESCRIBED(ContextStackingBonusProgressComponent, ContextBindComponent)
 public:
@@ -105,8 +105,8 @@ protected:
         if (TimeManager::TimeFifthSecondPassed) ListItems();
     }
 private:
-    // Looks for the bonus in the list again, as another one may have taken its place. If its last ship has left, the
-    // bonus is gone.
+    // Finds the bonus in the list again, since its position may have changed. If no ship counts for it any more, the
+    // bonus no longer exists.
     void ListItems() {
         int index = 0;
         const int count = Context::Root().GetValueOrElse(mPlace + ".count", 0);

@@ -1,4 +1,4 @@
-// The dialogs about the player's fleet commanders: which ones there are, what they bring, and which fleets they lead.
+// The dialogs about the player's fleet commanders: who they are, what they improve, and which fleets they lead.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
@@ -30,7 +30,7 @@ static Ref<FleetCommanderController> OwnCommander(std::string_view type) {
     });
 }
 
-static std::string LeaderOf(std::string_view fleetId) {  // the type of the fleet's commander, "CMD_REB_01"
+static std::string LeaderOf(std::string_view fleetId) {  // the type of the fleet's commander, such as "CMD_REB_01"
     const auto leader = FindInBase<FleetCommanderController>([&](const FleetCommanderController& one) {
         return one.CurrentContext() && ToText(one.Node().GetValueOrElse("fleetid", 0)) == fleetId;
     });
