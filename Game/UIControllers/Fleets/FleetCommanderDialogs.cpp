@@ -68,8 +68,8 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
     list.Replace(rows);
 }
 
-// Writes the values of a commander that dialogs show. If experience is offered, also writes the level that the
-// commander reaches with it.
+// Writes the values of a commander that dialogs show. If the player is offered XP for the commander, also writes the
+// level that the commander would reach.
 static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int levelThen = 0) {
     Context& root = Context::Root();
     const Context* definition = root.Exists("objects." + type);
@@ -118,12 +118,12 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
         isMet = isMet && isThisMet;
         if (!text.empty()) (conditions += conditions.empty() ? "" : "\n") += text;
     }
-    shown->SetPlainText("conditions", conditions);  // with the colours of conditions that are met
+    shown->SetPlainText("conditions", conditions);  // the colours in this text mark the conditions that are met
     const Ref<ContextList> rows = shown->Get<ContextList>("fleetBonuses");
     for (int i = 0; i < rows->ListCount(); ++i) rows->SetItem(ToText(i) + ".isOff", isMet ? 0 : 1);
 }
 
-// A fleet id of "0" means none.
+// If `fleetId` is "0", the commander leads no fleet afterwards.
 static void OrderToLead(const FleetCommanderController& commander, std::string_view fleetId) {
     PendingOrder::Send("[/" + commander.FullContextStr() + ".fleetid]", [&] { commander.AssignFleet(fleetId); });
 }
@@ -150,7 +150,7 @@ private:
         if (isAttacked) CloseAll();
     }
 
-    void ResponseOnBaseChanged() {  // the list of commanders may have changed, and the fleet may have left
+    void ResponseOnBaseChanged() {  // the player may have got or lost a commander, and the fleet may have left
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
         if (!mFleetId.empty() && (!fleet || !CommanderRules::IsAvailable(*fleet))) return Close();
         Refresh();
@@ -254,7 +254,7 @@ public:
         OpenDialog<FleetManagerInitData>();
     }
 private:
-    // The path is empty if the row of the chosen fleet has disappeared because the fleet has left. That is no order of
+    // If the row of the chosen fleet disappears because the fleet has left, the path is empty. This isn't an order by
     // the player.
     void ResponseOnFleet(const Value&, std::string_view path) {
         if (!path.empty()) Assign(path.substr(path.rfind('.') + 1));
@@ -276,7 +276,8 @@ void FleetCommanderSelectFleetPopupController::ListFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<FleetCommanderController> commander = FindInBase<FleetCommanderController>(mCommanderId);
     if (!commander || !fleets) return Close();
-    const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);  // 0 or less if the commander leads no fleet
+    // 0 or less means that the commander leads no fleet
+    const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);
     const std::string present = ToText(fleetId);
     m_Unassign->SetActive(fleetId > 0);
     std::vector<std::string> free;

@@ -118,14 +118,15 @@ void FleetDetails::Refresh() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !fleet->CurrentContext()) return;
     const bool isReachable = ShipTransfers::CanChange(fleet.Get());
-    if (mMoving && !mCarried && !ShipTransfers::CanMove(mMoving.Get())) mMoving = nullptr;  // the ship's fleet has left
+    // the ship's fleet has left
+    if (mMoving && !mCarried && !ShipTransfers::CanMove(mMoving.Get())) mMoving = nullptr;
     const Ref<BaseShipController> moving = mMoving.Hold();
-    // In an empty fleet no ship is chosen until one is added.
+    // In an empty fleet no ship is selected until the player adds one.
     constexpr int NONE = BaseFleetController::MAX_SHIPS;
     if (const int first = FirstShip(); first == NONE || mChosen == NONE) mChosen = first;
-    // the text that the fleet is away is shown once, in the first empty place
+    // the text that the fleet is away is shown only in the first empty place
     bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;
-    bool isFirst = isReachable;  // the tutorial points to the first empty place
+    bool isFirst = isReachable;  // the tutorial points at the first empty place
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
         slot->Show(ship.Get(), isReachable);
@@ -134,11 +135,11 @@ void FleetDetails::Refresh() {
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Waiting->SetActive(mTransfers->IsChanging(mFleetId, slot->m_SlotId));
         const bool isFree = !ship
-            || ShipTransfers::CanMove(ship.Get());  // a ship in that place must be able to leave it
+            || ShipTransfers::CanMove(ship.Get());  // a ship that is already in this place must be able to leave it
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // Each is false while the server hasn't answered an order to change it. If the fleet is out, an order to it can't
-    // be about the formation.
+    // Both are false while the server hasn't answered an order to change them. The formation can't be changed while the
+    // fleet is away, so a pending order to such a fleet is for something else.
     const bool hasFormation = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                hasCommander = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
@@ -146,7 +147,7 @@ void FleetDetails::Refresh() {
     Context::Root().SetItem("dialog.fleetmanager.formationWaits", hasFormation ? 0 : 1);
     Context::Root().SetItem("dialog.fleetmanager.commanderWaits", hasCommander ? 0 : 1);
     mIsWaiting = !hasFormation || !hasCommander;
-    // 1 while the player chooses a place for a ship.
+    // 1 while the player is choosing a new place for a ship
     Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
     m_ShipStatus->UpdatePanel();
@@ -161,7 +162,8 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// The server puts the new ship into the fleet only afterwards, so the place is the one that still shows the old ship.
+// The server adds the upgraded ship to the fleet only after this event. Its place is therefore the one that still has
+// the old ship.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
     mHasChanged = true;
     const std::string old = fmt::format("/instances.base.{}", oldId);
@@ -172,7 +174,7 @@ void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::str
         }
 }
 
-// Points out the upgraded ship once it is seen.
+// Highlights the place of an upgraded ship once the player can see it.
 void FleetDetails::ShowUpgraded() {
     const int upgraded = std::exchange(mUpgradedSlot, -1);
     const auto slot = std::ranges::find_if(m_Slots, [&](const auto& one) { return one->m_SlotId == upgraded; });
@@ -182,7 +184,7 @@ void FleetDetails::ShowUpgraded() {
 
 // ---- The sums of its ships' values ----
 
-// Values of the fleet that are sums of its ships' values: their names in the fleet, and in a ship.
+// Values of the fleet that are the sum of the same value of all its ships: the key in the fleet, and the key in a ship.
 static constexpr struct {
     std::string_view Fleet, Ship;
 } SUMS[] = {
@@ -196,7 +198,7 @@ static constexpr struct {
     {"cargo", "type.cargo_capacity"},
 };
 
-// Writes the sums, and returns all keys that it has written.
+// Writes the sums, and returns the keys of all values that it has written.
 static std::vector<std::string> WriteSums(Context& stats, const BaseFleetController& fleet) {
     std::map<std::string, int, std::less<>> sums{{"haveShield", 0}, {"haveLifeStealArmor", 0}, {"mapSpeed", 0}};
     float charge = 1, drain = 1;
@@ -232,7 +234,7 @@ static std::vector<std::string> WriteSums(Context& stats, const BaseFleetControl
     return keys;
 }
 
-// Values that a bonus raises are highlighted.
+// Highlights the values that a bonus raises.
 static void WriteHighlights(Context& stats, const std::vector<std::string>& keys) {
     std::map<std::string, float> highlights;
     for (const std::string& key : keys) highlights[key] = 0;
@@ -279,7 +281,8 @@ void FleetDetails::Choose(int slot) {
 
 void FleetDetails::OnSlotClicked(int slot) {
     const Ref<BaseShipController> moving = mMoving.Hold();
-    if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();  // a tap on the ship itself cancels its move
+    // a tap on the ship that is being moved cancels the move
+    if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();
     if (moving) return MoveTo(slot, moving);
     if (ShipIn(slot)) return Choose(slot);
     OpenShipsFor(slot);
@@ -298,15 +301,15 @@ void FleetDetails::AddShip(std::string_view ship) {
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     mHasChanged = true;
     const Ref<BaseFleetController> fleet = Fleet();
-    if (!fleet || !mTransfers->Put(*ship, *fleet, slot)) return;  // the player can try another place
+    // the ship can't be put there, but the player can try another place
+    if (!fleet || !mTransfers->Put(*ship, *fleet, slot)) return;
     mMoving = nullptr;
     AudioEngine::PlayBank("uifleetshipadd");
     mMoveTime = TimeManager::GetGameTimeSeconds();
     Choose(slot);
 }
 
-// Takes the ship out of the fleet, unless a tap has just put it there. That tap doesn't count as the first half of a
-// double tap.
+// Removes the ship from the fleet. If the first of the two taps has just put the ship there, nothing happens.
 void FleetDetails::OnSlotDoubleClicked(int slot) {
     constexpr double DOUBLE_TAP = 1;
     if (TimeManager::GetGameTimeSeconds() > mMoveTime + DOUBLE_TAP) TakeOut(slot);
@@ -323,7 +326,7 @@ void FleetDetails::TakeOut(int slot) {
 void FleetDetails::BeginMove() {
     const Ref<BaseShipController> ship = mMoving ? nullptr : ShipIn(mChosen);
     mMoving = ShipTransfers::CanMove(ship.Get()) ? ship.Get() : nullptr;
-    if (mMoving) m_ShipStatus->ShowPage(false);  // the places are on the other page
+    if (mMoving) m_ShipStatus->ShowPage(false);  // the places for ships are on the page of the fleet
     mHasChanged = true;
 }
 
@@ -381,8 +384,9 @@ bool FleetDetails::IsInFront() const {
     return UIManager::Inst().FrontDialog() == Object().GetInAncestors<DialogController>();
 }
 
-// A tap elsewhere ends the typing and sends the new name. Escape restores the old one. If another dialog has opened by
-// itself, such as the question about raiders, a tap there ends nothing: the player goes on typing afterwards.
+// If the player taps beside the name field, the new name is sent. Escape restores the old name. If another dialog has
+// opened by itself, such as the popup about raiders, a tap there does neither, and the player can go on typing
+// afterwards.
 void FleetDetails::ResponseOnNameSelected(bool isSelected) {
     if (!isSelected && !IsInFront()) mIsNameHalfTyped = true;
     else if (std::exchange(mIsNameHalfTyped, false) && isSelected) return;
@@ -395,14 +399,14 @@ void FleetDetails::ChangeFleetName() {
     const Ref<BaseFleetController> fleet = Fleet();
     const std::string clean = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' '), name(Trimmed(clean));
     if (!fleet || (name == mShownName && !name.empty())) return;
-    if (name.empty()) {  // the fleet's tab needs a name
+    if (name.empty()) {  // an empty name isn't allowed, since the fleet's tab shows it
         const std::string last = mShownName.empty() ? fleet->Node().GetValueOrElse("name", "") : mShownName;
         if (last.empty()) return;
         m_Name->SetValue(last);
         return (void)doors::Popups::Show({.Tag = "name"});
     }
-    m_Name->SetValue(mNameBefore = name);  // the new name is sent, so Escape doesn't restore the old one
-    mShownName.clear();  // so that the name in the server's answer is shown, even if it is the old one
+    m_Name->SetValue(mNameBefore = name);  // from now on Escape restores the new name, since it was sent
+    mShownName.clear();  // so the name from the server's answer is shown in any case, even if it is the old one
     fleet->Comms()->Property(mFleetId, "name", name);
     mNameOrder = fleet->Comms()->RequestTutorialVersion();
     fleet->Comms()->OnAck.Add<&FleetDetails::ResponseOnChange>(this);
@@ -426,7 +430,7 @@ void FleetDetails::OnFleetCommanderClick() {
 FleetDetails* FleetSlotV2::Details() const { return Object().GetInAncestors<FleetDetails>(); }
 
 void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
-    m_Empty->SetActive(!ship && isReachable);  // asks the player to add a ship
+    m_Empty->SetActive(!ship && isReachable);
     m_Ship->Object().SetActive(ship != nullptr);
     m_Button->SetButtonEnabled(ship || isReachable);
     m_Number->SetActive(!ship || ship->Node().GetValueOrElse("type.flagship", 0) == 0);

@@ -16,7 +16,7 @@ class FleetDetails;
 class FleetOrder;
 class ProxyFleet;
 
-// One of a fleet's six places, with the ship in it.
+// One of the six places for ships in a fleet.
 class FleetSlotV2 : public ZelBehaviour {
     DESCRIBED(FleetSlotV2, ZelBehaviour)
 public:
@@ -24,12 +24,12 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Empty);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Away);    // says why no ship can be added
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // shown while a ship can be put here
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Away);    // says that the fleet is away, so the player can't add a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // shown while the player can put a ship here
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);    // shows the work on the ship, and how long it takes
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);   // the place's number, hidden for a flagship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Waiting);  // shown until the server has answered which ship is here
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);   // the number of the place; hidden for the flagship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Waiting);  // shown until the server has confirmed which ship is here
     METHOD(OnSlotClick);
     METHOD(OnDoubleClick);
     METHOD(OnStartDrag);
@@ -46,7 +46,7 @@ private:
     FleetDetails* Details() const;
 };
 
-// The buttons for orders to a fleet: repairs, launch and return.
+// The buttons to repair a fleet, to launch it and to call it back.
 class FleetDetailsPanelV2 : public ZelBehaviour {
     DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
 public:
@@ -72,16 +72,16 @@ private:
     std::string mFleetId;
 };
 
-// The buttons for orders to the chosen ship, and a page that shows its parts.
+// The buttons for what the player can do with the selected ship, and a page that shows the ship's parts.
 class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // leads to the ship, for everything below it
-    // a button that leads to the better hulls of the ship's kind, if there are any
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // its path is that of the ship
+    // a button that opens the better versions of the hull, if there are any
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // either this page or the next one is shown
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // either `m_FleetPage` or `m_ShipPage` is visible
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);  // the ship with its parts, on its page
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Doll);  // shows the ship and its parts on `m_ShipPage`
     METHOD(OnRefitClick);
     METHOD(OnMoveClick);
     METHOD(OnTakeOutClick);
@@ -91,7 +91,7 @@ public:
     METHOD(OnRefitAccelClick);
     METHOD(OnCancelRefitClick);
     DESCRIBED_END
-    void SetShip(const BaseShipController* ship);  // null: none is chosen
+    void SetShip(const BaseShipController* ship);  // null if no ship is selected
     void UpdatePanel();
     Ref<BaseShipController> Ship() const;
     bool IsShipPageOpen() const { return m_ShipPage->IsActive(); }
@@ -113,12 +113,12 @@ private:
     std::string mShipId;
 };
 
-// Shows the places of a fleet with their ships, the values that the ships have together, and the fleet's name. The
-// player moves a ship by dragging it, or by choosing "move" and then a place, which may be in another fleet.
+// Shows the ships of a fleet, the sums of their values, and the fleet's name. The player moves a ship by dragging it,
+// or by pressing "move" and then tapping a new place, which may be in another fleet.
 class FleetDetails : public ZelBehaviour {
     DESCRIBED(FleetDetails, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // everything below it shows the fleet
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // its path is that of the fleet
     REQUIRED_FIELD(std::vector<WeakRef<FleetSlotV2>>, m_Slots);
     REQUIRED_FIELD(WeakRef<FleetDetailsPanelV2>, m_FleetStatus);
     REQUIRED_FIELD(WeakRef<ShipDetailsPanel>, m_ShipStatus);
@@ -136,26 +136,26 @@ public:
     void OnFormationClick();
     void OnFleetCommanderClick();
 
-    void AddShip(std::string_view ship);  // opens the list of ships for the first free place, and chooses `ship` there
+    void AddShip(std::string_view ship);  // opens the list of ships for the first free place, with `ship` selected
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
     bool IsMoving() const { return mTransfers->IsUnderWay(); }   // whether a ship is being moved
     bool AwaitsMove() const { return mTransfers->IsAwaited(); }  // whether the server hasn't answered the last move yet
-    void BeginMove();  // lets the player choose a new place for the chosen ship; a second call cancels that
-    // Ends a move, or leaves the page of a ship. False if there was neither.
+    void BeginMove();  // lets the player tap a new place for the selected ship; a second call cancels this
+    // Cancels a move, or closes the page of a ship. Returns false if there was nothing to do.
     bool GoBack();
     void PickUp(int slot);
     void Drag();
     void Drop();
 protected:
     void OnCreated() override;
-    void OnEnabled() override { mHasChanged = true; }  // something may have been ordered while the page was hidden
+    void OnEnabled() override { mHasChanged = true; }  // the fleet may have changed while this page was hidden
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    Ref<BaseShipController> ShipIn(int slot) const;  // null if the place is empty
-    int FirstShip() const;                           // the place of the first ship; `MAX_SHIPS` if there is none
+    Ref<BaseShipController> ShipIn(int slot) const;
+    int FirstShip() const;  // the place of the first ship, or `MAX_SHIPS` if there is none
     void ResponseOnChange() { mHasChanged = true; }
     bool IsInFront() const;
     void ResponseOnNameSelected(bool isSelected);
@@ -166,22 +166,23 @@ private:
     void OpenShipsFor(int slot, std::string_view ship = {});
     void MoveTo(int slot, const Ref<BaseShipController>& ship);
     void Refresh();
-    // Writes all values of the fleet that its page shows: sums, bonuses and experience.
+    // Writes the values that the fleet's page shows: sums, bonuses and XP.
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
     WeakRef<ProxyFleet> mProxy;  // the same fleet on its map
-    // `mNameBefore` is the name when the player begins to type.
+    // `mNameBefore` is the name that Escape restores.
     std::string mFleetId, mShownName, mNameBefore;
-    // the number of the acknowledgement for a new name; until it comes, the fleet has the old name
+    // The number of the confirmation that the server sends after a new name was ordered. Until it arrives, the fleet
+    // still has its old name.
     int mNameOrder = 0;
     int mChosen = -1;
-    // `mIsWaiting`: the server hasn't answered yet an order about the fleet's commander or formation.
-    // `mIsNameHalfTyped`: another dialog has interrupted the player while they typed.
+    // `mIsWaiting`: the server hasn't yet answered an order to change the fleet's commander or formation.
+    // `mIsNameHalfTyped`: another dialog has opened while the player was typing the name.
     bool mHasChanged = true, mIsWaiting = false, mIsNameHalfTyped = false;
-    int mUpgradedSlot = -1;               // the place of a ship that has just been upgraded
-    double mMoveTime = -1;                // the time at which a tap last put a ship into a place
-    WeakRef<BaseShipController> mMoving;  // the ship for which the player chooses a place
-    Ref<SceneObject> mCarried;            // the picture of a dragged ship, under the finger
+    int mUpgradedSlot = -1;               // the place of a ship that was just upgraded, or -1
+    double mMoveTime = -1;                // when a tap last put a ship into a place
+    WeakRef<BaseShipController> mMoving;  // the ship for which the player is choosing a new place
+    Ref<SceneObject> mCarried;            // the picture of the ship that the player is dragging
     const Ref<ShipTransfers> mTransfers = New<ShipTransfers>();
     StackingBonusesController mBonuses;
 };

@@ -1,4 +1,4 @@
-// Dialogs about fleets, and the records that open them.
+// Opens dialogs about fleets.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
@@ -10,7 +10,7 @@ struct HullSelectorInitData : DialogInitProperties {
         : FleetId(fleetId), Slot(slot), ShipId(ship) {}
     const std::string FleetId;
     const int Slot;
-    const std::string ShipId;  // the ship that is chosen at first; may be empty
+    const std::string ShipId;  // the ship that is selected at first, or empty
 };
 
 // Lets the player choose the formation in which a fleet flies.

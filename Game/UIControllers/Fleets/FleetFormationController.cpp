@@ -14,8 +14,8 @@
 
 namespace qd {
 
-// Lets the player choose a fleet's formation, among those that they have or could get. Each formation has a card in the
-// data tree, below "dialog.formations", with its state and the text of its button.
+// Lets the player choose a formation for a fleet, from those that they have or can get. Each formation has a card. The
+// card's state and the text of its button are in the data tree below "dialog.formations".
 class FleetFormationController : public DialogController {
     DESCRIBED(FleetFormationController, DialogController)
 public:
@@ -49,8 +49,8 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     ListFormations();
 }
 
-// Also called while the dialog is open, as the player may find a blueprint then. The card that the player is looking at
-// stays chosen.
+// Also called while the dialog is open, since the player may find a blueprint for another formation. The selected card
+// stays selected.
 void FleetFormationController::ListFormations() {
     std::vector<std::string> types, cards;
     for (const std::string& type : GameState::CurrentLists().FormationList)

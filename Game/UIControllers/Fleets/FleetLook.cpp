@@ -36,7 +36,7 @@ static const auto& LookOf(FleetStatus status) {
     return look == std::end(LOOKS) ? LOOKS[0] : *look;
 }
 
-// The text of a fleet that waits on another map names that map, so it depends on the map that is shown.
+// If a fleet waits on a map that isn't open, its text names the map. So the text changes when another map opens.
 void FleetLook::OnFirstFrame() {
     doors::Views::OnMapIdChanged.Add<&FleetLook::RecreateBinds>(this);
     ContextBindComponent::OnFirstFrame();
@@ -65,8 +65,8 @@ struct FleetActivity {
 
 }  // namespace
 
-// The first row that fits gives the text for what a fleet is doing. If no row fits, the text depends on the fleet's
-// status.
+// The texts that say what a fleet is doing. The first row that fits is used. If none fits, the text depends on the
+// fleet's status.
 static constexpr struct {
     bool (*Fits)(const FleetActivity& now);
     std::string_view Text;
@@ -74,13 +74,13 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.IsLost; }, "[/s.fleets_look_lost]"},
     {[](const FleetActivity& now) { return now.Node.GetValueOrElse("blackMarketDock", 0) != 0; },
         "[/s.fleets_look_market]"},
-    // While an order waits for its answer, the remaining time is still that of the previous order, so these texts don't
-    // contain it.
+    // These texts don't contain the remaining time. While the server hasn't answered an order, it is still that of the
+    // previous order.
     {[](const FleetActivity& now) { return now.AwaitsAnswer && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_docking]"},
     {[](const FleetActivity& now) { return now.AwaitsAnswer; }, "[/s.fleets_look_normal]"},
     {[](const FleetActivity& now) { return now.IsFlying && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_way_home]"},
     {[](const FleetActivity& now) { return now.IsFlying; }, "[/s.fleets_look_way]"},
-    // Cargo is added once a minute, so a fleet that has just begun to mine has none.
+    // A fleet that mines gets cargo once a minute, so in the first minute it has none.
     {[](const FleetActivity& now) {
          return now.IsWaiting && now.Fleet.IsDigging() && now.Node.GetValueOrElse("cargo", 0) > 0;
      },
@@ -105,7 +105,7 @@ void FleetLook::UpdateValue(Context& context) {
         ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
         : 0;
     const float hurt = context.GetValueOrElse("health", 0.f), health = hurt + (1 - hurt) * repaired;
-    // A damaged fleet is shown as damaged, even if it can be launched.
+    // A damaged fleet is shown as damaged, even if the player can launch it.
     FleetStatus shown = status;
     if (proxy->FleetInCombat()) shown = FleetStatus::FIGHTING;
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;
@@ -123,7 +123,7 @@ void FleetLook::UpdateValue(Context& context) {
             m_State->Object().Get<Label>()->SetColor(*color);
     }
     if (!m_Health) return;
-    constexpr float SCRATCHED = 0.7f;  // above this health the bar isn't shown as bad
+    constexpr float SCRATCHED = 0.7f;  // if the health is below this value, the bar has the colour for damage
     const bool isBad = health < SCRATCHED && (status == FleetStatus::AWAY || look.Bar.ends_with("bad"));
     m_Health->SetName(isBad ? "bar.thin.bad" : "bar.thin");
     m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);

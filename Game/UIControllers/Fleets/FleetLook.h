@@ -9,17 +9,17 @@ namespace qd {
 class BaseFleetController;
 class ProxyFleet;
 
-// Shows a fleet in lists and tabs: its first ship, what it is doing, and how damaged it is. The component's place in
-// the data tree is that of a `ProxyFleet`.
+// Shows a fleet in lists and tabs: its first ship, what it is doing, and how damaged it is. This component's path must
+// be that of a `ProxyFleet`.
 class FleetLook : public ContextBindComponent {
     DESCRIBED(FleetLook, ContextBindComponent)
 public:
     FIELD(WeakRef<Sprite>, m_Picture);
     FIELD(WeakRef<ContextLabelComponent>, m_State);
-    FIELD(WeakRef<Sprite>, m_Health);     // the bar for the fleet's health
+    FIELD(WeakRef<Sprite>, m_Health);     // shows the fleet's health
     FIELD(WeakRef<SceneObject>, m_Join);  // a button that opens the fleet's battle; shown only while it fights
     FIELD(WeakRef<SceneObject>, m_Add);   // asks the player to add ships; shown while the fleet has none
-    FIELD(WeakRef<SceneObject>, m_Bar);   // the whole health bar, hidden while the fleet has no ships
+    FIELD(WeakRef<SceneObject>, m_Bar);   // the frame around `m_Health`; hidden while the fleet has no ships
     METHOD(OnJoinPressed);
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }

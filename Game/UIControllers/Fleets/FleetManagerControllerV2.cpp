@@ -21,8 +21,8 @@ public:
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
     METHOD(BackButtonClose);
     DESCRIBED_END
-    // False while the base is attacked, and if the repair yard is missing, damaged or without power. A message then
-    // says what is wrong with the yard.
+    // Returns false while the base is attacked, or if the repair yard is missing, damaged or without power. In these
+    // cases a message tells the player why.
     static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
     bool GoTo(FleetManagerInitData& record);
@@ -76,7 +76,7 @@ bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     return true;
 }
 
-// The text that names the level of the bridge at which the player gets another fleet. Empty if there is no such level.
+// A text that says at which level of the bridge the player gets another fleet. Empty if there is no such level.
 static std::string NextFleet(size_t fleets) {
     std::string path = "instances.base.Outpost.type";
     for (const Context* bridge = Context::Root().Exists(path); bridge;

@@ -1,4 +1,4 @@
-// The actions for fleets and for the repair yard.
+// What the buttons in the menus of fleets and of the repair yard do.
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
@@ -22,8 +22,8 @@ namespace qd {
 
 static Ref<ModuleController> Yard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
-// Asks the player before a repair that costs something, as the menu shows no price. If resources are missing, the
-// server asks instead, and offers to sell them.
+// Asks the player before a repair that costs something, since the menu shows no price. If the player lacks resources,
+// the server offers them for coins, which also asks the player.
 static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
     if (fleet->IsDisposed() || fleet->IsLeaving() || !fleet->BaseFleet()) return;
     const Order order = RepairOrder(*fleet->BaseFleet(), true);
@@ -42,7 +42,7 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
 
 static void Repair(ProxyFleet& fleet) { RepairFor("", &fleet); }
 
-// The server may take seconds to answer a repair order. Until then the player can't give a second one.
+// The server may need some seconds to answer an order for a repair. Until then the player can't give a second one.
 static std::string WhyNotRepair(const ProxyFleet&) {
     const Ref<ModuleController> yard = Yard();
     return std::string(yard && PendingOrder::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());

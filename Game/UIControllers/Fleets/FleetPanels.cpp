@@ -18,7 +18,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
-// The panels beside the ship slots: orders to the fleet, and to the chosen ship.
+// The panels beside the ships of a fleet. They have buttons for the fleet and for the selected ship.
 
 namespace qd {
 
@@ -35,13 +35,13 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     mFleetId = fleet.Id();
     FleetOrders orders = FleetOrders::Of(fleet);
     const char* damaged = orders.CanLaunch ? "[/s.fleets_why_scratched]" : "[/s.fleets_why_damaged]";
-    // A ship that is being moved to another place is in no fleet for a moment. If the fleet were launched then, the
-    // ship would stay behind.
+    // While a ship is moved from one place to another, it belongs to no fleet for a moment. If the fleet were launched
+    // then, the ship would stay in the base.
     if (const auto* details = Object().GetInAncestors<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
-    if (why.empty()) why = WhyNoOrder(fleet);  // a damaged fleet may also be too heavy
+    if (why.empty()) why = WhyNoOrder(fleet);  // if the repair is possible, the fleet may still be too heavy to fly
     if (why.empty()) why = orders.ShowsRepair ? damaged : WhyNoRefit(chosen);
     Context::Root().SetItem("dialog.fleetmanager.whyNoOrder", fleet.Node().Process(why));
 }

@@ -29,7 +29,7 @@ std::string_view WhyNoRepair() {
     if (!base || !yard) return "[/s.fleets_why_waiting]";
     const std::string_view work = yard->GetCurrentStateTag();
     if (work == "repairfleet") return "[/s.fleets_why_yard_taken]";
-    // Damage counts as work only once the player has ordered the repair.
+    // A damaged yard is busy only once the player has ordered its own repair.
     const bool isMended = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
     const bool isBusy = isMended || work == "build" || work == "upgrade" || work == "concomp";
     return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotOut(StatusOfYard(*base));
@@ -47,7 +47,8 @@ FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     return orders;
 }
 
-// The boost of the lead ship's type. If it has none, the boost of the first carrier part that has one.
+// Returns the boost that belongs to the type of the leading ship. If there is none, returns the boost of its first part
+// for carriers.
 std::string GetCarrierBoostName(const BaseFleetController& fleet) {
     if (const std::string own = fleet.Node().GetValueOrElse("leadship.type.carrierBoost", ""); !own.empty()) return own;
     for (const auto& [slot, ship] : fleet.GetFleetShips()) {
@@ -97,7 +98,8 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     orders.CanMove = true;
     if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;
-    // An overweight ship can't fly, so its refit can be designed even while the factory is busy.
+    // An overweight ship can't fly until it is refitted. So the player can design the refit even while the factory is
+    // busy.
     const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;
     orders.CanRefit = !factory || (!IsFactoryDamaged(*factory) && (!isBusy || isOverweight));
     return orders;

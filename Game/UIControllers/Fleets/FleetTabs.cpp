@@ -1,4 +1,4 @@
-// The tray of fleet tabs over the base and the maps.
+// The tabs of the player's fleets at the lower edge of the screen.
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -30,8 +30,8 @@ namespace qd {
 
 static constexpr std::string_view OPEN_SETTING = "interface.fleetExpandState";
 
-// The tab of one fleet. In the base, only the tabs of the selected fleet and of fleets that are leaving are open. An
-// open tab is higher and says what the fleet is doing. On maps all tabs are open.
+// The tab of one fleet. An open tab is higher, and says what the fleet is doing. On maps all tabs are open. In the base
+// only the tabs of the selected fleet and of fleets that are leaving are open.
 class FleetTabController : public ZelBehaviour {
     DESCRIBED(FleetTabController, ZelBehaviour)
 public:
@@ -61,12 +61,13 @@ class FleetTabGroupController : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, FleetTabTable);
     FIELD(TemplateRef, FleetTab);
-    REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);  // the table for maps, where the tabs lie side by side
+    REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);  // the parent of the tabs on maps, which are side by side
     FIELD(TemplateRef, MapTab);
-    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);  // moves the tray when its handle is used
-    FIELD(float, TWEEN_MINI_POSITION) = 0;   // the tray's place when only the edge of the tabs is visible
-    FIELD(float, TWEEN_CLOSE_POSITION) = 0;  // the tray's place when only the handle is visible
-    FIELD(WeakRef<SceneObject>, Arrow);      // on the handle: turned while the tray is closed
+    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);  // moves all tabs together when the player uses the handle
+    FIELD(float, TWEEN_MINI_POSITION) = 0;   // the position at which only the edges of the tabs are visible
+    FIELD(float, TWEEN_CLOSE_POSITION) = 0;  // the position at which only the handle is visible
+    // the arrow on the handle, which points the other way while the tabs are hidden
+    FIELD(WeakRef<SceneObject>, Arrow);
     METHOD(OnTrayButtonDown);
     METHOD(OnTrayButtonUp);
     METHOD(OnFleetTabButtonClick);
@@ -75,7 +76,7 @@ public:
     void OnFleetTabPressed(std::string_view fleetId);
     std::optional<Rect> TabOf(const ObjectController& target);
     bool SelectFleetTab(int index);
-    void SetOpenState(TrayMotion::OpenState state);  // without an animation
+    void SetOpenState(TrayMotion::OpenState state);  // changes the state without an animation
     void SetOpenStateNumber(int state);
 
     void SetFleetSelectionDisabled(bool isDisabled) { mFleetSelectionDisabled = isDisabled; }
@@ -112,7 +113,7 @@ private:
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
     bool mIsChosen = false;                         // whether the selected fleet's tab is highlighted
-    bool mFleetSelectionDisabled = false;           // a script has switched off the selection of fleets
+    bool mFleetSelectionDisabled = false;           // a script prevents the player from selecting fleets
     bool mIsReleased = false, mWasClicked = false;  // whether the handle was released or clicked since the last frame
 };
 
@@ -141,7 +142,8 @@ void FleetTabGroupController::OnCreated() {
     ShowTabs();
 }
 
-// Shows or hides the tables. The dialog's own object is shown and hidden by the dialog manager.
+// Shows the tabs that belong to this view. The dialog's own object isn't changed, since the dialog manager shows and
+// hides it.
 void FleetTabGroupController::ShowFor(ViewType view) {
     if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
     MinimiseTween->Object().SetActive(view == ViewType::Base);
@@ -163,9 +165,10 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
 }
 
 void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
-    if (!content.Get()) return;  // the missing template is reported in the log
+    if (!content.Get()) return;  // the template is missing, which was already logged
     SceneObject& object = AddChild(table, *content.Get());
-    int id = 0;  // the table sorts its tabs by name, so each tab is named by the id of its fleet
+    // The table sorts its tabs by the names of their objects. So each object is named by the id of its fleet.
+    int id = 0;
     object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());
     auto* tab = object.Get<FleetTabController>();
     if (!tab) return;
@@ -181,7 +184,7 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
     });
 }
 
-// In the base the first empty fleet keeps its tab, which asks the player to add ships.
+// Hides the tabs of empty fleets. In the base the first empty fleet keeps its tab, which asks the player to add ships.
 void FleetTabGroupController::HideEmptyFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
@@ -227,7 +230,8 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     // A fleet on a map plays its own voice line when it is selected.
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) fleet->Say("vofleetselect");
     fleets->SelectFleet(fleetId);
-    // If the fleet is on the shown map, the menu opens at the fleet itself, or at the market where it is docked.
+    // If the fleet is on the visible map, the menu opens beside the fleet itself, or beside the market where it is
+    // docked.
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     const bool isSeen = there && there->MapId() == doors::Views::CurrentMapId();
     ObjectController* market = isSeen ? there->GetAttachedBlackedMarket() : nullptr;
@@ -255,10 +259,10 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     const auto isSeen = [&](const WeakRef<FleetTabController>& tab) {
         return tab && tab->Object().IsActiveInHierarchy() && tab->FleetId() == fleet->Id();
     };
-    // fleets without ships have no tab
+    // a fleet without ships has no tab, so it can't be selected
     if (!fleet || mFleetSelectionDisabled || std::ranges::none_of(mFleetTabs, isSeen)) return true;
     OnFleetTabPressed(fleet->Id());
-    for (const auto& tab : mFleetTabs)  // the tutorial may wait for this click
+    for (const auto& tab : mFleetTabs)  // the tutorial may be waiting for this click
         if (isSeen(tab)) Button::ReportClick(tab->Object());
     return true;
 }
@@ -287,8 +291,8 @@ void FleetTabGroupController::OnTrayButtonDown() {
     AudioEngine::PlayBank(sound);
 }
 
-// Highlights the tab of the selected fleet. On maps it is always highlighted, since that fleet gets the player's
-// orders. In the base it is highlighted only while the fleet's menu is open.
+// Highlights the tab of the selected fleet. On maps this fleet gets the player's orders, so its tab is always
+// highlighted. In the base it is highlighted only while the fleet's menu is open.
 void FleetTabGroupController::FollowChoice() {
     const Ref<ProxyFleet> selected = SelectedFleet();
     const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base
@@ -330,8 +334,8 @@ void FleetTabController::Show(bool isSelected, bool isOpen) {
     if (m_Height) m_Height->Play(isOpen);
 }
 
-// Each fleet has two tabs, one for the base and one for maps. Scripts find a tab by the fleet's id, so only the visible
-// tab gets this id.
+// Each fleet has two tabs, one for the base and one for maps. Scripts find a tab by the id of its fleet, so only the
+// visible one of the two gets this id.
 void FleetTabController::NameForScripts(bool isOfThisView) {
     SetScriptId(Object(), isOfThisView ? mFleetId : "");
     const auto* look = Object().Get<FleetLook>();

@@ -12,8 +12,8 @@
 
 namespace qd {
 
-// Lets the player choose which of their ships gets a hull upgrade that they own. Lists ships of one type. Closes once
-// no upgrade is left.
+// Lets the player choose which of their ships gets an upgrade for its hull. The list contains only ships that can use
+// this kind of upgrade. The dialog closes when the player has no upgrade left.
 class HullTokenEquipDialogController : public DialogController {
     DESCRIBED(HullTokenEquipDialogController, DialogController)
 public:
@@ -37,12 +37,13 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     mShipType = record.ShipType;
     Object().Get<ContextPathComponent>()->SetPath("/objects." + mShipType);
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
-    doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);  // ships may be repaired
+    // a repaired ship can be upgraded
+    doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);
     PopulateList();
 }
 
-// Lists ships that can be upgraded now first, and then sorts by the ships' quality. Of two equal ships, the one in no
-// fleet comes first.
+// Lists the ships. Those that can be upgraded now come first, and among them the best ones. If two ships are equally
+// good, the one that belongs to no fleet comes first.
 void HullTokenEquipDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

@@ -1,4 +1,4 @@
-// The actions for objects on maps: the orders to the player's selected fleet, and others.
+// What the buttons in the menus of objects on maps do. Most give an order to the selected fleet.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
@@ -59,8 +59,8 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 
 // ---- Attacks ----
 
-// Seconds for which the target can't be attacked, as players are protected for a while after a battle. If the player's
-// own fleet has just fought, it may attack bases during this time, but no other fleet.
+// How many seconds the target can't be attacked yet. After a battle a player's fleets and bases are protected for a
+// while. If the selected fleet has just fought itself, it can attack bases during this time, but no fleets.
 static float SecondsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
     if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
     const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
@@ -80,8 +80,8 @@ static bool IsPvpAllowed(int mapId) {
         || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
 }
 
-// While the player is protected, nobody may attack their base. On most servers the protection ends when they attack
-// another player.
+// Whether the player would lose their protection by this attack. While a player is protected, nobody can attack their
+// base. On most servers the protection ends when the player attacks somebody.
 static bool LosesProtection(const MetaObjectController& target) {
     const auto* player = FindInBase<BasePlayerInfoController>();
     return player && player->ProtectionActive() && target.IsWarship() && !target.IsAIFleet()
@@ -121,16 +121,17 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
         return fmt::format("[/dialog.messagebox.{}.message]", message);
     const float wait = SecondsLeftAlone(*fleet, target);
     if (wait <= 0) return "";
-    // An open menu calls this again and again, so the text counts down.
+    // called regularly while the menu is open, so that the text counts down
     Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));
     return "[/s.map_left_alone]";
 }
 
-// The name of the message that asks the player before the attack. Empty if there is nothing to ask. `answered` is the
-// previous question, since a protected player who attacks an ally is asked about both.
+// The name of the message that asks the player before the attack, or empty if there is nothing to ask. Sometimes there
+// are two such messages, for example if a protected player attacks an ally. `answered` is the one that the player has
+// already confirmed.
 static std::string_view DoubtAbout(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
-    constexpr int FAR_ABOVE = 5;  // levels
+    constexpr int FAR_ABOVE = 5;  // how many levels the target must be above the fleet
     constexpr std::string_view ALLY = "attackAlly", PROTECTION = "attackProtectionWarning";
     if (answered.empty() && IsOnOurSide(target)) return ALLY;
     if ((answered.empty() || answered == ALLY) && LosesProtection(target)) return PROTECTION;
@@ -147,12 +148,12 @@ static std::string_view DoubtAbout(
 
 static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::string_view doubt);
 
-// The fleet is passed with the question, as the player may have selected another one before answering.
+// `fleet` is the fleet for which the player was asked. By now they may have selected another one.
 static void OnAttackPopupResponse(
     std::string_view button, ProxyFleet& fleet, MetaObjectController& target, const std::string& answered) {
     if (button != "yes" || fleet.IsDisposed()) return;
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
-    const bool isBeaten = other && other->Health() <= 0;  // another player has beaten it, and gets the cargo
+    const bool isBeaten = other && other->Health() <= 0;  // another player has beaten this fleet and gets its cargo
     if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
     doors::Popups::Add({.Tag = "away"});
 }
@@ -170,14 +171,15 @@ static void Attack(MetaObjectController& target) {
 
 // ---- Other orders ----
 
-// Collecting, entering and docking are attack orders with another letter, which tells the server what to do.
+// To collect cargo, to enter a map and to dock are also attack orders for the server. A letter in the order says which
+// one is meant.
 static void Collect(MetaObjectController& wreck) {
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
 }
 
 static std::string WhyNotCollect(const MetaObjectController& source) {
     if (const std::string why = WhyNoOrder(source.MapId()); !why.empty()) return why;
-    // Some servers don't send a wreck's capacity and cargo.
+    // Some servers send neither a wreck's capacity nor its cargo. If the capacity is 0, the cargo isn't known.
     const auto* wreck = dynamic_cast<const MetaFleetController*>(&source);
     if (wreck && wreck->Capacity() > 0 && wreck->Cargo() == 0) return "[/dialog.messagebox.taken.message]";
     const Ref<MetaFleetController> there = SelectedFleet()->MetaFleet();
@@ -191,7 +193,7 @@ static void Enter(MetaObjectController& gate) {
 
 static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.Id(), "m"), market.Pos()); }
 
-// A fleet with a dreadnought can't guard bases, only outposts.
+// Sends the selected fleet to guard a base or an outpost. A fleet with a dreadnought can guard only outposts.
 static void Guard(MetaObjectController& target) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     if (fleet && fleet->HasDreadnought() && dynamic_cast<const PlanetBaseController*>(&target))
@@ -207,7 +209,7 @@ static void MoveToPlace(Vector2 place) { Give(FleetOrder::Move(place, ShownMapId
 
 static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetwarp"); }
 
-// Whether the selected fleet is on another map. In that case it warps to this map, as it can't fly here.
+// Whether the selected fleet is on another map. Then it must warp to reach this map.
 static bool IsElsewhere() {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
@@ -217,8 +219,8 @@ static bool IsNear() { return !IsElsewhere(); }
 
 static std::string WhyNoWarp() { return FleetReach::WhyNotTo(SelectedFleet(), ShownMapId(), FleetReach::By::WARP); }
 
-// The ability of some flagships to jump, either between sectors or over a limited distance within a sector. Null if the
-// fleet can't jump.
+// The jump drive that some flagships have. It works between sectors, or over a limited distance within a sector. Null
+// if the fleet has none.
 static const Context* JumpDriveOf(const ProxyFleet* fleet) {
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     return there ? there->HasAbility("jumpBoost") : nullptr;
@@ -236,7 +238,7 @@ static std::string WhyNoJump(Vector2 place) {
     if (there->MapId() != ShownMapId()) {
         const int range = there->GetFlagship().JumpSectorRange;
         if (range < 1) return "[/s.map_jump_here_only]";
-        const std::string why = WhyNoWarp();  // `WhyNoWarp` also writes "warpPathLen"
+        const std::string why = WhyNoWarp();  // also writes "warpPathLen"
         const bool isTooFar = range < Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         return why.empty() && isTooFar ? "[/s.map_jump_too_far]" : why;
     }
@@ -244,7 +246,7 @@ static std::string WhyNoJump(Vector2 place) {
     return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }
 
-// The reason why the player can't watch a battle. It may be announced, but not visible yet.
+// The reason why the player can't watch a battle. For example, the battle was announced but hasn't begun.
 static std::string WhyNotWatch(const MetaObjectController& target) {
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     return target.IsInBattle() && (own ? *own : target).BattleServerID().empty() ? "[/s.map_battle_begins]" : "";
@@ -259,7 +261,7 @@ static void Watch(MetaObjectController& target) {
     battle.BattleId = joined.BattleServerID();
     battle.IsSpectator = !own;
     if (const Ref<ProxyFleet> fleet = own ? OwnFleetOnMap(own->Id()) : nullptr)
-        (void)FromText(fleet->Id(), battle.FleetId);  // the battle shows the fleet's name
+        (void)FromText(fleet->Id(), battle.FleetId);  // the battle's display shows the name of this fleet
     doors::Views::RequestCombatView(battle);
 }
 
@@ -292,7 +294,7 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
 
-// The reason why the selected fleet can't be recalled to its base, or an empty text.
+// The reason why the selected fleet can't return to its base, or an empty text.
 static std::string WhyNotHome(const PlanetBaseController&) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetReach::WhyNoneIsChosen();
@@ -307,7 +309,7 @@ static const MenuAction<PlanetBaseController> BASE_MENU[] = {
 };
 static const MenuActions<PlanetBaseController> BASES(BASE_MENU);
 
-// A fleet that is sent to an asteroid field starts to mine there.
+// Sends the fleet to an asteroid field, where it begins to mine.
 static void Dig(PlanetAsteroidController& field) {
     Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
 }
@@ -364,7 +366,8 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
 static void Undock(MetaFleetController* fleet) {
     const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
-    // Uses the path of the base's fleet, as ids on maps contain a colon, which isn't allowed in bound texts.
+    // The path contains the id of the fleet in the base. Ids of fleets on maps contain a colon, which isn't possible in
+    // this text.
     if (own && fleet->IsDockedToBlackMarket())
         PendingOrder::Send(
             "[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
@@ -402,7 +405,7 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 
 // ---- Fleets ----
 
-// On maps the player's own fleets have the same menu as their tabs.
+// A player's own fleet on a map has the same menu as the fleet's tab.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {
@@ -412,13 +415,13 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
         [](const MetaFleetController& fleet) {
             const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id());
             const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
-            // An escort is flown by the selected fleet, unless the selected fleet itself is the target.
+            // The selected fleet escorts the target, unless the target is the selected fleet itself.
             const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != SelectedFleet());
             return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};
 }
 
-// Shows everything that the fleet may drop.
+// Shows everything that this fleet may drop.
 static void ShowPlans(MetaFleetController& fleet) {
     std::vector<std::string> tables;
     for (const char* key : {"fleetTemplate.loot", "fleetTemplate.generalLoot"})
@@ -427,7 +430,7 @@ static void ShowPlans(MetaFleetController& fleet) {
     if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
-// Tags this kind of fleet. A button on the HUD then leads to fleets of this kind.
+// Tags this kind of fleet. A button of the head-up display then leads to fleets of this kind.
 static void Tag(MetaFleetController& fleet) {
     const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
                                                              : BookmarkTagController::Where::PLANET;
@@ -445,7 +448,7 @@ static void OnShareResponse(std::string_view button, MetaFleetController& wreck)
     doors::Popups::Add({.Tag = "away"});
 }
 
-// Asks first, as sharing can't be undone.
+// Asks the player before the cargo is shared, since this can't be undone.
 static void AskAndShare(MetaFleetController& wreck) {
     doors::Popups::Add({.Tag = "sharecargo",
         .Title = "[/s.context_menu_share_title]",
@@ -471,8 +474,8 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
 // ---- Places ----
 
-// The reason why the selected fleet can't fly to a bookmark. Places beyond the border can be bookmarked, but fleets
-// can't go there.
+// The reason why the selected fleet can't fly to a bookmark. The player can also bookmark places beyond the border of a
+// map, but fleets can't go there.
 static std::string WhyNotToKept(const BookmarkController& kept) {
     const Ref<MetaController> map = doors::Maps::Find(kept.MapId());
     return map && !map->Space().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"

@@ -14,7 +14,8 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// A part may also count for bonuses with other tags, but only parts with the bonus's own tag define its type.
+// Adds the bonuses for which a ship or part counts. A part may count for bonuses of several tags, but only a part whose
+// own tag is that of the bonus says which type the bonus has.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());
@@ -34,7 +35,7 @@ void StackingBonusesController::Scan(const Context* definition, bool isDestroyed
     }
 }
 
-// The value of a bonus. `active` counts only the parts of ships that aren't destroyed.
+// The value of a bonus. `active` is the number of parts that count, without those of destroyed ships.
 static float ValueOf(const Context& bonus, int active) {
     const int least = bonus.GetValueOrElse("bonusMinStacks", -1), most = bonus.GetValueOrElse("bonusMaxStacks", -1);
     if (least < 0 || most < 0 || active < least) return 0;
@@ -70,7 +71,8 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         const Ref<ContextList> items = shown->Get<ContextList>("applicableItems");
         for (const Item& item : bonus.Items) {
             const Ref<ContextMap> one = New<ContextMap>();
-            one->SetItem("redirect", ">!/objects." + item.Type);  // its name and picture
+            // the item's name and picture are read from this path
+            one->SetItem("redirect", ">!/objects." + item.Type);
             one->SetItem("type", item.Type);
             one->SetItem("shipDestroyed", item.IsDestroyed ? "True" : "False");
             one->SetItem("feeds", item.IsDestroyed ? "[/s.fleet_bonus_feeds_later]" : "[/s.fleet_bonus_feeds]");
@@ -80,7 +82,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         }
         all.emplace_back(shown);
     }
-    // Active bonuses come first, as the hangar names only one bonus.
+    // Active bonuses come first, because the hangar shows only the first bonus.
     std::ranges::stable_partition(all, [](const auto& bonus) { return bonus->GetValueOrElse("value", 0.f) > 0; });
     Context::Root().Get<ContextList>(PLACE)->Replace(all);
 }

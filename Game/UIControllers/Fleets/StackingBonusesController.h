@@ -9,8 +9,8 @@ namespace qd {
 class BaseFleetController;
 class Context;
 
-// Finds what a fleet gains from ships and parts that belong together. A bonus grows with their number, and a full stack
-// has an additional effect. The result is the list "/dialog.StackingBonuses".
+// Finds the bonuses that a fleet gets for ships and parts that belong together. The more of them it has, the higher is
+// the bonus. From a certain number on there is an additional effect. The result is the list "/dialog.StackingBonuses".
 class StackingBonusesController {
 public:
     static constexpr std::string_view PLACE = "dialog.StackingBonuses";
@@ -19,18 +19,18 @@ private:
     struct Item {
         std::string Type;
         bool IsDestroyed;
-        int Number, Count;  // the number of the ship or part in the fleet, and how much it counts
+        int Number, Count;  // `Number`: which ship or part of the fleet this is. `Count`: how many it counts as.
         bool operator==(const Item&) const = default;
     };
     struct Bonus {
-        std::string Tag, Type = {};  // the type is empty until a part with the bonus's own tag is found
+        std::string Tag, Type = {};  // `Type` is empty until a part is found whose own tag is `Tag`
         std::vector<Item> Items = {};
         int Active = 0, Destroyed = 0;
         bool operator==(const Bonus&) const = default;
     };
     void Scan(const Context* definition, bool isDestroyed, int number);
     void Count(std::string_view tag, std::string_view type, const Item& item);
-    std::vector<Bonus> mBonuses;  // in the order in which they are found
+    std::vector<Bonus> mBonuses;  // in the order in which they were found
     std::optional<std::vector<Bonus>> mShown;
 };
 

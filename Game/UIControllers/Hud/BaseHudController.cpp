@@ -39,7 +39,8 @@ void BaseHudController::OnCreated() {
     ResponseOnMysteryBoxes();
 }
 
-// Sets the values that the HUD reads. Keeps those that exist, since the HUD may be loaded more than once.
+// Sets the values that the head-up display needs. The display may be loaded more than once, so existing values aren't
+// changed.
 void BaseHudController::InitContext() {
     Context& root = Context::Root();
     if (!root.Item("hud.availabletobuild")) {
@@ -74,7 +75,7 @@ void BaseHudController::ResponseOnMysteryBoxes() {
     Context::Root().SetItem("hud.mysteryBoxTally", count);
 }
 
-// The base's objects may have been replaced, so the widgets bind to the new ones.
+// The objects of the base may have been replaced, so the widgets must bind to them again.
 void BaseHudController::ResponseOnInitialDataLoaded() {
     if (m_Base) m_Base->ForceFullRebind();
 }

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The widgets in one corner of the head-up display. They are visible over the base and the maps, but not over a battle.
+// The widgets in one corner of the head-up display. They are visible in the base and on maps, but not in battles.
 class BaseHUDComponent : public ZelBehaviour {
     DESCRIBED(BaseHUDComponent, ZelBehaviour)
     DESCRIBED_END
@@ -18,13 +18,13 @@ public:
 // What is shown in one corner of the screen.
 struct HUDAnchorPoint {
     DESCRIBED_RECORD(HUDAnchorPoint)
-    FIELD(WeakRef<SceneObject>, Anchor);  // its name is the corner's, such as "TopLeft"
-    FIELD(TemplateRef, Template);         // its root has a `BaseHUDComponent`
+    FIELD(WeakRef<SceneObject>, Anchor);  // the name of this object is that of the corner, such as "TopLeft"
+    FIELD(TemplateRef, Template);         // contains a `BaseHUDComponent` at its root
     DESCRIBED_END
 };
 
-// The head-up display over the base and the maps: what the player has, and the buttons that lead to everything else.
-// The session opens it once the base has been loaded. The buttons are listed in `HudActions.cpp`.
+// The head-up display in the base and on maps. It shows what the player has, and the buttons that open everything else.
+// The session opens it once the base is loaded. `HudActions.cpp` lists the buttons.
 class BaseHudController : public DialogController {
     DESCRIBED(BaseHudController, DialogController)
     FIELD(std::vector<HUDAnchorPoint>, DesktopAnchorPoints);

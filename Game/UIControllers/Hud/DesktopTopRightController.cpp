@@ -16,8 +16,8 @@ static void WriteWork(std::string_view name, std::string_view icon) {
     Context::Root().SetItem("hud.currentWork.iconSprite", icon);
 }
 
-// Shows what the building is working on: a ship, a research, an item, or a fleet that is repaired. If there is no such
-// work, the building itself is being built or upgraded, and is shown.
+// Shows what the building is working on: a ship, research, an item, or the repair of a fleet. If there is no such work,
+// the building itself is being built or upgraded, so this shows the building.
 static void ShowWork(const Context& building, const std::string& tag) {
     if (const Context* fleet = tag == "repairfleet" ? building.Exists("repairing") : nullptr)
         return WriteWork(
@@ -31,7 +31,7 @@ static void ShowWork(const Context& building, const std::string& tag) {
     const std::string icon = shown->GetNonEmptyStringOrElse(
         "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite"));
     WriteWork(StringUtil::StripHTML(shown->Process("[name]")),
-        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // a ship's own picture shows its skin
+        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // the ship's own picture shows its skin
 }
 
 void DesktopTopRightController::OnCreated() {
@@ -45,7 +45,8 @@ void DesktopTopRightController::OnFrame() {
 
 void DesktopTopRightController::UpdateQueueTimer() {
     const Ref<BaseController> base = doors::RootView::Base();
-    const std::string shortest = base ? base->Queues().GetShortestQueue() : "";  // such as "/buildqueues.build.build"
+    // the work that ends first, such as "/buildqueues.build.build"
+    const std::string shortest = base ? base->Queues().GetShortestQueue() : "";
     if (!shortest.empty()) {
         mQueueTimer->Object().SetActive(true);
         const std::string queue = shortest.substr(1, shortest.rfind('.')),

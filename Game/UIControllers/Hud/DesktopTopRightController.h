@@ -4,11 +4,13 @@
 
 namespace qd {
 
-// The upper right corner. It shows the work in the base that will be done first, and is hidden while there is none.
+// The upper right corner of the head-up display. It shows which work in the base will be finished first. Hidden if
+// there is no work.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // the building that is working
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);  // the work itself, since a building may do several things
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // its path is that of the building that is working
+    // its path is that of the work, since a building may have several kinds of work
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);
     DESCRIBED_END

@@ -90,8 +90,8 @@ static bool HasBlueprints() {
     });
 }
 
-// The notices aren't enough to reach all activities: some servers send none for an event, and the player can dismiss
-// them.
+// The player needs this button even though there are notices about activities. They can remove notices, and some
+// servers send none for an event.
 static bool HasActivities() {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
@@ -108,7 +108,7 @@ static bool HasLetters() {
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
-// Opens the page with the messages or requests that the number on the button counts.
+// Opens the page whose new messages or requests are counted on the button.
 static void OpenLetters() {
     static constexpr std::pair<std::string_view, std::string_view> COUNTS[] = {
         {"dialog.messaging.unreadMessages", "messages"}, {"instances.social.friends.requests", "requests"},
@@ -118,14 +118,14 @@ static void OpenLetters() {
     OpenDialog<PeopleInitData>(counted == std::end(COUNTS) ? "" : counted->second);
 }
 
-// The bookmarks are shown beside the map and don't cover the button, so a second press closes them.
+// The bookmarks are shown beside the map. They don't cover the button, so a second press closes them.
 static void ShowOrHideBookmarks() {
     if (UIManager::Inst().DialogPackageWithTagExists("Bookmarks"))
         return UIManager::Inst().CloseDialogWithInitData<BookmarksInitData>();
     OpenDialog<BookmarksInitData>();
 }
 
-// Buttons without a row here are hidden.
+// A button that isn't in this table is hidden.
 static constexpr HudAction ACTIONS[] = {
     // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
@@ -162,13 +162,14 @@ void HudButton::OnCreated() {
     Refresh();
 }
 
-// The look of a button depends on many events. Checking it regularly costs less than listening to all of them.
+// The look of a button depends on many events. Checking it a few times a second costs less than listening to all of
+// them.
 void HudButton::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
 }
 
 void HudButton::Refresh() {
-    constexpr float OFF = 0.4f;  // the alpha of a button that can't be used now; it is still legible
+    constexpr float OFF = 0.4f;  // the alpha of a button that can't be used now, but must still be readable
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
     auto* area = Object().Get<InterfaceArea>();
     if (area && area->Alpha() >= mAlpha) area->SetAlpha(mAlpha = isPossible ? 1 : OFF);

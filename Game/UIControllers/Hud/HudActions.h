@@ -9,21 +9,21 @@ namespace qd {
 // What a button of the head-up display does. The button's look depends only on the state of the game.
 struct HudAction {
     std::string_view Name;
-    void (*Run)();                       // null if the button has no function yet, and is hidden
-    std::optional<BaseWork> Needs = {};  // the button is dim while this can't be done, and a tap on it says why
-    bool (*IsShown)() = nullptr;         // whether the player is already where the button leads; it is highlighted then
-    bool (*IsThere)() = nullptr;         // whether a `HudDock` shows the button; null if it always does
+    void (*Run)();                       // null if the button does nothing yet; it is hidden then
+    std::optional<BaseWork> Needs = {};  // if the player can't do this now, the button is dimmed, and a tap says why
+    bool (*IsShown)() = nullptr;         // highlights the button if the player is already where it leads
+    bool (*IsThere)() = nullptr;         // whether a `HudDock` has this button now; if null, it always has it
 };
 
-// A button that does what its row in `HudActions.cpp` says. It is hidden if that row has no function. If a script has
-// hidden or faded the button, it stays so until the script shows it again, or ends.
+// A button whose function is in the table in `HudActions.cpp`. If it has no function, it is hidden. If a script hides
+// or dims the button, this lasts until the script shows the button again or ends.
 class HudButton : public ZelBehaviour {
     DESCRIBED(HudButton, ZelBehaviour)
     FIELD(std::string, m_Action);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
 public:
-    bool ShowIfThere();  // called by its `HudDock`; returns true if the button was shown or hidden
+    bool ShowIfThere();  // called by the `HudDock`; returns true if this has shown or hidden the button
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -38,7 +38,7 @@ private:
     float mAlpha = 0;
 };
 
-// A row of buttons. It shows only those that the player can already use.
+// A row of buttons. It has only the buttons that the player can already use.
 class HudDock : public ZelBehaviour {
     DESCRIBED(HudDock, ZelBehaviour)
     DESCRIBED_END

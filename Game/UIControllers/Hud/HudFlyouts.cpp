@@ -28,11 +28,11 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     SaveState();
 }
 
-// When the panel opens, its own button slides to the place of the press. A second press at that place therefore closes
-// the panel, instead of pressing the panel's button.
+// Opens what the panel is about. But the player may have meant to close the panel: when it opens, this button slides to
+// the place of the press. So a second press at the same place closes the panel.
 void HudFlyoutButton::OnGoldButtonPressed() {
-    constexpr double SOON = 3;  // seconds in which a press counts as the second one
-    // the greatest distance between the two presses; the panel's button begins right beside that
+    constexpr double SOON = 3;  // a press within so many seconds counts as the second press
+    // how far the second press may be from the first; the panel's own button is farther away
     constexpr float SLIP = 15;
     const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
         && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;
@@ -46,7 +46,7 @@ void HudFlyoutButton::SetOpenState(bool open) {
         OnFlyoutOpened.Raise(*this);
         root.SetItem(FLYOUT_STATE, m_FlyoutName);
     } else if (root.GetValueOrElse(FLYOUT_STATE, "") == m_FlyoutName) root.SetItem(FLYOUT_STATE, NONE);
-    const bool isEmpty = m_Contents && !m_Contents->IsActive();  // the panel was closed before its contents were shown
+    const bool isEmpty = m_Contents && !m_Contents->IsActive();  // the panel was closed before its contents appeared
     if (const auto& first = open || isEmpty ? m_ContainerTween : m_ContentsTween) first->Play(open);
     if (m_MiniContainerTween) m_MiniContainerTween->Play(!open);
 }

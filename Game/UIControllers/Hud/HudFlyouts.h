@@ -6,23 +6,23 @@
 
 namespace qd {
 
-// A button of the head-up display that slides out a panel, and slides it back. When the panel opens, it moves first,
-// and then its contents appear. When it closes, the contents disappear first.
+// A button that opens and closes a panel of the head-up display. When the panel opens, it first slides out, and then
+// its contents appear. When it closes, the contents disappear first.
 class HudFlyoutButton : public ZelBehaviour {
     DESCRIBED(HudFlyoutButton, ZelBehaviour)
 public:
     FIELD(std::string, m_FlyoutName);
-    FIELD(WeakRef<Tween>, m_ContainerTween);      // slides the panel
-    FIELD(WeakRef<Tween>, m_ContentsTween);       // shows its contents
+    FIELD(WeakRef<Tween>, m_ContainerTween);      // slides the panel out and back
+    FIELD(WeakRef<Tween>, m_ContentsTween);       // shows the panel's contents
     FIELD(WeakRef<SceneObject>, m_Contents);      // inactive while the panel is closed
-    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // slides the widgets that are shown while the panel is closed
+    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // moves the widgets that are visible while the panel is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);
     DESCRIBED_END
 
     bool IsOpen() const { return mOpen; }
-    void OnTargetsButtonPressed();     // opens or closes the panel, at most once a second
-    void OnGoldButtonPressed();        // opens what the panel is about
+    void OnTargetsButtonPressed();  // opens or closes the panel; presses less than a second apart are ignored
+    void OnGoldButtonPressed();
     virtual void SaveState() const {}  // called when the player has opened or closed the panel
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
@@ -30,7 +30,7 @@ protected:
     void OnCreated() override;
     virtual void Go() {}
 private:
-    static constexpr double BUTTON_WAIT_TIME = 1;  // seconds between two presses
+    static constexpr double BUTTON_WAIT_TIME = 1;  // the least number of seconds between two presses
     void ResponseOnContainerTween();
     void ResponseOnContentsTween();
     double mLastPressTime = -BUTTON_WAIT_TIME;
@@ -38,7 +38,7 @@ private:
     bool mOpen = false;
 };
 
-// Keeps at most one panel of a group open. "/hud.flyoutState" has the name of the open panel, or "none".
+// Makes sure that at most one panel of a group is open. "/hud.flyoutState" is the name of the open panel, or "none".
 class HudFlyoutManager : public ZelBehaviour {
     DESCRIBED(HudFlyoutManager, ZelBehaviour)
     FIELD(std::vector<WeakRef<HudFlyoutButton>>, m_FlyoutButtons);

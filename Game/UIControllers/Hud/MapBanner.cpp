@@ -9,11 +9,11 @@
 
 namespace qd {
 
-// A panel at the top of a map that shows what is happening there. When the panel of the mission is open, this one moves
-// to its side, or below it if the screen is too narrow.
+// A panel at the top of a map that shows what is happening there. While the panel of the mission is open, this panel
+// moves to its left, or below it if the screen is too narrow.
 class MapBanner : public ZelBehaviour {
     DESCRIBED(MapBanner, ZelBehaviour)
-    FIELD(Vector2, m_Place);  // the usual place, measured from the middle of the screen's upper edge
+    FIELD(Vector2, m_Place);  // where the panel usually is, measured from the middle of the screen's upper edge
     DESCRIBED_END
 protected:
     void OnFirstFrame() override { Hang(); }
@@ -23,9 +23,9 @@ protected:
     }
 private:
     void Hang() {
-        // the space that the notices take up at the left edge of the screen, and the mission at the right edge
+        // the width that is needed for notices at the left edge of the screen, and for the mission at the right edge
         constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;
-        constexpr float LOWER = 152;  // how much lower the panel is if it has to be below the mission
+        constexpr float LOWER = 152;  // how much lower the panel is if it is below the mission
         const auto* area = Object().Get<InterfaceArea>();
         auto* anchor = Object().Get<Anchor>();
         if (!area || !anchor) return;

@@ -1,5 +1,5 @@
-// The panels that slide out of the head-up display over maps. They show the kind of fleet that the player has tagged,
-// the fleet that they are hunting for an event, and the sector that they track.
+// Panels that the player can open on maps. They show the kind of fleet that the player has tagged, the fleet that they
+// hunt for an event, and the sector that they track.
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -46,8 +46,8 @@ class SectorActivityHUDButton : public HudFlyoutButton {
     DESCRIBED(SectorActivityHUDButton, HudFlyoutButton)
     DESCRIBED_END
 protected:
-    // Opens the tracked sector. If it is open already, scrolls to the gate that leads back. If the player has no access
-    // to the sector, opens the star chart, which says why.
+    // Opens the tracked sector. If it is already open, scrolls to the gate that leads back. If the player can't enter
+    // the sector, opens the star chart, which shows the reason.
     void Go() override {
         constexpr float SCROLL_TIME = 0.5f;
         int mapId = 0;

@@ -5,8 +5,8 @@ namespace qd {
 
 enum class ViewType;
 
-// Writes the values that the head-up display shows of the map: its name, and the coordinates in the middle of the
-// screen. Widgets that are visible only over maps, or only in the base, use "hud.isOnMap" and "hud.isInBase".
+// Writes the name of the map, and the coordinates in the middle of the screen. Also writes "hud.isOnMap" and
+// "hud.isInBase", which show or hide widgets of the head-up display.
 class MapHud : public ZelBehaviour {
     DESCRIBED(MapHud, ZelBehaviour)
     DESCRIBED_END

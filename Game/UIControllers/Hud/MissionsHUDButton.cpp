@@ -48,9 +48,9 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     OpenFor(view);
 }
 
-// Opens or closes the panel for a new view. Over maps it covers a part of the map. So it opens there only for a reward,
-// for the next mission after a reward, or if the mission needs something else first. During a lesson it stays as it is,
-// but a new session begins with a closed one.
+// Opens or closes the panel when another view opens. On maps the panel covers a part of the map. So it opens there only
+// for a reward, for the next mission after a reward, or if the player must do something else before the mission. During
+// a lesson it doesn't change, but at the beginning of a session it is closed.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();
@@ -97,27 +97,27 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
 
 static bool Makes(const ModuleController& module, const std::string& type);
 
-// The building that is making what a mission asks for, or null.
+// The building that is making what the mission requires, or null.
 static const ModuleController* MakerOf(const std::string& type) {
     return !type.empty()
         ? FindInBase<ModuleController>([&](const ModuleController& module) { return Makes(module, type); })
         : nullptr;
 }
 
-// Whether the player can do the next step of the mission now, or only has to wait for a short time.
+// Whether the player can do the next step of the mission now, or after a short wait.
 static bool IsForNow(const Context& mission) {
-    constexpr float LONG = 60;  // seconds; longer work doesn't count as a short time
+    constexpr float LONG = 60;  // in seconds; a longer wait isn't short
     const ModuleController* maker = MakerOf(mission.GetValueOrElse("param1", ""));
     return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
 }
 
-// Shows another mission while the player can't continue this one. For example, they have spent its price on something
-// else, its work takes long, or a fleet was lost.
+// Shows another mission if the player can't continue this one now. For example, they have spent its price, its work
+// takes long, or they have lost a fleet.
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // Another mission may have changed the hints in dialogs. When all dialogs are closed, the hints are for this
-    // mission again. Dialogs that are still loading count as open.
+    // Dialogs give hints for the mission in "hud.missionTarget". Another mission may have changed this, so it is set
+    // again when no dialog is open. Dialogs that are still loading count as open.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) TellMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
@@ -140,21 +140,22 @@ void MissionsHUDButton::LoadMissionList() {
             if (state != "read") ++unread;
         }
     Context::Root().SetItem(UNREAD, unread);
-    Context::Root().SetItem(PRIZES, static_cast<int>(complete.size()));  // the number on the button for missions
+    // the number that is shown on the button for missions
+    Context::Root().SetItem(PRIZES, static_cast<int>(complete.size()));
     m_Panel->SetActive(!complete.empty() || !open.empty());
     if (!m_Panel->IsActive()) return;
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
     const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
     const auto isForNow = [&](const std::string& key) { return IsForNow(*missions->Mission(key)); };
-    // The mission that the player has selected comes first. If they can't continue it now, another one is shown until
-    // they can.
+    // The mission that the player has selected comes first. If they can't continue it now, another one is shown in the
+    // meantime.
     if (has(complete) || (has(open) && isForNow(last))) return SetDisplayedMission(*missions, last);
     if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
     const std::string first = has(open) || daily == open.end() ? last : *daily;
     std::ranges::stable_partition(open, [&](const std::string& key) { return key == first; });
     auto next = std::ranges::find_if(open, isForNow);
-    // if the player can't continue any mission, shows one that a building works for, with its remaining time
+    // if the player can't continue any mission, shows one for which a building is working, with the remaining time
     if (next == open.end())
         next = std::ranges::find_if(open,
             [&](const std::string& key) { return MakerOf(missions->Mission(key)->GetValueOrElse("param1", "")); });
@@ -171,19 +172,19 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
-// Whether the building is making what a mission asks for. The panel then shows the remaining time, so that the player
-// doesn't order the same thing twice.
+// Whether the building is making what a mission requires. Then the panel shows the remaining time, so that the player
+// doesn't order it twice.
 static bool Makes(const ModuleController& module, const std::string& type) {
     const Context* node = module.CurrentContext();
     const std::string_view work = module.GetCurrentStateTag();
     constexpr std::string_view MAKING[] = {"build", "upgrade", "research", "conship", "craft", "concomp"};
-    // other work, such as a repair, makes nothing new
+    // other kinds of work, such as repairs, don't make anything
     if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
-    if (type == "Recipe") return work == "craft";  // the mission accepts any recipe
+    if (type == "Recipe") return work == "craft";  // this mission accepts any recipe
     if (work == "concomp") return Context::Root().GetValueOrElse("objects." + type + ".filter", "") == "Component";
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
-    const Context* product = node->Exists("product");  // the product is a ship, a research or a crafted item
+    const Context* product = node->Exists("product");  // the ship, the research or the crafted item
     return product
         && (product->GetValueOrElse("type.type", "") == type || product->GetValueOrElse("type", "") == type
             || product->GetValueOrElse("product", "") == type);
@@ -205,7 +206,7 @@ void MissionsHUDButton::ShowNeed() {
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
-// Finds an unopened box that may contain what the player needs for the mission.
+// Finds a box that the player hasn't opened yet and that may contain what the mission requires.
 const MysteryBoxController* MissionsHUDButton::HelpfulBox() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
@@ -222,7 +223,7 @@ void MissionsHUDButton::ShowBoxes() { Context::Root().SetItem(BOXES, HelpfulBox(
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
-    // a box that opens by itself has already shown its contents
+    // without a workshop, boxes open by themselves, and the player has already seen the contents
     const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox"
         && !ItemActions::Workshop();
     if (!mission) return;
@@ -238,8 +239,8 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     else
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    // While a dialog is open, the rewards wait. If it stays open for longer than this, they aren't shown any more,
-    // since the player has probably seen them there.
+    // A reward isn't shown while a dialog is open. If the dialog stays open for longer than this, the reward isn't
+    // shown at all, since the player has probably seen it in the dialog.
     constexpr double NEW = 12;  // seconds
     ShowRewards(mission->Process("[name]"), std::move(rewards), person, NEW);
 }
@@ -250,11 +251,11 @@ void MissionsHUDButton::Go() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;
-    // Closes an older toast. It would delay this reward, or cover the building to which the panel leads.
+    // Closes an older toast. It would delay the toast for this reward, or cover the building to which the panel leads.
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         mHasCollected = true;
-        // closes the menu of the building that the mission was about
+        // the context menu may be that of the building for the mission
         if (doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");

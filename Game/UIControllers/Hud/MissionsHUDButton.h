@@ -9,17 +9,19 @@ class MissionsController;
 class MysteryBoxController;
 enum class ViewType;
 
-// The panel with the player's current mission: the one that they have selected, one that is complete, or the first one.
-// A tap on the panel leads to the place of the mission, or collects its reward.
+// The panel with a mission: a completed one, the one that the player has selected, or the first one. A tap on the panel
+// shows where to do the mission, or collects its reward.
 class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);          // shown while there is a mission
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // the building that makes what the mission asks for
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);  // shown while there is a mission
+    // its path is that of the building that makes what the mission requires
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);
     DESCRIBED_END
 public:
     void SaveState() const override;
-    // Scripts open and close the panel by the messages "MissionsHudButtonOpen:true" and "MissionsHudButtonOpen:false".
+    // Scripts open and close the panel with the messages "MissionsHudButtonOpen:true" and
+    // "MissionsHudButtonOpen:false".
     bool OnScriptMessage(std::string_view message) override;
 protected:
     void Go() override;
@@ -27,7 +29,7 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
-    Ref<MissionsController> Missions();  // also listens to changes of the missions
+    Ref<MissionsController> Missions();  // also subscribes to changes of the missions
     void ResponseOnViewType(ViewType view);
     void OpenFor(ViewType view);
     void ResponseOnTutorialState();
@@ -42,8 +44,8 @@ private:
     void ShowBoxes();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission, mNeed;
-    // `mHasCollected`: the player has collected a reward since the present view was opened.
-    // `mHasBeenSet`: the panel was opened or left closed for a view.
+    // `mHasCollected`: the player has collected a reward since the present view opened. `mHasBeenSet`: `OpenFor` has
+    // already opened or closed the panel in this session.
     bool mHasChanged = true, mHasCollected = false, mHasBeenSet = false;
 };
 

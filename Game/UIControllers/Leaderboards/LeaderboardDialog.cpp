@@ -22,7 +22,7 @@ static void ShowServicesRanking() { doors::Accounts::PlatformComms()->ShowLeader
 
 static void ShowServicesAchievements() { doors::Accounts::PlatformComms()->ShowAchievementWindow(); }
 
-// Calls `show` if the player has signed in with Google. The service for achievements and rankings needs that.
+// Calls `show` if the player has signed in with Google, which achievements and rankings require.
 static void ShowWithGoogle(Ref<Call> show) {
     if (doors::Accounts::PrimaryLoginType() == proto::AuthPlatform::gpl) return show->Process();
     UIManager::Inst().QueueDialog(New<LinkToGoogleInitData>(std::move(show)));
@@ -74,7 +74,8 @@ private:
         const IShownMap* shown = tab.mTabId == "Targets" ? doors::Maps::Shown() : nullptr;
         Kind kind = Kind::MAP;
         int mapId = tab.mTabId == "Sector" ? doors::Maps::HomeSector() : doors::Maps::HomePlanet();
-        if (shown) mapId = shown->ShownController().MapId();  // the page "Targets" is about the map behind this dialog
+        // the page "Targets" is about the map that is open behind this dialog
+        if (shown) mapId = shown->ShownController().MapId();
         if (tab.mTabId == "Targets") kind = Kind::TARGETS;
         if (tab.mTabId == "Alliance") kind = Kind::ALLIANCES;
         m_Board->SetBoardType({.Is = kind, .MapId = mapId});

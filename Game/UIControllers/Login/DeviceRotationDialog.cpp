@@ -15,7 +15,7 @@ void DeviceRotationDialog::Init(Ref<Call> callback) {
     mButton->SetActive(false);
 }
 
-// A phone that is flat on a table has no orientation, so the last one counts.
+// A phone that lies flat on a table has no orientation. Then the last known one is used.
 bool DeviceRotationDialog::IsPhoneLandscape() {
     const auto isLandscape = [](DeviceOrientation orientation) {
         return orientation == DeviceOrientation::LANDSCAPE_LEFT || orientation == DeviceOrientation::LANDSCAPE_RIGHT;

@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// Asks the player to turn the phone on its side. The button to continue appears as soon as they have done so, or after
-// a few seconds.
+// Asks the player to turn the phone on its side. When they have done so, or after a few seconds, a button to continue
+// appears.
 class DeviceRotationDialog : public ZelBehaviour {
     DESCRIBED(DeviceRotationDialog, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, mButton);
@@ -22,8 +22,9 @@ class DeviceRotationDialog : public ZelBehaviour {
     METHOD(OnAcceptButtonPressed);
     DESCRIBED_END
 public:
-    static constexpr float BUTTON_OVERRIDE_TIMER = 8;  // seconds until the button appears in any case
-    void Init(Ref<Call> callback);                     // `callback` is processed once, when the dialog closes
+    // seconds after which the button appears even if the phone wasn't turned
+    static constexpr float BUTTON_OVERRIDE_TIMER = 8;
+    void Init(Ref<Call> callback);  // `callback` is processed when the dialog closes
     void OnAcceptButtonPressed();
 protected:
     void OnFrame() override;

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Shows a button for each way to sign in, or that a login is under way. `GameLoginController` opens and closes this
-// window.
+// Shows a button for each way to sign in. While the player is being signed in, says so. `GameLoginController` opens and
+// closes this window.
 class LoginController : public LoginWindow {
     DESCRIBED(LoginController, DialogController)
 public:

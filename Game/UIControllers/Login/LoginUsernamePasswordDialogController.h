@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Asks for a name and a password. Checks only their length. `LoginUsernamePasswordDialogInitData` opens this dialog.
+// Asks for a name and a password, and checks their length. Open it with `LoginUsernamePasswordDialogInitData`.
 class LoginUsernamePasswordDialogController : public DialogController {
     DESCRIBED(LoginUsernamePasswordDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_UsernameField);
@@ -23,7 +23,7 @@ protected:
 private:
     bool IsAccepted() const;
     Ref<CallWith<const UsernamePasswordResult&>> mCompleteCallback;
-    std::pair<int, int> mUsernameLength, mPasswordLength;  // the least and the greatest length
+    std::pair<int, int> mUsernameLength, mPasswordLength;  // the shortest and the longest length
 };
 
 }  // namespace qd

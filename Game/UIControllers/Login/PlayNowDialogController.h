@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Lets a new player choose between playing at once, as a guest, and signing in. The window is hidden before the choice
-// is reported, since the next step takes a moment.
+// Lets a new player choose whether to play at once as a guest, or to sign in. After the choice the window is hidden
+// before the callback runs, since the next step takes a moment.
 class PlayNowDialogController : public PlayNowWindow {
     DESCRIBED(PlayNowDialogController, DialogController)
     FIELD(WeakRef<InterfaceArea>, PlayNowPanel);
@@ -24,7 +24,7 @@ private:
     static constexpr int FRAMES = 5;
     void Choose(const Ref<Call>& callback);
     Ref<Call> mPlayNowCallback, mLoginCallback, mChosen;
-    int mFramesLeft = 0;  // frames until the choice is reported, or 0
+    int mFramesLeft = 0;  // frames until the callback runs, or 0
 };
 
 }  // namespace qd

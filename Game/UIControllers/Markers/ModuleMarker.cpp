@@ -50,7 +50,7 @@ ControlledEntity* ModuleMarker::Entity() const {
 
 static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
 
-// How far a marker has to move from this place so that no part of the head-up display covers it.
+// How far a marker must move from `place` so that the head-up display doesn't cover it.
 static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
     constexpr float GAP = 8, MOST = 100;
     Vector2 way{};
@@ -65,13 +65,14 @@ static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
     return way;
 }
 
-// How far a marker or text has to move sideways so that it doesn't cover others of its kind. Only those that come
-// before it in the tree count. `roomFor` returns the least distance between the centres.
+// How far a marker or text must move sideways so that it doesn't cover others of its kind. Only markers that come
+// earlier among the parent's children matter, since later ones move out of the way themselves. `roomFor` returns the
+// least distance between two centres.
 template <typename T>
 static float RoomBesideOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
     constexpr float ROUNDING = 0.5f;
     float aside = 0;
-    // after each move it may cover one that was checked before, so all are checked again
+    // after a move, the marker may cover one that was checked before, so all are checked again
     for (bool isFree = false; !isFree;) {
         isFree = true;
         for (const Ref<SceneObject>& other : own.Parent()->Children()) {
@@ -80,7 +81,8 @@ static float RoomBesideOthers(const SceneObject& own, const Vector2& place, cons
             const Vector2 room = shown ? roomFor(*shown) : Vector2(0),
                           way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
             if (std::abs(way.x) >= room.x - ROUNDING || std::abs(way.y) >= room.y) continue;
-            const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // always moves in the same direction
+            // always moves in the same direction, so that the loop ends
+            const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;
             aside += (isLeft ? -room.x : room.x) - way.x;
             isFree = false;
         }
@@ -89,7 +91,7 @@ static float RoomBesideOthers(const SceneObject& own, const Vector2& place, cons
 }
 
 void ModuleMarker::OnLateFrame() {
-    // the marker has its full size up to this zoom; `LEAST` is its smallest scale
+    // At this zoom and closer, markers have their full size. `LEAST` is their smallest scale.
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;
     // how far below the top of the building the marker is, so that it doesn't seem to belong to the building behind
     constexpr float BELOW_TOP = 0.25f;
