@@ -93,18 +93,18 @@ static float RoomBesideOthers(const SceneObject& own, const Vector2& place, cons
 void ModuleMarker::OnLateFrame() {
     // At this zoom and closer, markers have their full size. `LEAST` is their smallest scale.
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;
-    // how far below the top of the building the marker is, so that it doesn't seem to belong to the building behind
+    // how far the marker is below the top of its building; otherwise it would seem to belong to the building behind
     constexpr float BELOW_TOP = 0.25f;
-    constexpr float HEIGHT = 80;  // the height of a marker
+    constexpr float HEIGHT = 80;
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
     const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !doors::Hud::IsContextMenuOpen()
         && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
-        && doors::RootView::BaseComms();  // null while the game reloads
+        && doors::RootView::BaseComms();  // there is no connection while the game reloads
     m_Body->SetActive(isSeen);
-    // if the mine is still full then, it gets a new marker
+    // the mine didn't become empty, so it gets a new marker
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
@@ -114,7 +114,8 @@ void ModuleMarker::OnLateFrame() {
     const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
     if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT)
         place.y = std::min(place.y, top);
-    for (int i = 0; i < 2; ++i) {  // twice, since a marker that moves away from one widget may end up below another
+    // done twice, since a marker that moves away from one widget may then be covered by another
+    for (int i = 0; i < 2; ++i) {
         place += WayFromDisplay(place, size);
         place.x += RoomBesideOthers<ModuleMarker>(
             Object(), place, [&](const ModuleMarker& marker) { return marker.m_Body->IsActive() ? size : Vector2(0); });
@@ -122,7 +123,8 @@ void ModuleMarker::OnLateFrame() {
     Object().SetLocalPosition({place, 0});
     const Rect seenAt{place.x - size.x / 2, place.y, size.x, size.y};
     const auto hides = [&](const Rect& part) { return part.Overlaps(seenAt); };
-    // A marker that had to move off its own building would seem to belong to another one, so it is hidden.
+    // If the marker had to move so far that it is no longer in front of its building, it would seem to belong to
+    // another one. So it is hidden.
     const Vector2 corner = InUnits(seen->Min()), other = InUnits(seen->Max());
     const bool isAstray = !Rect::Between(min(corner, other), max(corner, other)).Contains(place);
     if (isAstray || IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})
@@ -134,7 +136,7 @@ void ModuleMarker::OnLateFrame() {
 bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
-    constexpr float TITLE = 130;  // the height of the title and the stars above the toast
+    constexpr float TITLE = 130;  // the height of the title and the stars, which are above the toast's own area
     Rect told = area ? area->WorldRect() : Rect();
     told.height += TITLE;
     return area && told.Overlaps(place);
@@ -142,7 +144,7 @@ bool ModuleMarker::IsCovered(const Rect& place) {
 
 // Empties a mine that is full. If that isn't possible, opens the mine's menu, which says why.
 void ModuleMarker::OnClick() {
-    constexpr double ANSWER = 1;  // seconds for which the tapped marker still takes taps, though it is invisible
+    constexpr double ANSWER = 1;  // seconds for which the tapped marker, which is invisible by then, still takes taps
     const Ref<ModuleController> module = mModule.Hold();
     if (!module || IsAnswering()) return;
     if (mKind != FULL || !MenuActionList::WhyNot(*module, ContextButton::Bank).empty()
@@ -164,7 +166,8 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
         "objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon",
         "ui_common_emptysprite"));
     OnLateFrame();
-    // Mines are close together, and players empty one after another. So the texts move aside for each other.
+    // `RISES`: how far the text rises. `BESIDE`: the gap between two texts. Mines are close together, and players empty
+    // one after another, so texts move aside for each other.
     constexpr float RISES = 110, BESIDE = 14;
     mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + BESIDE;
     mAside = RoomBesideOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
@@ -243,7 +246,7 @@ void ModuleMarkers::ShowMarks() {
         }
         Context& node = mark.Module->Node();
         if (node.GetValueOrElse("queueRecommendation", "").empty()) node.SetItem("queueRecommendation", mark.Queue);
-        // only the most important advice is shown at a building
+        // a building shows only the most important advice
         if (!mark.Queue.starts_with(AdviceFor(node))) continue;
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
@@ -257,7 +260,7 @@ void ModuleMarkers::ShowMarks() {
 
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
     const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
-    if (std::ranges::any_of(mKept, hasOne)) return;  // one marker is enough if a building works for two queues
+    if (std::ranges::any_of(mKept, hasOne)) return;  // a building that works for two queues needs only one marker
     if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);
     const Template* content = (kind == BUSY ? mTimer : mPin).Get();
     auto* marker = content ? AddChild(*mLayer, *content).Get<ModuleMarker>() : nullptr;
@@ -267,8 +270,8 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
 }
 
 void ModuleMarkers::ShowBanked(BaseModule& module, int amount) {
-    // While a dialog covers the base, the texts would have no place on the screen, and would all appear at the same
-    // point later.
+    // While a dialog covers the base, the mine isn't on the screen. Texts that were created now would all appear at the
+    // same point later.
     if (const ICommonView* view = ICommonView::Current(); !view || !view->OnScreen(module)) return;
     const Template* content = mBanked.Get();
     if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);

@@ -12,8 +12,8 @@ class ControlledEntity;
 class BaseModule;
 class ModuleController;
 
-// A marker on the roof of a building. It gets smaller when the player zooms out. A tap opens the building's menu, or
-// empties a mine that is full.
+// A marker above a building. It gets smaller when the player zooms out. A tap opens the building's menu, or empties a
+// mine that is full.
 class ModuleMarker : public ZelBehaviour {
     DESCRIBED(ModuleMarker, ZelBehaviour)
 public:
@@ -23,8 +23,8 @@ public:
     DESCRIBED_END
     void Init(ModuleController& module, std::string_view kind, std::string_view icon);
     bool IsFor(const ModuleController& module, std::string_view kind) const;
-    // Whether the player has just tapped the marker to empty its mine. It is invisible then, but still takes taps, so
-    // that they don't reach the building.
+    // Whether the player has just tapped the marker to empty its mine. The marker is invisible then, but still takes
+    // taps, so that they don't open the building's menu.
     bool IsAnswering() const { return mAnsweredBy > 0; }
     void OnClick();
 protected:
@@ -34,7 +34,7 @@ private:
     static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
-    double mAnsweredBy = 0;  // when the tapped marker is removed, in seconds of the clock, or 0
+    double mAnsweredBy = 0;  // when the tapped marker will be removed, as `Clock::Seconds`, or 0
 };
 
 // Shows how much the player has just got from a mine. The text rises above the mine and disappears.
@@ -52,11 +52,11 @@ protected:
 private:
     WeakRef<BaseModule> mModule;
     float mWidth = 0;
-    float mAside = 0;  // how far the text has moved aside for other ones
+    float mAside = 0;  // how far the text has moved sideways to make room for others
 };
 
-// All markers of the base. They show work that is under way, with its time, and what the player could begin or collect.
-// A marker stays until what it shows is no longer true.
+// All markers in the base. They show work that is under way, with its remaining time, and what the player could begin
+// or collect. A marker is removed when what it shows is no longer true.
 class ModuleMarkers : public Disposable {
 public:
     explicit ModuleMarkers(BaseQueueAgent& agent);

@@ -25,8 +25,8 @@ static std::string PlaceOf(const ItemMarketController& market) {
         + std::to_string(node.GetValueOrElse("iam.item.index", 0));
 }
 
-// An offer of the market that opens by itself. The player can buy it, go on to the market, or close the dialog. It
-// closes when the offer ends. If another offer has replaced this one, the new one is announced.
+// An offer of the market that opens by itself. The player can buy it, or open the market. The dialog closes when the
+// offer ends. If another offer has replaced this one, that offer opens next.
 class ItemMarketIAMDialogController : public DialogController {
     DESCRIBED(ItemMarketIAMDialogController, DialogController)
     METHOD(OnPurchaseClick);

@@ -26,8 +26,8 @@ namespace qd {
 
 static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab";
 
-// The market, one category at a time. The seller is at the left, the offers are in the middle, and the selected offer
-// is at the right, with its price. `Parts/StoreTabs` leads to the other categories.
+// The market. It shows one category at a time, with the seller at the left, the offers in the middle, and the selected
+// offer with its price at the right. The tabs (`Parts/StoreTabs`) open other categories.
 class ItemMarketDialogController : public StoreFlowDialogController {
     DESCRIBED(ItemMarketDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
@@ -83,10 +83,10 @@ private:
     std::string mCurrentCategory;
     int mJumpIndex = -1;
     std::string mJumpKey;
-    PriceQuote mChosen;  // the selected offer; it may have another place when the list changes
-    ShownQuote mQuote;   // the selected offer as it is now, for a quantity of 1
+    PriceQuote mChosen;  // the selected offer; used to find it again after the list has changed
+    ShownQuote mQuote;   // the present price of one item of the selected offer
     bool mHasPurchased = false, mTurnsPage = false;
-    bool mIsOffered = false;  // whether the category has a tab; some can only be reached by links
+    bool mIsOffered = false;  // whether the category has a tab; some categories can be opened only by links
 };
 DESCRIBE(ItemMarketDialogController)
 
@@ -127,7 +127,7 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
     if (std::ranges::find(keys, saved) != keys.end() && IsEnabled(saved)) return saved;
     const auto first = std::ranges::find_if(keys, [&](const std::string& key) { return IsEnabled(key); });
     if (first != keys.end()) return *first;
-    const auto stalls = StorePages::List();  // some servers don't send the order of the categories
+    const auto stalls = StorePages::List();  // some servers don't send this order
     const auto stall = std::ranges::find_if(stalls, [](const auto& page) { return !page->MarketCategory.empty(); });
     return stall == stalls.end() ? std::string() : (*stall)->MarketCategory;
 }
@@ -135,7 +135,7 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
     const std::string greeting = ThemeWord("openVoiceSfx");
     mCurrentCategory = category;
-    // stops the voice if the new category has another seller
+    // if the new category has another seller, stops the voice of the previous one
     if (ThemeWord("openVoiceSfx") != greeting) CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     mIsOffered = IsEnabled(category);
     m_StoreTabs->ShowPage(StorePages::TabOfCategory(category));
@@ -150,7 +150,8 @@ void ItemMarketDialogController::DisplayStoreForTarget(const std::string& catego
 
 void ItemMarketDialogController::Request() { mMarketController->RequestInventoryContents(mCurrentCategory); }
 
-// Stops the seller's present line. If there is none and the player hasn't bought anything, the seller says goodbye.
+// Stops what the seller is saying. If the seller is silent and the player hasn't bought anything, the seller says
+// goodbye.
 void ItemMarketDialogController::Close() {
     CharacterVoiceManager& voice = CharacterVoiceManager::Inst();
     if (!IsDisposed() && voice.IsVoicePlaying()) voice.FadeOutCurrentVoice();
@@ -165,8 +166,8 @@ void ItemMarketDialogController::OnZelDestroy() {
 
 // ---- What there is ----
 
-// Writes the values for the popup that `OfferDetailsPopupController` opens. It shows all contents of a pack, for which
-// this dialog has no room.
+// Writes the values for the popup that `OfferDetailsPopupController` opens. The popup shows everything that a pack
+// contains, for which there is no room here.
 static void WritePack(Context& offer, const std::string& path) {
     constexpr int SHOWN = 2;
     const int count = offer.GetValueOrElse("contents.count", 0);
@@ -195,7 +196,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
         offer.SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
     WritePurse(mMarketController->Node().Exists(place));
-    // The first offer may be the crate of the week, which has a wide card.
+    // The first offer may be the crate of the week, whose card is wider than the others.
     const Context* first = paths.empty() ? nullptr : Context::Root().Exists(paths[0]);
     const bool isWide = first && first->Exists("itemTitleData")
         && !first->GetValueOrElse("itemTitleData.itemTitle", "").empty();
@@ -212,27 +213,27 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     Refresh();
 }
 
-// Keeps the same offer selected when its place in the list has changed. If the offer is gone, nothing is selected, so
-// that "Buy" doesn't suddenly mean another one.
+// Keeps the selected offer selected if its place in the list has changed. If it has disappeared, no other offer is
+// selected, since the player's next press on "Buy" would buy that one.
 void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& paths) {
     const PriceQuote chosen = mChosen;
     const std::string before = m_Details->ChosenPath();
     const auto at = [](const std::string& path) { return Context::Root().Exists(path); };
     auto now = std::ranges::find_if(paths, [&](const auto& path) { return QuoteOf(*at(path)).Thing == chosen.Thing; });
     const std::string key = chosen.Thing.substr(0, chosen.Thing.find(' '));
-    // the crate of the week may have been replaced by the next one, which has the same key
+    // the next crate of the week may have replaced the old one, and has the same key
     if (now == paths.end() && !key.empty())
         now = std::ranges::find_if(paths, [&](const auto& path) { return at(path)->GetValueOrElse("key", "") == key; });
     const bool isGone = !before.empty() && now == paths.end();
     if (isGone) m_Details->m_ChoosesFirst = false;
     m_ItemTable->ShowItems(paths);
-    if (paths.empty()) return;  // the list shows a text if it is empty
+    if (paths.empty()) return;  // an empty list shows a text of its own
     if (isGone) m_ItemTable->OnItemClicked({}, {});
     else if (!before.empty() && *now != before) m_ItemTable->Choose(Value(*now));
 }
 
 void ItemMarketDialogController::OnThingChosen() {
-    // closes the popup with the details of the previous offer, whose button "Buy" would buy that one
+    // Closes the popup with details. It shows the previously selected offer, and its button would buy that one.
     UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();
     const Context* offer = Chosen();
     mChosen = offer ? QuoteOf(*offer) : PriceQuote();
@@ -318,13 +319,13 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
         PlayTheme("marketBuySfx");
         Thank(place);
     }
-    // If the player has just bought the selected offer, the quantity is set to its start value. Otherwise it stays as
-    // it is.
+    // If the player has just bought the selected offer, sets the quantity back to its first value. Otherwise the
+    // quantity doesn't change.
     if (m_Details->ChosenPath().ends_with("." + std::string(place))) ShowChosen();
     else Refresh();
 }
 
-// Lets the seller thank the player, after the sound of the coins.
+// The seller thanks the player, after the sound of the coins.
 void ItemMarketDialogController::Thank(std::string_view place) const {
     constexpr float DELAY = 1250;  // milliseconds
     const std::string tag = mMarketController->Node().GetValueOrElse(std::string(place) + ".contents.0.type.tag", "");

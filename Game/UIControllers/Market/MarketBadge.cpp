@@ -8,13 +8,14 @@
 
 namespace qd {
 
-// Shows where to get an item, and leads there: to fleets of an event, or else to a market. The server sends the name of
-// the market and the offer's place in its list, such as "scrap.3". Hidden if the item isn't available anywhere.
+// Shows where the player can get an item. A press leads to an event's fleets that carry it, or to a market. For a
+// market, the server sends its name and the offer's position in its list, such as "scrap.3". Hidden if the player can't
+// get the item anywhere.
 class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    METHOD(GoThere);  // called by a press on the badge, so never while it is hidden
+    METHOD(GoThere);
     DESCRIBED_END
 public:
     static constexpr std::string_view BIND_STRING = "[inMarketCount][inZezuRoduCount]";
@@ -41,7 +42,7 @@ protected:
         m_Label->SetText(text);
     }
 private:
-    // Whether to show the fleets. Those that always carry the item don't count: the badge then shows the market.
+    // Whether to lead to fleets. If only fleets that always carry the item have it, the badge leads to the market.
     static bool HasTarget(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
 
     static std::string NameMarket(std::string_view place) {

@@ -6,7 +6,7 @@ namespace qd {
 void ConfirmStorageLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
     if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return PriceQuote::ShowNothingBought(wish.Name);
     const Context* offer = market.FindOffer(wish);
-    // the offer has changed or is gone; `goOn` checks that and tells the player
+    // the offer has changed or no longer exists; `goOn` notices this and tells the player
     if (!offer) return goOn->Process(wish);
     const auto check = market.CheckCanPurchase(*offer, wish.Quantity);
     if (!check.IsAnythingClaimable) return PriceQuote::ShowNothingBought(wish.Name);

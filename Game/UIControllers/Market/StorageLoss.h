@@ -5,8 +5,9 @@ namespace qd {
 
 using MarketWishCall = CallWith<ItemMarketController::Wish>;
 
-// Calls `goOn` if the player has room for everything that they want to buy. Otherwise asks first, since the rest would
-// be lost. To be called again right before the order is sent: it asks again if more would be lost by then.
+// Calls `goOn` if the player's storage has room for everything that they want to buy. Otherwise asks the player first,
+// since the rest would be lost. Call this again right before the order is sent. If more would be lost by then, the
+// player is asked again.
 void ConfirmStorageLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn);
 
 }  // namespace qd

@@ -15,7 +15,7 @@ struct CharacterInfo {
     FIELD(std::string, CharacterText);
     FIELD(std::string, CharacterImagePath);
     FIELD(std::string, CharacterImageFile) = "icon.png";
-    FIELD(std::string, CharacterAudio);  // what the character says
+    FIELD(std::string, CharacterAudio);  // a sound in which the character speaks
     FIELD(std::string, CharacterLogo);
     FIELD(ThemeColor, CharacterLogoTint) = Color::WHITE;
     DESCRIBED_END

@@ -18,7 +18,7 @@ namespace qd {
 
 static Ref<MissionsController> Missions() { return FindInBase<MissionsController>(); }
 
-// The mission's category as the server has sent it. If it hasn't, the one from the definition.
+// The category that the server has sent for the mission, or the one in its definition.
 static std::string CategoryOf(const Context& mission) {
     return mission.GetNonEmptyStringOrElse("category", mission.GetValueOrElse("type.category", ""));
 }
@@ -49,7 +49,7 @@ public:
         const Ref<MissionsController> missions = Missions();
         if (!missions) return;
         const std::string id = MissionId();
-        // The player has selected this mission, so the hints in other dialogs are for it from now on.
+        // From now on the hints in other dialogs are for the selected mission.
         Context::Root().SetItem("hud.lastSelectedMission", id);
         missions->OnMissionsChanged.Raise();
         const Context* mission = missions->Mission(id);
@@ -63,8 +63,8 @@ DESCRIBE(AccordionListMission)
 
 // ---- The list ----
 
-// Sorts the missions: first completed ones, then those with a time limit, scripted ones, battles, and all others.
-// Within a group the order of the definitions counts.
+// The order of the missions. Completed ones come first, then those with a time limit, those with a script, battles, and
+// all others. Within each group the order of the definitions is kept.
 static std::tuple<bool, std::ptrdiff_t, int> OrderOf(const Context& mission) {
     static constexpr std::string_view CATEGORIES[] = {"TIMED", "SCRIPT", "COMBAT"};
     const bool isTimed = mission.GetValueOrElse("isTimedMission", 0) != 0;
@@ -79,7 +79,7 @@ class MissionsPage : public TabContent {
 public:
     REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
-    // the person who gives the open mission; only where there is room for a portrait
+    // shows the character who gives the open mission; not set if there is no room for a portrait
     FIELD(WeakRef<ContextPathComponent>, m_Person);
     DESCRIBED_END
 protected:
@@ -107,8 +107,8 @@ private:
         if (m_Person) m_Person->SetPath(missions->Path() + "." + std::string(entry.RawName()));
     }
 
-    // Says what the player needs before they can begin the open mission. "Show me" then leads to a fleet or to the ship
-    // factory.
+    // Says what the player must do before they can begin the open mission. In this case "Show me" leads to a fleet or
+    // to the ship factory.
     void ShowNeed() const {
         const Ref<MissionsController> missions = Missions();
         const AccordionListItem* open = m_MissionsList->GetSelectedItem();
@@ -125,7 +125,7 @@ private:
         for (const std::string_view key : node->Keys()) {
             Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
             if (!mission || !MissionsController::IsShown(*mission)) continue;
-            // for these missions "Show me" starts the script
+            // a mission with a script begins with a press on "Show me"
             mission->SetItem("isScript", IsScript(*mission) ? 1 : 0);
             paths.push_back(missions->Path() + "." + std::string(key));
             open += MissionsController::IsMissionUnclaimed(*mission);
@@ -144,7 +144,7 @@ private:
     }
 
     int mNumMissions = -1;  // the number of open missions, or -1 before the list is filled
-    // `mIsClosed`: the player has closed the open mission.
+    // `mIsClosed`: the player has closed the open mission, so no other one opens by itself.
     bool mHasChanged = true, mIsClosed = false;
 };
 DESCRIBE(MissionsPage)
@@ -200,7 +200,7 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
     if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
 }
 
-// The tag of the popup contains the mission, as the player may have collected several.
+// The popup's tag contains the id of the mission, since the player may have collected several rewards.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     if (!missions || !missions->Mission(missionId)) return;

@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// The server has warned that there is no room for a mission's reward. Asks whether the player wants to collect it
-// anyway.
+// Called if there is no room for the reward of a mission. Asks the player whether to collect it anyway.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId);
 
 }  // namespace qd

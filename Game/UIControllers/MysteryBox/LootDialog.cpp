@@ -12,9 +12,8 @@
 
 namespace qd {
 
-// Lists the loot that can be won. A tap on an item shows its details. For some loot, items become available step by
-// step: the list then says which step has been reached, and scrolls to the item that is to be completed next. The texts
-// are at "dialog.lootProgressContext".
+// Lists loot that the player can win. A tap on an item shows its details. Some loot is won step by step. Then the list
+// says which step the player has reached, and scrolls to the next item. The texts are in "dialog.lootProgressContext".
 class LootDialogController : public DialogController {
     DESCRIBED(LootDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);

@@ -9,8 +9,7 @@
 
 namespace qd {
 
-// Requests the possible contents of a type of box, and lists them. If the server doesn't answer, the player can try
-// again.
+// Requests what a type of box may contain, and lists it. If the server doesn't answer, the player can try again.
 class MysteryBoxInfoLoader : public ZelBehaviour {
     DESCRIBED(MysteryBoxInfoLoader, ZelBehaviour)
 public:
@@ -38,12 +37,13 @@ protected:
     void OnCreate() override;
 };
 
-// Shows the possible contents of a type of box. Players who have such boxes can open them here.
+// Shows what a type of box may contain. If the player has such boxes, they can open them here.
 class MysteryBoxInfoPopup : public DialogController {
     DESCRIBED(MysteryBoxInfoPopup, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<MysteryBoxInfoLoader>, m_InfoLoader);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);  // shows the quantity; hidden if the player has no such box
+    // shows how many boxes will be opened; hidden if the player has none
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
     METHOD(OnOpenMysteryBoxButton);
     METHOD(OnOpenAllBoxesButtonPressed);

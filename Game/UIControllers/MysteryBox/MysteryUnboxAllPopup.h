@@ -27,7 +27,7 @@ private:
     static int WriteItemsToContext(std::string_view items);
     UnboxState mState = UnboxState::Waiting;
     NewMysteryBoxes::Opened mOpened;
-    // when the dialog opened by itself, in seconds of the clock
+    // when the dialog opened by itself, as `TimeManager::GetTimeSeconds`
     double mCameAt = std::numeric_limits<double>::lowest();
 };
 

@@ -72,7 +72,7 @@ void MysteryUnboxPopup::OnFrame() {
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
         mUnboxState = UnboxState::WaitComplete;
         AudioEngine::PlayBank("strongboxappears");
-        m_BoxContainer->SetActive(true);  // shows the box even if the server hasn't sent its contents yet
+        m_BoxContainer->SetActive(true);  // the box is shown even if the server hasn't sent its contents yet
         if (const Ref<MysteryBoxController> box = mController.Hold(); box && box->HaveBoxData()) ShowBox();
     } else if (mUnboxState == UnboxState::Unboxing && mTime > m_AnimationTimeout) OnNextItem();
     else if (mUnboxState == UnboxState::UnboxOver && mTime > 0.25f) mUnboxState = UnboxState::Readout;
@@ -88,11 +88,12 @@ void MysteryUnboxPopup::ShowBox() {
     mTime = 0;
     m_Hint->SetActive(true);
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
-    // when the dialog is opened from anywhere else, the player has already pressed "Open"
+    // in all other places the player has already pressed "Open"
     if (mOpenFromLocation != "market") OpenBox();
 }
 
-// Ignores presses that come too soon after the last one, so that the player doesn't miss an item.
+// Opens the box or shows the next item. Ignores a press that follows the last one too quickly, so that the player
+// doesn't miss an item.
 void MysteryUnboxPopup::OnBackgroundPressed() {
     constexpr float LEAST_SEEN = 0.3f;  // seconds for which each item stays visible
     if (mTime < LEAST_SEEN) return;
@@ -125,10 +126,11 @@ static std::string ItemPath(const MysteryBoxController& box, int index) {
 
 void MysteryUnboxPopup::OnNextItem() {
     const Ref<MysteryBoxController> box = mController.Hold();
-    if (box) mNumItems = box->NumItems();  // if the player has opened this box on another device, this is the next box
+    // the player may have opened this box on another device; then this is the next box
+    if (box) mNumItems = box->NumItems();
     if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
     mTime = 0;
-    m_ItemContainer->SetActive(false);  // switched off and on, so that the animation starts again
+    m_ItemContainer->SetActive(false);  // switching the object off and on starts its animation again
     m_AnimatedItemPath->SetPath(ItemPath(*box, mCurrentItem));
     m_ItemContainer->SetActive(true);
     m_Burst->Play("Burst");
@@ -145,7 +147,7 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     if (!box) return Close();
     // another dialog may be in front of this one, such as an alarm
     const bool isSeen = UIManager::Inst().FrontDialog() == this;
-    // a single item needs no list, so it is claimed at once
+    // for a single item no list is needed, so it is claimed at once
     if (IsAllFree() && mNumItems < 2 && isSeen) return OnMysteryBoxClaim();
     std::vector<std::string> paths;
     for (int i = 0; i < mNumItems; ++i) paths.push_back(ItemPath(*box, i));
@@ -171,8 +173,8 @@ void MysteryUnboxPopup::OnMysteryBoxClaim() {
     box->RequestClaim();
 }
 
-// The Back key does the same as a press. But if the player has no room for some of the items at the end, the box stays
-// unclaimed, with everything in it.
+// The Back key does the same as a press. But if there is no room for all items, the box isn't claimed, and keeps
+// everything.
 void MysteryUnboxPopup::BackButtonClose() {
     if (IsWaiting()) return Close();
     if (mUnboxState != UnboxState::Readout || IsAllFree()) return OnBackgroundPressed();

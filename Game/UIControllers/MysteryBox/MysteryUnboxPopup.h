@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Opens one box. It waits for a tap, then shows one item after another, and at the end a list of all items.
+// Opens one box. After a tap by the player, it shows one item after another, and at the end a list of all items.
 class MysteryUnboxPopup : public DialogController {
     DESCRIBED(MysteryUnboxPopup, DialogController)
 public:
@@ -30,7 +30,7 @@ public:
     // returns false while the base is attacked, and shows a message
     static bool CanOpen(MysteryUnboxInitData& record);
     void InitDialog(MysteryUnboxInitData& record);
-    void OnBackgroundPressed();  // opens the box, or shows the next item
+    void OnBackgroundPressed();
     void OnMysteryBoxClaim();
     void BackButtonClose() override;
 protected:
@@ -45,14 +45,15 @@ private:
     void OpenBox();
     void OnNextItem();
     void OnAllItemsAnimated();
-    bool IsAllFree() const;  // the player has room for everything in the box
+    bool IsAllFree() const;  // whether there is room for everything in the box
     void LogUse(std::string_view element) const;
     WeakRef<MysteryBoxController> mController;
     std::string mOpenFromLocation;
-    bool IsWaiting() const { return mUnboxState < UnboxState::UnboxReady; }  // whether the box can't be opened yet
+    // whether the player can't open the box yet
+    bool IsWaiting() const { return mUnboxState < UnboxState::UnboxReady; }
     UnboxState mUnboxState = UnboxState::Init;
     int mCurrentItem = -1, mNumItems = 0;
-    float mTime = 0;  // seconds since this state began, or since the last item appeared
+    float mTime = 0;  // seconds since `mUnboxState` changed, or since the last item appeared
     float mTimeOpen = 0;
 };
 

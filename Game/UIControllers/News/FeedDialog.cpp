@@ -26,12 +26,12 @@ static std::string TimeSince(int64_t milliseconds) {
     return Context::Filled(count == 1 ? step.One : step.Several, {count});
 }
 
-// The list of news, the newest first. A tap on an entry opens what it is about. `m_Types` can limit the list to some
-// kinds of entries, such as "Social".
+// The list of news, beginning with the newest entry. A tap on an entry opens what it is about. If `m_Types` isn't
+// empty, only these kinds of entries are listed, such as "Social".
 class FeedList : public ZelBehaviour {
     DESCRIBED(FeedList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
-    // where the rows read their values in the data tree; each list has a place of its own
+    // where the values for the rows are in the data tree; no two lists may use the same place
     FIELD(std::string, m_Place) = "dialog.feedItem";
     FIELD(std::vector<std::string>, m_Types);
     DESCRIBED_END
@@ -58,7 +58,7 @@ protected:
         ZelBehaviour::OnZelDestroy();
     }
 private:
-    // If the list has types of its own, it ignores the filters that the player has set in another dialog.
+    // Whether the list shows this entry. If `m_Types` is set, filters from other dialogs are ignored.
     bool IsListed(const FeedManager& feed, const FeedEntry& entry) const {
         const std::string_view type = std::string_view(entry.FeedType).substr(0, entry.FeedType.find(','));
         return m_Types.empty() ? feed.Passes(entry) : std::ranges::find(m_Types, type) != m_Types.end();
@@ -90,8 +90,7 @@ private:
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
-        // For these entries a dialog opens in front of the list, and the list stays open. For all others the list
-        // closes.
+        // These entries open a dialog in front of the list. For all others the list closes.
         constexpr std::string_view IN_FRONT[] = {"BattleReport", "Blueprint", "Crafting", "FleetCommander",
             "FriendReceive", "FriendSend", "Recipe", "Ship", "Social"};
         const bool stays = std::ranges::find(IN_FRONT, entry->FeedType) != std::end(IN_FRONT);
@@ -103,7 +102,8 @@ private:
 };
 DESCRIBE(FeedList)
 
-// The page with all news. It is used in the news' own dialog and in the player's profile. Each tab shows one kind.
+// The page with all news. The dialog for news and the player's profile both have this page. Each tab shows one kind of
+// news.
 class FeedPage : public TabContent {
     DESCRIBED(FeedPage, TabContent)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Kinds);
@@ -123,7 +123,8 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        // The first tab is selected by the dialog itself. The filter with which it was opened must stay then.
+        // The first tab isn't selected by the player, but when the dialog opens. The filter with which the dialog was
+        // opened must be kept then.
         if (!feed || !std::exchange(mHasBegun, true)) return;
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)

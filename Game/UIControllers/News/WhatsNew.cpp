@@ -38,7 +38,7 @@ class WhatsNewController : public DialogController {
     DESCRIBED(WhatsNewController, DialogController)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
-    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);  // a rotating model, shown instead of the picture
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);  // a rotating model that replaces the picture
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
     REQUIRED_FIELD(WeakRef<TextLinks>, m_Links);
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Scroll);
@@ -78,7 +78,7 @@ protected:
     }
 private:
     static constexpr std::string_view PLACE = "dialog.whatsnew";
-    static constexpr double URL_SPAM_PROTECTION = 0.5;  // seconds between two presses on a link
+    static constexpr double URL_SPAM_PROTECTION = 0.5;  // least number of seconds between two presses on the link
 
     static WhatsNewManagerController* Notes() {
         return doors::RootView::Base()->FindFirstObj<WhatsNewManagerController>();
@@ -119,7 +119,7 @@ private:
 
     static std::string DateOf(const std::string& unixTime, Time withTime = Time::NO) {
         int64_t seconds = 0;
-        // the server has sent the date as words
+        // some servers send the date as a text
         if (!unixTime.empty() && !FromText(unixTime, seconds)) return unixTime;
         if (seconds == 0) seconds = OSTime::GetUTCTime();
         const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds));
@@ -128,7 +128,7 @@ private:
         return withTime == Time::NO ? day : day + "  " + OSTime::LocalTimeInHoursAndMinutes(date);
     }
 
-    // Shows the text, which may contain one link, such as <URL>https://…</URL>.
+    // Shows the text of a note. It may contain one link, such as <URL>https://…</URL>.
     void ShowBody(std::string text) {
         constexpr std::string_view BEGIN = "<URL>", END = "</URL>";
         const size_t from = text.find(BEGIN), to = text.find(END);
@@ -194,8 +194,8 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
             notes->OnNewDataRecieved.Add<&WhatsNew::TellFeed>(this);
 }
 
-// The dialog opens in its usual layer. If it were in front of all others, the dialogs that a note leads to, such as the
-// market, would open behind it.
+// Opens the dialog in its usual layer. If it were in front of all other dialogs, the links in the notes would open
+// dialogs behind it, such as the market.
 static void ShowNews(std::string_view noteId) { OpenDialog<WhatsNewInitData>(noteId); }
 
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
@@ -212,14 +212,15 @@ static void AskForNews() {
         notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
 }
 
-// Adds the newest note to the news, where the player can find it later. Called when the note's text has arrived.
+// Adds the newest note to the list of news, where the player can find it later. Called when the server has sent the
+// note's text.
 void WhatsNew::TellFeed(std::string_view noteId) {
     FeedManager* feed = FeedManager::Current();
     const auto* notes = WhatsNewManagerController::Current();
     const Context* note = notes ? notes->Note(noteId) : nullptr;
     if (!feed || !note || note->GetNonEmptyStringOrElse("next", "0") != "0" || std::exchange(mIsInFeed, true)) return;
     const int64_t now = Clock::UnixMilliseconds();
-    int64_t written = 0;  // seconds since 1970; stays 0 if the server has sent the date as words
+    int64_t written = 0;  // seconds since 1970, or 0 if the server has sent the date as a text
     if (!FromText(note->GetValueOrElse("announce_date", ""), written)) written = 0;
     feed->AddFeedData({.FeedType = "WhatsNew",
         .Message = note->Process("[/s.feed_whats_new]"),
@@ -230,7 +231,7 @@ void WhatsNew::TellFeed(std::string_view noteId) {
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
     if (!notes) return;
-    // false if the player has seen the note already; then it is requested only for the news
+    // if the player has seen this note already, it is requested only for the list of news
     const bool isNew = notes->RequestLatestWhatsNew();
     if (std::exchange(isNew ? mHasAsked : mHasAskedForFeed, true)) return;
     using enum WhatsNewManagerController::AskedBy;

@@ -6,8 +6,8 @@ namespace qd {
 class BaseController;
 class BaseObjectController;
 
-// Shows the developers' notes about new features. The newest note opens by itself if the player hasn't seen it yet. The
-// player can open all of them. There is one object for each session.
+// Shows notes by the developers about new features. If the player hasn't seen the newest note, it opens by itself.
+// There is one object for each session.
 class WhatsNew : public Disposable {
 public:
     explicit WhatsNew(BaseController& base);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// The notice of an event. It can't be dismissed while the player has points in the event, or a prize to claim.
+// The notice of an event. The player can't remove it while they have points in the event or a prize to claim.
 class EventNotificationItem : public NotificationItem {
     DESCRIBED(EventNotificationItem, NotificationItem)
     DESCRIBED_END

@@ -28,7 +28,7 @@ Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
     return announcer && !announcer->IsDisposed() ? announcer : nullptr;
 }
 
-// The names of the sectors that will close, since the server's texts don't contain them. Sectors without a name are
+// Lists the names of the sectors that will close. The server's texts don't contain them. Sectors without a name are
 // only counted.
 static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, size_t mostLetters) {
     const Ref<NonResidentialSectorController> known = doors::Maps::EventSectors();
@@ -49,7 +49,9 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, si
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {
-    constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;  // how many letters there is room for
+    // `FIT_INTO_NOTICE`: the number of letters for which there is room in a notice; `FIT_BESIDE_REST`: the same beside
+    // other text
+    constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;
     const std::string all = SectorsOf(announcer, std::string::npos);
     announcer.Node().SetPlainText("sectorNames", all);
     announcer.Node().SetPlainText(
@@ -69,7 +71,7 @@ static std::array<std::string, 2> DialogsOf(bool isOfSectors) {
     return {tagOf(isOfSectors ? "sectorAnnounce" : "announce"), tagOf(isOfSectors ? "sectorCombat" : "combat")};
 }
 
-// Closes the popups of an announcement that was withdrawn, including popups that haven't opened yet.
+// Closes the popups of an announcement that was withdrawn, also those that are still waiting to open.
 static void ClosePopups(bool isOfSectors) {
     for (const std::string& tag : DialogsOf(isOfSectors)) UIManager::Inst().CloseDialogWithTag(tag);
 }
@@ -85,7 +87,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::Withdraw(type);
-        mHasNews = true;  // if the popup about sectors was waiting for the one about the game, it can open now
+        mHasNews = true;  // a popup about sectors may have been waiting for the one about the game, and can open now
         return;
     }
     if (isOfSectors) NameSectors(announcer);
@@ -104,13 +106,13 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     mHasNews = true;
 }
 
-// Opens the popups. They wait while the player is doing something that can't be interrupted.
+// Opens the popups when the player can be interrupted.
 void MaintenanceNotices::Update(float) {
     if ((!mHasNews && !mAsked) || !TimeManager::TimeFifthSecondPassed) return;
     if (mAsked && TryLaunchMaintenanceAnnouncement(*mAsked, Announcer::Seen::COUNTS_NOT)) mAsked.reset();
     if (!mHasNews) return;
     const Ref<Announcer> announcer = FindAnnouncer();
-    // The popup about the whole game comes first. Popups about sectors wait until the player has closed it.
+    // The popup about the whole game comes first. The popup about sectors opens after the player has closed it.
     const bool isOfGame = announcer && !announcer->PopupToShow(Of::GAME, Announcer::Seen::COUNTS).empty();
     if (!isOfGame && IsReadingOfGame()) return;
     const Of first = isOfGame ? Of::GAME : Of::SECTORS;
@@ -126,7 +128,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         return false;
     const std::string popup = announcer->PopupToShow(what, seen);
     if (popup.empty()) return true;
-    // during a battle there is only the notice; the popup opens afterwards
+    // during a battle the player sees only the notice, and the popup opens afterwards
     const bool isInBattle = doors::RootView::IsBattleShown();
     if (isInBattle && seen == Announcer::Seen::COUNTS) return false;
     const auto text = [&](const char* key) {
@@ -139,8 +141,8 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .ContextPath = announcer->Path()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    announcer->ClearPopup(popup);  // called only if the popup was accepted, so that a refused one is tried again
-    // this popup replaces the first announcement, which may still be open
+    announcer->ClearPopup(popup);  // if `Add` had refused the popup, it would be tried again
+    // this popup replaces the first one, which may still be open
     if (popup == "combat" || popup == "sectorCombat")
         UIManager::Inst().CloseDialogWithTag(
             doors::Popups::GetGenericPopupTag(PopupTag(isOfSectors ? "sectorAnnounce" : "announce")));

@@ -3,13 +3,13 @@
 
 namespace qd {
 
-// Tells the player that the servers will be shut down soon, or that sectors will close. There is a notice as long as
-// this is announced, and a tap on it explains the details. Each stage also has a popup. There is one object for each
-// session.
+// Tells the player that the servers will be shut down soon, or that sectors will close. A notice is visible until then,
+// and a tap on it explains the details. There is also a popup for each stage of the announcement. There is one object
+// for each session.
 class MaintenanceNotices : public Disposable {
 public:
     explicit MaintenanceNotices(BaseController& base);
-    void Update(float dt);  // once a frame
+    void Update(float dt);
 private:
     using Announcer = MaintenanceAnnouncerController;
     void ResponseOnTutorialState();
@@ -20,7 +20,7 @@ private:
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
-    std::optional<Announcer::Of> mAsked;  // the notice that the player has tapped; its popup opens again
+    std::optional<Announcer::Of> mAsked;  // what the notice is about that the player has tapped; its popup opens again
 };
 
 }  // namespace qd

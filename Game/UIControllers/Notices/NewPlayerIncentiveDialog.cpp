@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(NewPlayerIncentiveDialogController)
 
-// A kind of research with a discount. Those whose laboratory exists come first, then those whose laboratory can be
-// built. Empty if there is none.
+// A kind of research with a discount, or an empty text. If possible, this is research for which the player has the
+// laboratory or can build it.
 static std::string SoonerResearch() {
     constexpr std::string_view RESEARCH = "research";
     std::string toBuild;
@@ -34,7 +34,7 @@ static std::string SoonerResearch() {
     return toBuild;
 }
 
-// The type of building whose work has this discount, or null.
+// The type of building that does the work with this discount, or null.
 static const Context* BuildingFor(std::string_view category) {
     static constexpr std::pair<std::string_view, std::string_view> BUILDINGS[] = {{"craft", BaseNames::TAG_WORKSHOP},
         {"conship", BaseNames::TAG_SHIPFACTORY}, {"refitship", BaseNames::TAG_SHIPFACTORY},
@@ -57,11 +57,12 @@ static void ShowWhere(Context& modifier) {
     modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
 }
 
-// Lists the discounts that the player has now. The server may have announced more.
+// Lists the discounts that the player has now. The server may have announced others for later.
 static void ShowGranted() {
     constexpr std::string_view PLACE = "instances.base.NewPlayerIncentive.granted.";
     auto granted = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
-    std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);  // in the server's order
+    // the order in which the server has sent them
+    std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);
     for (size_t i = 0; i < granted.size(); ++i) {
         if (Context* modifier = Context::Root().Exists(granted[i].contextPath)) ShowWhere(*modifier);
         Context::Root().SetItem(fmt::format("{}{}", PLACE, i), ">/" + granted[i].contextPath);
@@ -76,8 +77,8 @@ void NewPlayerIncentiveDialogController::OnCreated() {
     m_Research->SetActive(!SoonerResearch().empty());
 }
 
-// Closes the dialog when the bonus has ended. This is checked regularly and not by an event, because a server that
-// extends the bonus ends the old one first, within the same frame.
+// Closes the dialog when the bonus has ended. There is an event for this, but it can't be used. A server that extends
+// the bonus first ends the old one and then begins a new one in the same frame.
 void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();

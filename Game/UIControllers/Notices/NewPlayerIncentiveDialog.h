@@ -8,11 +8,12 @@ struct NewPlayerIncentiveInitData : DialogInitProperties {};  // opens the list 
 class NewPlayerIncentiveDialogController : public DialogController {
     DESCRIBED(NewPlayerIncentiveDialogController, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Research);  // the button for `OnResearchClick`
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Research);
     METHOD(OnResearchClick);
     DESCRIBED_END
     void OnCreated() override;
-    void OnResearchClick();  // opens a laboratory with a discount; if there is none, shows it in the list of buildings
+    // opens the laboratory for a research with a discount; if the player has none, shows it in the list of buildings
+    void OnResearchClick();
 protected:
     void OnFrame() override;
 };

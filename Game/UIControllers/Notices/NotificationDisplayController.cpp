@@ -22,17 +22,17 @@ void NotificationDisplayController::OnMoreClick() {
     if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->ShowOthers();
 }
 
-// Starts the time of all notices again, since a dialog has covered them.
+// A dialog has covered the notices, so the time for which they are shown begins again.
 void NotificationDisplayController::OnShow() {
     for (const auto& row : mItems)
         if (row) row->ResetActivationTime();
 }
 
-// A right click dismisses a notice. A double click with the right button dismisses all of them, even if the second
-// click misses, as the first notice may have moved away by then. This is checked here because widgets only react to the
-// left button.
+// A click with the right button removes a notice, and a double click removes all notices. By the second click the first
+// notice may have moved away, so this click may hit nothing. Widgets only react to the left button, so the right button
+// is checked here.
 void NotificationDisplayController::OnFrame() {
-    constexpr double DOUBLE_CLICK = 0.4;  // the most seconds between the two clicks
+    constexpr double DOUBLE_CLICK = 0.4;  // the longest time between the two clicks, in seconds
     const Input& input = Input::Shared();
     if (!input.WasButtonPressed(MouseButton::RIGHT)) return;
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
@@ -65,7 +65,7 @@ void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotific
         else row->Object().Destroy();
         return slot < 0;
     });
-    // uses a copy, because a notice whose row can't be loaded is removed from the list at once
+    // loops over a copy, since a notice whose row can't be loaded is immediately removed from the list
     for (const auto& item : mShown) {
         const bool hasRow = std::ranges::any_of(
             mItems, [&](const auto& row) { return row->HudNotification() == item.Get(); });
@@ -85,7 +85,7 @@ void NotificationDisplayController::OnNotificationLoaded(
     Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path) {
     const auto* content = dynamic_cast<const Template*>(asset.Get());
     const int slot = SlotOf(item);
-    // the notice lost its slot while its row was loading
+    // while the row was loading, the notice was removed
     if (content && slot < 0) return void(std::erase(mPendingIds, item.ID()));
     SceneObject* object = content ? &AddChild(*m_Rows, *content) : nullptr;
     auto* row = object ? object->Get<NotificationItem>() : nullptr;
@@ -98,7 +98,8 @@ void NotificationDisplayController::OnNotificationLoaded(
     row->Init(item, slot);
 }
 
-// Tries the default row instead. If that fails, too, the notice is removed, because it would block its slot.
+// The template for the row can't be loaded, so this tries the default one. If that fails, too, the notice is removed,
+// since it would block its slot.
 void NotificationDisplayController::OnNotificationFailed(
     std::string_view url, HUDNotificationItem& item, std::string_view path) {
     log.Error("There is no row for a notice of ", item.Notice().NoteType, ": ", url);

@@ -6,12 +6,12 @@ namespace qd {
 
 class NotificationItem;
 
-// The column of notices at the left edge of the screen, with a row for each notice that the queue shows. The session
-// opens it together with the head-up display.
+// The column of notices at the left edge of the screen, with a row for each visible notice. The session opens it
+// together with the head-up display.
 class NotificationDisplayController : public DialogController, public INoticeBar {
     DESCRIBED(NotificationDisplayController, DialogController)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // the parent of the rows
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last row: shows how many more notices are waiting
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last row; says how many more notices are waiting
     METHOD(OnMoreClick);
     DESCRIBED_END
 public:

@@ -27,8 +27,7 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
-    // The name is different for each notice, so that a press isn't counted for the next row that moves up to this
-    // place.
+    // Each row has a different name. Otherwise, when a row moves up, a press on the previous one would count for it.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<HudObstacle>();
     const NoticeInit& said = item.Notice();
@@ -70,8 +69,8 @@ void NotificationItem::LoadIcon(std::string_view state) {
         mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
 
-// Gives the row a place of its own in the data tree. The same notice may already have a new row while this one is
-// fading out.
+// Gives the row its own place in the data tree. Two rows may be for the same notice, if one of them is still fading
+// out.
 void NotificationItem::SetContext(std::string_view state) {
     static int sRows = 0;
     mOwnPlace = "dialog.notificationItem." + ToText(++sRows);
@@ -131,10 +130,10 @@ void NotificationItem::OnBarClick() {
     if (mItem->Notice().DismissAfterInteraction) {
         mClicked = true;
         Dismiss();
-    } else mItem->OnClickClose();  // the notice stays
+    } else mItem->OnClickClose();  // the notice isn't removed
 }
 
-// a press that moves only a little still counts as a tap
+// If the finger moves only a little, the press still counts as a tap. `CanCarry` decides this.
 void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }
 
 void NotificationItem::OnDrag() {
@@ -144,7 +143,7 @@ void NotificationItem::OnDrag() {
         if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
     } else if (push < -LEAST_PUSH && CanBeSentAway()) {
         mClicked =
-            !mItem->Notice().SwipeToDismiss;  // if swiping doesn't dismiss this notice, the swipe counts as a tap
+            !mItem->Notice().SwipeToDismiss;  // if this notice can't be removed by a swipe, the swipe counts as a tap
         Dismiss();
     }
 }

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The icon and the state of the button for notices of one type.
+// For notices of one type: the icon, and the state of the button.
 struct StateIcons {
     DESCRIBED_RECORD(StateIcons)
     FIELD(std::string, State);
@@ -16,22 +16,22 @@ struct StateIcons {
     DESCRIBED_END
 };
 
-// The row of one notice. A tap opens what it is about, and a swipe to the left dismisses it. Most notices disappear
-// after some time. Rows of other kinds derive from this class.
+// The row of one notice. A tap opens what the notice is about, and a swipe to the left removes it. Most notices
+// disappear after some time. Special rows derive from this class.
 class NotificationItem : public DisposeRootZelBehaviour {
     DESCRIBED(NotificationItem, DisposeRootZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mMessageType);
     FIELD(WeakRef<Label>, mMessageTarget);
     FIELD(WeakRef<Sprite>, mIcon);
-    FIELD(WeakRef<Sprite>, m_Picture);       // shown instead of the icon if the notice has a picture
+    FIELD(WeakRef<Sprite>, m_Picture);       // replaces the icon if the notice has a picture
     FIELD(std::vector<StateIcons>, mIcons);  // "Default" is used for types that aren't listed
     FIELD(WeakRef<MultiStateButton>, mButton);
     FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    // Gives the row a place of its own in the data tree if the notice has none.
+    // If the notice has no path in the data tree, gives the row its own place there.
     FIELD(bool, m_AssignDefaultContext) = false;
     FIELD(WeakRef<SceneObject>, mShareIcon);
-    FIELD(bool, mWillMinimise) = false;  // a swipe minimises the notice instead of dismissing it
+    FIELD(bool, mWillMinimise) = false;  // a swipe makes the notice smaller instead of removing it
     METHOD(OnBarClick);
     METHOD(OnStartDrag);
     METHOD(OnDrag);
@@ -45,7 +45,7 @@ public:
     void ResetActivationTime() { mActivationTime = 0; }
     bool CanBeSentAway() const;
     void PutAside();
-    static float IndexToPos(int slot);  // the height of the row in this slot
+    static float IndexToPos(int slot);  // the vertical position of a row
 
     virtual void OnBarClick();
     void OnStartDrag();
@@ -59,7 +59,7 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    // A movement along one axis.
+    // A movement in one direction, horizontal or vertical.
     struct Slide {
         float From = 0, To = 0, Time = TIME_TO_SLIDE;
         void Start(float to) { *this = {Now(), to, 0}; }
@@ -74,7 +74,7 @@ private:
     void FadeTo(float alpha, float seconds);
 
     Ref<HUDNotificationItem> mItem;
-    std::string mOwnPlace;  // the row's own place in the data tree, if it has one
+    std::string mOwnPlace;  // the row's own place in the data tree, or empty
     Slide mX, mY;
     float mAge = 0;
     float mActivationTime = 0;  // seconds since the row appeared, or since it began to fade out

@@ -38,11 +38,11 @@ void PlayTimeLimit::ResponseOnKickScheduled(
 void PlayTimeLimit::CountDown(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
     EndTimers();
     if (untilKick <= 0) return;
-    mCountdown = StartTimer(untilKick, nullptr);  // when this ends, the server ends the session
+    mCountdown = StartTimer(untilKick, nullptr);  // at the end of this time the server ends the session
     Remind(untilKick, betweenNotices, longestPlay);
 }
 
-// Shows a reminder now, and again each time that the remaining time is a multiple of `betweenNotices`.
+// Shows a reminder now, and then each time when the remaining time is a multiple of `betweenNotices`.
 void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
     mNextReminder = nullptr;
     if (untilKick <= 0) return;
@@ -68,7 +68,7 @@ void PlayTimeLimit::Explain() {
         doors::Popups::Add({.Tag = "aadcs"}, doors::Popups::Force::NO);
         return;
     }
-    // a popup would be closed by the view that is loading, so this is tried again in a second
+    // the view that is loading would close a popup, so this is tried again in a second
     mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);
 }
 

@@ -6,8 +6,8 @@ namespace qd {
 
 class BaseController;
 
-// For servers that end a session after some hours of play. Counts down to the end, and reminds the player from time to
-// time. All times are in milliseconds. There is one object for each session.
+// For servers that end a session after some hours of play. Counts down to this time, and reminds the player of it. All
+// times are in milliseconds. There is one object for each session.
 class PlayTimeLimit : public Disposable {
 public:
     explicit PlayTimeLimit(BaseController& base);
@@ -17,7 +17,7 @@ private:
     void Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay);
     void Explain();
     void EndTimers();
-    RunningTimer mCountdown;  // counts down to the first reminder, then to the end of the session
+    RunningTimer mCountdown;  // first counts down to the first reminder, then to the end of the session
     RunningTimer mNextReminder, mExplanation;
 };
 

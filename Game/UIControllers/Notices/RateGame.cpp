@@ -49,14 +49,14 @@ void RateGame::ShowRatePopup(std::string_view responseCode) {
         .Dismissable = true});
 }
 
-// Handles the player's answer in the form. The Back key leads to the first question again.
+// Handles the player's answer in the form. The Back key returns to the popup that has opened the form.
 void RateGame::OnGameReviewFormResult(ReviewResultType result, std::string_view responseCode) {
     if (result == ReviewResultType::BackButton) return ShowRatePopup(responseCode);
     OnRateGamePopupResponse(result == ReviewResultType::Completed ? "written" : "unwritten", responseCode);
 }
 
-// Handles the player's answer to the question. If they choose "later", they are asked again at the server's next
-// request.
+// Handles the player's answer in the popup. After "later" they are asked again when the server requests it the next
+// time.
 void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view responseCode) {
     static constexpr struct {
         std::string_view Button, Step;

@@ -47,7 +47,7 @@ void Reminders::ShowWaiting() {
 
 // ---- What could be built next ----
 
-// Whether the player still has the first missions. These explain later how to build a workshop.
+// Whether the player is still doing the first missions, which will also explain how to build a workshop.
 static bool IsLearning(const BaseController& base) {
     const auto* missions = base.FindFirstObj<MissionsController>();
     const Context* node = missions ? missions->CurrentContext() : nullptr;
@@ -80,7 +80,7 @@ void Reminders::ResponseOnNewObject(BaseObjectController& made) {
     if (dynamic_cast<WorkshopController*>(&made)) mWorkshop.Close();
 }
 
-// Tells the player that the gold mine has produced enough for its next level.
+// Tells the player that the gold mine has produced enough for an upgrade.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
     HUDNotificationManager::Withdraw(TYPE);
@@ -137,11 +137,11 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
 void Reminders::CreateNotificationsFromGameFlags() {
     const Context* event = Context::Root().Exists("gameflags.irsecEvent");
     const bool isOn = event && event->GetValueOrElse("endTime", 0) > OSTime::GetUTCTime();
-    if (mIrSecTimer && !isOn) return OnIrSecMiniEventEnd();  // the server has ended the event early
+    if (mIrSecTimer && !isOn) return OnIrSecMiniEventEnd();  // the server has ended the event before its time
     if (!mIsViewReady || !isOn || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
-    // each event is announced only once, and not after each change of view
+    // The same event must not be announced again after each change of view.
     if (const int end = event->GetValueOrElse("endTime", 0); std::exchange(mToldIrSecEnd, end) == end) return;
     HUDNotificationManager::Tell({.NoteType = "MiniEvent",
         .ScriptId = "minieventirsec",
@@ -168,7 +168,8 @@ void Reminders::OnIrSecMiniEventEnd() {
 
 // ---- While the game is closed ----
 
-// Asks only once. Waits until the account services have said whether the player was asked before.
+// Asks the player whether they want notifications, but only once. Whether they were asked before is known only when the
+// account services have answered.
 void Reminders::TryQueueMobileNotificationOptInDialog() {
     const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
     if (!mIsViewReady || !kept || !kept->IsLoaded() || doors::RootView::TutorialState() != TutorialStateType::Inactive)

@@ -12,16 +12,16 @@ class Context;
 class GoldMineController;
 class NewPlayerIncentiveController;
 
-// Notices and questions that aren't caused by an event in the base: what the player could build next, the discounts of
-// a new player, an event for all players, and whether the player wants notifications while the game is closed. There is
+// Notices and popups that aren't caused by something in the base: what the player could build next, the discounts for
+// new players, an event for all players, and whether the player wants notifications while the game is closed. There is
 // one object for each session.
 class Reminders : public Disposable {
 public:
     explicit Reminders(BaseController& base);
-    inline static Event<> OnGameFlags;  // raised when the server has sent which events are on
+    inline static Event<> OnGameFlags;  // raised when the server has sent which events take place
 private:
     void ResponseOnViewReady();
-    void ShowWaiting();  // shows notices that had to wait until a view was loaded or the tutorial was over
+    void ShowWaiting();  // shows notices that were delayed until a view was loaded or the tutorial was over
     void InitialiseCraftingReminder();
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnGoldMine(GoldMineController& mine, bool isReady);

@@ -16,15 +16,15 @@ namespace qd {
 
 static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
-// Who gives the gift of each day, and what they talk about. If a server has other gifts, or more of them, those have no
-// text.
+// For the gift of each day: the character who gives it, and the subject of their text. Some servers have other gifts or
+// more of them. These have no text.
 static constexpr struct {
     std::string_view Giver, Type;
 } GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},
     {"grange", "PAR_PLATE"}, {"rhea", "COR_SPARK"}, {"sybil", "BOX_MISS_02"}};
 
-// The gifts for a player's first visits. The selected one is large, with the person who gives it and a text. When the
-// dialog closes, all available gifts are claimed, so that the player can't miss one.
+// The gifts for a player's first visits. The selected gift is larger than the others, and is shown with a character and
+// a text. When the dialog closes, all available gifts are claimed, so that the player doesn't miss any.
 class FWRetController : public DialogController {
     DESCRIBED(FWRetController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
@@ -62,8 +62,8 @@ public:
     }
 
 protected:
-    // Claims the gifts however the dialog was closed, even if the player has gone to the market or to a battle. But if
-    // the connection was lost, or if the dialog closed before the player could read it, it opens again later.
+    // Claims the gifts, no matter how the dialog was closed. There are two exceptions: if the connection was lost, or
+    // if the dialog closed before the player could read it, it opens again later.
     void OnZelDestroy() override {
         const bool isMeant = mWasSeen && !CommsEvents::IsDisconnecting();
         const Ref<FWRController> gifts = isMeant ? mFWRController.Hold() : nullptr;
@@ -77,20 +77,21 @@ protected:
 
     void OnFrame() override {
         mWasSeen |= !MisclickGuard::IsInputBlocked(&Object());
-        // Scrolls to the selected gift, as some servers have more gifts than there is room for.
+        // Scrolls to the selected gift, since some servers have more gifts than fit.
         if (!mIsHidden || !m_View->NeedsToScroll()) return;
         mIsHidden = false;
         const int last = std::max(mFWRController ? mFWRController->Days() - 1 : 0, 1);
         m_View->SetPosition({static_cast<float>(std::max(mChosen, 0)) / static_cast<float>(last), 0});
     }
 private:
-    // Called when the server has removed the list of gifts. It does so as soon as the last one is claimed.
+    // Called when the server has removed the list of gifts, which it does after the last gift was claimed.
     void ResponseOnEnd() {
         if (mAsked >= 0) AudioEngine::PlayBank("uieventclaimreward");
         Close();
     }
 
-    // Writes the values for a gift. The server sends its contents, and the definitions say who gives it and why.
+    // Writes the values for a gift. The server sends what it contains. The definitions say which character gives it,
+    // and why.
     static void DescribeGift(const FWRController& gifts, int day) {
         const std::string place = fmt::format("reward.{}", day);
         Context& gift = *gifts.Node().Get(place);
@@ -115,15 +116,15 @@ private:
         return Context::Filled(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]", {day + 1});
     }
 
-    // A box in the gift opens by itself. Writes the text that says where the box comes from.
+    // Writes where the box in the gift comes from. The box opens by itself, and shows this text.
     void ExplainBox(int day) const {
         const Context* gift = mFWRController->Node().Exists(fmt::format("reward.{}", day));
         if (gift)
             NewMysteryBoxes::ExplainAmong(gift->Exists("items"), {TitleOf(day), gift->GetValueOrElse("giver", "")});
     }
 
-    // Selects the gift that can be claimed now, or else the next one. If the player has selected another gift, it stays
-    // selected until one is claimed.
+    // Selects the gift that can be claimed now, or else the next one. If the player has selected another gift, this
+    // does nothing until a gift is claimed.
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();
         if (!gifts || gifts->IsDisposed()) return;
@@ -144,8 +145,8 @@ private:
     }
 
     WeakRef<FWRController> mFWRController;
-    int mChosen = -1, mAsked = -1;  // the numbers of days; `mAsked` is the one whose gift was requested
-    bool mIsHidden = false;         // whether the selected gift may be out of view
+    int mChosen = -1, mAsked = -1;  // days, counted from 0; `mAsked` is the day whose gift was requested
+    bool mIsHidden = false;         // whether the selected gift may be outside the visible part of the list
     bool mWasSeen = false;          // whether the dialog was visible for long enough to be read
 };
 DESCRIBE(FWRetController)

@@ -62,7 +62,7 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
         .Notice = "[/s.notification_DLCAwarded_upper]"});
 }
 
-// Opens the dialog with the gifts, unless they have been claimed by now.
+// Opens the dialog with the gifts, unless they were already claimed.
 void OfferNotices::OpenGifts() {
     const auto gifts = FindInBase<FWRController>();
     if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
@@ -80,9 +80,9 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
         .ContextPath = gifts.Path()});
 }
 
-// Called when the next gift is available. Its dialog opens even if the server doesn't request that.
+// Called when the next gift is available. The dialog opens without waiting for a request by the server.
 void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
-    constexpr double LATE = 5;  // seconds by which the server's clock may be late
+    constexpr double LATE = 5;  // how many seconds the server's clock may be behind
     mGifts.Close();
     DialogScheduler::Schedule({.Id = "gift",
         .What = DialogScheduler::Kind::OFFER,
@@ -98,15 +98,15 @@ static void OpenMarketAt(std::string_view category, int index) {
     UIManager::Inst().QueueDialog(market);
 }
 
-// Whether an offer may open its dialog by itself. If not, it only has a notice.
+// Whether the dialog of an offer may open by itself. Otherwise the offer has only a notice.
 static bool MayOfferOpen() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_TRIGGERED_OFFER_IAM) != 0;
 }
 
 static void AskForPackPrice();
 
-// Opens the market's offer. If there is none, opens the pack of the coin store. The offer is looked up only now,
-// because the server may announce it before it sends its data. An offer that begins later will be announced again.
+// Opens the offer of the market or, if there is none, the pack of the coin store. The offer is looked up only now,
+// because the server may announce it before it sends the offer's data. If it begins later, it will be announced again.
 static void OpenOffer() {
     const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
@@ -134,7 +134,7 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         // requests the offer's data, so that the dialog can show it
         if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);
         ShowOffer();
-        if (market.CurrentNotifType() == Type::Closable) return;  // such an offer has only a dialog and no notice
+        if (market.CurrentNotifType() == Type::Closable) return;  // this offer has a dialog, but no notice
     }
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
@@ -149,8 +149,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .ContextPath = market.Path()});
 }
 
-// Called if an offer can't be bought directly by a link, because it costs coins, or more than the player has. Opens the
-// market with this offer selected, so that the player sees its price.
+// Called if a link can't buy an offer, because it costs coins, or more than the player has. Opens the market with this
+// offer selected, so that the player sees the price.
 static void ShowInMarket(std::string_view key, std::string_view category) {
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;
@@ -162,7 +162,7 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
     OpenWhenPossible("market", Call::Make<&ShowInMarket>(nullptr, key, category));
 }
 
-// Offers with a fixed start and end time.
+// Called for an offer with a fixed start and end time.
 void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view path, Context&) {
     ShowTimedOffer(id, path);
 }
@@ -198,7 +198,8 @@ void OfferNotices::ResponseOnTimedOfferEnd(std::string_view id) {
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     mCoinSale.Close();
     manager.OnSaleOver.Add<&OfferNotices::CloseCoinSale>(this);
-    if (!manager.IsActiveIAMActuallyActive()) return;  // the sale begins later, and will be announced again then
+    // the sale hasn't begun yet, and is announced again when it begins
+    if (!manager.IsActiveIAMActuallyActive()) return;
     using Type = SaleNoticeController::NotificationType;
     const bool showsItself = !manager.ActiveIAMId().empty() && MayOfferOpen();
     if (showsItself) AskForPackPrice();
@@ -240,7 +241,7 @@ static void ShowPack(const OfferPricingResponse& response) {
 
 static void IgnoreStatus(std::string_view /*text*/) {}  // the status isn't shown anywhere
 
-// Requests the pack's price from the store of the device. Without a price the pack isn't shown.
+// Requests the pack's price from the device's own store. Without a price the pack isn't shown.
 static void AskForPackPrice() {
     const Context* offer = FeaturedOffer();
     const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
@@ -261,7 +262,7 @@ void OfferNotices::FollowShipSale() {
     const std::string id = best ? std::string(best->Id()) : "";
     if (std::exchange(mShipSale, id) == id || !best) return;
     if (std::exchange(mWatchedSale, id) != id) {
-        // removes an earlier subscription to this sale, so that the handler isn't called twice
+        // if this sale was watched before, removes the old subscription, so that the handler isn't called twice
         best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);
         best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
     }
@@ -277,7 +278,7 @@ void OfferNotices::FollowShipSale() {
         .ContextPath = best->Path()});
 }
 
-// Tells the player that the ship was bought. By now they may be looking at another one.
+// Tells the player that the ship was bought. They may be looking at another ship by now.
 void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
     const std::string hull = sale.Node().GetValueOrElse("type.leadShip.type", "");
     ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{hull, 1}});

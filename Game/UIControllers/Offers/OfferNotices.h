@@ -14,12 +14,13 @@ class ItemMarketController;
 class PurchaseManagerController;
 class TimedSaleController;
 
-// Shows notices about gifts, parcels and sales. Opens available gifts as soon as the player isn't busy. There is one
-// object for each session.
+// Shows notices about gifts, parcels and sales. When the player isn't busy, opens the gifts that are available. There
+// is one object for each session.
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
-    static void ShowOffer();  // opens the market's offer or a pack of the coin store, as soon as the player isn't busy
+    // opens the offer of the market or the pack of the coin store, when the player isn't busy
+    static void ShowOffer();
 private:
     bool HoldBack(const Ref<Call>& notice);
     void ShowHeldBack();
@@ -43,7 +44,8 @@ private:
     void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
-    // `mShipSale` is the sale in the notice, and `mWatchedSale` the last one whose events were subscribed to.
+    // `mShipSale`: the sale that the notice is about. `mWatchedSale`: the last sale to whose events this object has
+    // subscribed.
     std::string mShipSale, mWatchedSale;
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;

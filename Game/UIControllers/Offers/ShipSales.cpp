@@ -15,8 +15,8 @@
 
 namespace qd {
 
-// Shows the ship that is for sale. "dialog.shipSale.isOn" tells other widgets whether there is one. A tap on "Buy ship"
-// sends the order. If the server doesn't answer, the button can be pressed again.
+// Shows a ship that is for sale. Other widgets read from "dialog.shipSale.isOn" whether there is one. A tap on "Buy
+// ship" sends the order. If the server doesn't answer, the player can press the button again.
 class ShipSale : public ZelBehaviour {
     DESCRIBED(ShipSale, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sale);
@@ -25,7 +25,7 @@ class ShipSale : public ZelBehaviour {
     METHOD(OnNextClick);
     DESCRIBED_END
 public:
-    // Asks the player first if the ship costs coins, or if the server hasn't sent a price.
+    // If the ship costs coins, or if the server hasn't sent a price, asks the player first.
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         if (!sale || !CanBuy(*sale)) return;
@@ -99,8 +99,8 @@ private:
 };
 DESCRIBE(ShipSale)
 
-// Shows the details of the ship that is for sale: its parts and its price. Closes when the player has bought the ship,
-// or when the sale is over.
+// Shows the parts and the price of the ship that is for sale. Closes when the player has bought the ship, or when the
+// sale is over.
 class ShipPackPopupController : public DialogController {
     DESCRIBED(ShipPackPopupController, DialogController)
     DESCRIBED_END
@@ -112,7 +112,7 @@ public:
         Refresh();
     }
 private:
-    // Shows the selected sale. The player may have gone on to another one.
+    // Shows the sale that is selected now, which may be another one than before.
     void Refresh() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find(), old = mSale.Hold();
         if (!sale) return Close();

@@ -46,8 +46,8 @@ public:
         UIManager::Inst().QueueDialog(store);
     }
 private:
-    // Writes the pack's items, for some of which the server sends only the type. Removes items whose type is unknown,
-    // and those that are left from the previous offer.
+    // Writes the items of the pack. For some of them the server sends only the type. Removes items of unknown types,
+    // and those of the previous offer.
     static void WriteItems(Context& node) {
         const int count = node.GetValueOrElse("featuredOffer.count", std::numeric_limits<int>::max());
         for (int i = count; node.Exists(fmt::format("featuredOffer.bonuses.{}", i)); ++i)

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Opens the pack that the server promotes, as soon as its price is known.
+// Opens the pack that the server recommends, as soon as its price is known.
 struct TriggeredOfferInitData : DialogInitProperties {};
 
 }  // namespace qd

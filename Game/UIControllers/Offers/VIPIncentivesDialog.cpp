@@ -19,8 +19,8 @@ static VIPIncentivesController* FindRanks() {
     return MainInBase<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES);
 }
 
-// Shows the player's rank as a regular customer, and the advantages of each rank. It can open in front of the coin
-// store or on its own.
+// Shows the player's rank as a regular customer, and what each rank brings. It can open in front of the coin store or
+// on its own.
 class VIPIncentivesDialogController : public DialogController {
     DESCRIBED(VIPIncentivesDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Ranks);
@@ -41,7 +41,7 @@ public:
         OpenDialog<CoinStoreInitData>();
     }
 protected:
-    // Scrolls to the player's new rank, or to the next one to reach. This has to wait until the rows are laid out.
+    // Scrolls to the player's new rank, or to the next one that they can reach. The rows must be laid out before this.
     void OnFrame() override {
         if (TimeManager::TimeFifthSecondPassed) FollowList();
         const SceneObject* first = mFramesToPlace > 0 ? FindFirst() : nullptr;
@@ -54,7 +54,7 @@ protected:
         (void)m_Ranks->RestrictWithinBounds(ScrollView::Speed::INSTANT);
     }
 private:
-    // Scrolls again when the server has sent new ranks. Until then the old list is visible.
+    // Scrolls to the right rank again after the server has sent a new list.
     void FollowList() {
         const SceneObject* first = FindFirst();
         if (first && first->Get<ContextPathComponent>()->Path() != mPlaced) mFramesToPlace = FRAMES_TO_PLACE;
@@ -69,7 +69,7 @@ private:
 
     static constexpr int FRAMES_TO_PLACE = 3;
     bool mIsNew = false;
-    std::string mPlaced;  // path of the row to which the list was scrolled last
+    std::string mPlaced;  // path of the row to which the list was last scrolled
     int mFramesToPlace = FRAMES_TO_PLACE;
 };
 DESCRIBE(VIPIncentivesDialogController)

@@ -43,8 +43,8 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     Refresh();
 }
 
-// If the present mission asks for a weapon that fits here, puts it into the design. The player can still choose another
-// one.
+// If the present mission requires a weapon that fits here, adds it to the design. The player can still choose another
+// weapon.
 void ManageModuleV2Controller::SuggestWeapon() {
     if (!Design() || m_Area->m_Slots->Slots().empty() || !std::exchange(mMaySuggest, false)) return;
     const std::string gun = m_Area->WeaponFor(Context::Root().GetValueOrElse("hud.missionTarget", ""));
@@ -78,8 +78,8 @@ void ManageModuleV2Controller::ResponseOnChange() {
     else Close();  // the server has closed the design, or the building no longer exists
 }
 
-// The work that keeps the building from being refitted, as text, or empty. The player may have begun it on another
-// device. The server would refuse a refit then, and the design would be lost.
+// The building's present work as text, or empty. While there is any, the server refuses a refit, and the design would
+// be lost. The player may have ordered the work on another device.
 static std::string WorkOf(std::string_view moduleId) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;

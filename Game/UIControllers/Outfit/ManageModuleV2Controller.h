@@ -9,13 +9,14 @@ namespace qd {
 class EditModuleController;
 struct ManageModuleInitData;
 
-// Fits out a building with weapons, armour and other parts. The dialog shows the design that the server stores, and the
-// design is discarded when the dialog closes. If the server opens another design meanwhile, the dialog shows that one.
+// Lets the player choose weapons, armour and other parts for a building. The server stores this choice as a design.
+// When the dialog closes, the design is discarded. If the server opens another design meanwhile, the dialog shows that
+// one.
 class ManageModuleV2Controller : public DialogController {
     DESCRIBED(ManageModuleV2Controller, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    // the parent of all widgets that show the design
+    // its path is that of the design
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
@@ -27,7 +28,7 @@ public:
     void InitDialog(ManageModuleInitData& record);
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;  // asks the player first if changes would be lost
-    // finishes the refit of another building, which keeps this one from starting
+    // finishes the refit of another building, since only one can be refitted at a time
     void OnExistingProcessInstantPressed();
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;  // null if the server has closed the design
@@ -35,7 +36,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
-    void ResponseOnCombat(bool) { Refresh(); }  // the design stays open, and can be built after the battle
+    void ResponseOnCombat(bool) { Refresh(); }  // the design isn't closed during a battle, and can be built afterwards
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
     void SuggestWeapon();

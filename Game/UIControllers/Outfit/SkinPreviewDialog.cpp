@@ -51,10 +51,11 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     m_Rows->OnDataUpdated();
     for (const char* key : {"canWear", "looks", "isBuilding"}) Write(key, 0);
     if (mChoices.empty()) return;
-    m_Rows->Choose(mChoices[first].Path);  // also scrolls to it
+    m_Rows->Choose(mChoices[first].Path);  // also scrolls to the row
 }
 
-// Updates the button for the selected skin. Also called when the base changes, since the player may get the skin then.
+// Updates the button for the selected skin. Also called when the base has changed, since the player may have got the
+// skin.
 void SkinPreviewDialog::ShowOrder() {
     const Context* skin = mChosen < mChoices.size() ? DefinitionOf(mChoices[mChosen].Skin) : nullptr;
     if (!skin) return;
@@ -88,7 +89,7 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
         const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;
         m_Wearer->SetPath("/" + look);
         if (const Context* found = Context::Root().Exists(look)) m_Building->SetName(SkinRules::PictureOf(*found));
-    } else m_Marks->ReloadTabs(tabs);  // selects the tab with the ship's own mark, or the first one
+    } else m_Marks->ReloadTabs(tabs);  // selects the tab with the version of the player's own ship, or the first tab
 }
 
 const SkinRules::MarkGroup* SkinPreviewDialog::ShownMarks() const {

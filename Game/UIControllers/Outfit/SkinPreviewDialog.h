@@ -7,19 +7,19 @@
 
 namespace qd {
 
-// Shows ships in other colours: either one skin on all hulls that can have it, or all skins for one hull or building,
-// so that the player can choose one. The list is at the left, and the model is in the middle. Below it are tabs for the
-// marks (versions) of the hull that look different.
+// Shows ships in other colours, from which the player can choose. The list at the left contains either all hulls that
+// can have a certain skin, or all skins for one hull or building. The model is in the middle. Some versions of a hull
+// look different. They have tabs below the model.
 class SkinPreviewDialog : public DialogController {
     DESCRIBED(SkinPreviewDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Rows);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Marks);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
-    // the parent of the widgets that show the hull with its skin
+    // its path is that of the hull, with the skin applied
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);  // the parent of the widgets that show the skin itself
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);            // the picture of a building; shown instead of the model
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);  // its path is that of the skin
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);            // replaces the model if the skin is for a building
     METHOD(EquipSkin);
     DESCRIBED_END
 
