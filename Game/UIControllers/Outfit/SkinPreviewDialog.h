@@ -28,7 +28,6 @@ public:
     void EquipSkin();  // puts the selected skin on the ship or building, and closes the dialog
     const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, or if no skin is selected
 private:
-    // A row of the list.
     struct Choice {
         std::string Path, Skin;
         std::vector<std::string> Wearers;
@@ -39,7 +38,7 @@ private:
     void ShowOrder();
     std::vector<Choice> mChoices;
     std::vector<SkinRules::MarkGroup> mMarks;
-    std::string mFitted, mHull;       // the ship's present skin, and its hull
+    std::string mFitted, mHull;       // the skin and the hull that the ship has now
     std::vector<std::string> mSpare;  // skins that the player already has for this ship
     size_t mChosen = 0;
     Ref<CallWith<std::string_view>> mOnWear;

@@ -22,9 +22,9 @@
 
 namespace qd {
 
-// Finds players by their numbers. The players stay in the list at "dialog.people.found", where the last one comes first
-// and is selected. "standing" is the state of the friendship with a player. Without a friendship it is "new" if the
-// player can ask for one, and "foe" or "blocked" if not.
+// Finds players by their numbers. All players that were found are listed, the last one first. They are in the data tree
+// at "dialog.people.found". "standing" is the state of the friendship with a player. If there is none, it is "new" if
+// the player can send a friend request, and "foe" or "blocked" if not.
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
@@ -67,7 +67,7 @@ protected:
         doors::Chat::OnIgnoredChanged.Add<&FindPlayerPage::ShowStandings>(this);
     }
 private:
-    bool CanFind() const {  // false for the player's own number
+    bool CanFind() const {  // false if it is the player's own number
         const std::string_view typed = Trimmed(m_Number->GetValue());
         return !typed.empty() && typed != Config::Inst().USER_ID;
     }
@@ -107,14 +107,14 @@ private:
         ShowStandings();
     }
 
-    // Selects a player who was found. The list shows new players only in the next frame, so the choice is written to
-    // "dialog.people.wanted".
+    // Selects a player who was found. The list adds new players only in the next frame. So the player's path is written
+    // to "dialog.people.wanted", and the list selects it then.
     void Choose(const std::string& place) {
         Context::Root().SetItem(place + ".found", ++mFound);
         Context::Root().SetItem("dialog.people.wanted", m_List->Choose(Value("/" + place)) ? "" : "/" + place);
     }
 
-    // players who aren't online may be missing in the answer
+    // the answer may leave out players who aren't online
     void ResponseOnPresence(const GameInfoResponse* response) const {
         if (!response) return;
         for (const auto& [id, info] : response->Players) Show(id, info);
@@ -140,7 +140,7 @@ private:
             if (Context* person = found->Exists(id)) person->SetItem("standing", StandingOf(id));
     }
 
-    // Says that the other player has no room for more friends. If their profile is open, it already says so.
+    // Says that the other player can't have more friends. If their profile is open, it already says so.
     void ResponseOnFriendship(SocialFriendship& friendship) const {
         ShowStandings();
         const FriendshipInfo& other = friendship.OtherPlayer();
@@ -160,20 +160,21 @@ private:
         if (isNew) {
             for (const char* key : {"name", "allianceTag", "allianceName", "online"}) person->SetItem(key, "");
             person->SetItem("playerLevel", "0");
-            person->SetItem("lastSeen", -1);  // -1 while it isn't known
+            person->SetItem("lastSeen", -1);  // -1 means that the time isn't known
             person->SetPlainText("playerId", id);
-            person->SetItem("person", ">/people." + std::string(id));  // the path of the data for their portrait
+            // the path of the values for the player's portrait
+            person->SetItem("person", ">/people." + std::string(id));
         }
         info.WriteToContext(*person);
         const std::string name = info.Text("playerName");
-        if (name.empty()) return;  // this answer says only who is online, and has no names
+        if (name.empty()) return;  // this answer contains no names, but only says who is online
         const AllianceInfo alliance{info.Text("allianceId"), info.Text("allianceTag")};
         person->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
         if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))
             person->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
     }
 
-    std::string mSought;  // the number that was searched for; the player may have typed another one since
+    std::string mSought;  // the number for which the server was asked; by now the field may contain another one
     int mFound = 0;
 };
 DESCRIBE(FindPlayerPage)

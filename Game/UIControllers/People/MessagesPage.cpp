@@ -47,7 +47,7 @@ void MessageRow::OnTextClicked() {
 }
 
 void MessageRow::LayOut(std::string_view text) {
-    constexpr float MOST = 0.9f;  // the share of the row's width that a message may take up
+    constexpr float MOST = 0.9f;  // the width of the longest messages, as a fraction of the row's width
     constexpr int MARGIN = 18, LINE = 26, TIME = 22, GAP = 10;
     auto& row = *Object().Get<Widget>();
     const int most = ToInt(row.Width() * MOST);
@@ -65,7 +65,7 @@ void MessageRow::LayOut(std::string_view text) {
     m_Text->Object().SetLocalPosition({left + MARGIN, 4 - MARGIN, 0});
     m_Time->SetWidth(isBeside ? left - GAP : row.Width());
     m_Time->SetAlignment(mIsOwn ? TextAlignment::RIGHT : TextAlignment::LEFT);
-    // the time is beside the text if there is room, or else below it
+    // the time is beside the text, or below it if there is too little room
     m_Time->Object().SetLocalPosition({0, isBeside ? TIME - height : -2 - height, 0});
 }
 
@@ -79,7 +79,7 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mIsStale = true;
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
-    // the player reads another conversation now, so the new one isn't selected when it is ready
+    // the player has selected another conversation, so a new one isn't selected when it is ready
     if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));
@@ -90,7 +90,7 @@ void MessagesConversation::Request() {
     if (messages && mConversation) messages->ConversationShow(*mConversation);
 }
 
-// Selects the player whose conversation was asked for. Returns false if that player isn't in the list yet.
+// Selects the conversation with the player in "dialog.messaging.wanted". Returns false if it isn't in the list yet.
 bool MessagesConversation::ChooseWanted() {
     const std::string wanted = Context::Root().GetValueOrElse("dialog.messaging.wanted", "");
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
@@ -123,8 +123,8 @@ bool MessagesConversation::IsBeginning() {
     return messages && messages->IsBeginning(Context::Root().GetValueOrElse("dialog.messaging.wanted", ""));
 }
 
-// While the service creates a new conversation, no other one is shown, because what the player types now is for the new
-// one. If the list is empty, it says that the player has to wait, and not that there are no messages.
+// While the server creates a new conversation, no other one is shown. Otherwise the player might type a message for the
+// new one into another. If there are no conversations yet, the list says that the player has to wait.
 void MessagesConversation::FollowBeginning() {
     if (std::exchange(mIsBeginning, IsBeginning()) == mIsBeginning) return;
     Context::Root().SetItem("dialog.messaging.knocks", mIsBeginning && m_List->GetNumItems() > 0 ? 1 : 0);
@@ -135,7 +135,7 @@ void MessagesConversation::FollowBeginning() {
 
 void MessagesConversation::OnEnabled() {
     mIsStale = true;
-    m_ScrollView->SetStart({0, 0});  // the newest message is at the bottom
+    m_ScrollView->SetStart({0, 0});  // begins at the lower end, where the newest message is
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) messages->LookIntoAll();
 }
 
@@ -145,7 +145,8 @@ bool MessagesConversation::IsOver() const {
 }
 
 void MessagesConversation::OnFrame() {
-    // another tab may have asked for a conversation; the list doesn't change then, so this is checked in each frame
+    // A press elsewhere may have asked for a conversation. This doesn't change the list, so it is checked in each
+    // frame.
     (void)ChooseWanted();
     FollowBeginning();
     // If the other player leaves the conversation while this player is typing, the typed text stays visible.
@@ -157,7 +158,7 @@ void MessagesConversation::OnFrame() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     const bool waits = messages && mConversation && messages->IsAwaited(mConversation->Id());
     if (std::exchange(mWaits, waits) != waits) Context::Root().SetItem("dialog.messaging.waits", waits ? 1 : 0);
-    // the parent's width, since the view itself is wider than the visible area
+    // the view itself is wider than its visible area, so this uses the width of its parent
     const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();

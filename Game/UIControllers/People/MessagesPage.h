@@ -11,9 +11,9 @@ namespace qd {
 class PrivateConversation;
 struct PrivateMessage;
 
-// One message. Those of the other player are at the left, the player's own at the right, and the game's in the middle.
-// If several messages came together, only the last one shows the time. A tap switches between a translation and the
-// original text.
+// One message. The player's own messages are at the right, those of the other player at the left, and those of the game
+// in the middle. If several messages were sent shortly after each other, only the last one shows the time. A tap
+// switches between a translation and the original text.
 class MessageRow : public ZelBehaviour {
     DESCRIBED(MessageRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, m_Bubble);
@@ -22,17 +22,18 @@ class MessageRow : public ZelBehaviour {
     METHOD(OnTextClicked);
     DESCRIBED_END
 public:
-    enum class Time { HIDDEN, SHOWN, NOT_YET };  // `NOT_YET` is for a message that is still being sent
+    enum class Time { HIDDEN, SHOWN, NOT_YET };  // `NOT_YET`: the message is still being sent
     void Show(const PrivateMessage& message, Time time);
     void OnTextClicked();
 private:
     void LayOut(std::string_view text);
-    // `mOther` is the original or the translation, whichever isn't shown; empty if there is no translation
+    // One is the original text, the other the translation. `mOther` is the one that isn't visible, or empty if there is
+    // no translation.
     std::string mShown, mOther;
     bool mIsOwn = false, mIsOfGame = false, mHasTime = false;
 };
 
-// The conversation that is selected in the list, with a field for the answer.
+// The conversation that is selected in the list, with a field in which the player answers.
 class MessagesConversation : public DetailPane {
     DESCRIBED(MessagesConversation, DetailPane)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);
@@ -60,7 +61,7 @@ protected:
     void OnEnabled() override;
     void OnFrame() override;
 private:
-    // `OnFrame` then shows the messages, as several may arrive in one frame
+    // several messages may arrive in a frame, so `OnFrame` updates the list once
     void ResponseOnChanged() { mIsStale = true; }
     void Request();
     void ShowMessages();
@@ -72,7 +73,7 @@ private:
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
     bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false, mWaits = false;
-    int mWidth = 0;  // the width of the area for the messages
+    int mWidth = 0;
 };
 
 }  // namespace qd

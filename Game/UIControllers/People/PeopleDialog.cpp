@@ -35,7 +35,8 @@ public:
     bool GoTo(PeopleInitData& record) {
         AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
-        for (auto* list : Object().GetAllInSubtree<DynamicZelTableComponent>())  // the player may already be in a list
+        // selects the player if they are already in a list
+        for (auto* list : Object().GetAllInSubtree<DynamicZelTableComponent>())
             list->OnDataUpdated(DynamicZelTableComponent::Keep::POSITION);
         return true;
     }
@@ -46,7 +47,7 @@ protected:
         if (std::exchange(mMinute, minute) != minute) UpdateTimes();
     }
 private:
-    // Requests the friends and messages again if there are none. The services may not have answered when the session
+    // If there are no friends or no messages, requests them again. The server may not have answered when the session
     // began.
     static void AskForWhoIsMissing() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
@@ -66,9 +67,8 @@ private:
 
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
-        // This tab shows what friends have done, so the notices about that are removed. They are found by their id for
-        // scripts and not by their type "Social". Notices about gifts of friends have that type, too, but open another
-        // dialog.
+        // This tab shows what friends have done, so the notices about this are removed. They are found by their id for
+        // scripts. Their type "Social" can't be used, since notices about gifts from friends have it, too.
         if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
         if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
         SeeFriends();
@@ -83,7 +83,7 @@ private:
                 conversation->UpdateTime();
     }
 
-    // Requests what may have changed since the session began, such as levels, and who is online.
+    // Requests what may have changed since the session began, such as the levels of other players and who is online.
     void FollowPresence() const {
         UpdateTimes();
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();

@@ -8,8 +8,8 @@ namespace qd {
 class MetaObjectController;
 enum class ButtonType;
 
-// The buttons for another player. The player's "playerId", "name" and perhaps "allianceId" are in the data tree, at the
-// path of this object.
+// Buttons on another player's profile or row. The values "playerId", "name" and, if known, "allianceId" of that player
+// are in the data tree at this object's path.
 class PersonActions : public ZelBehaviour {
     DESCRIBED(PersonActions, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Person);
@@ -35,24 +35,24 @@ public:
     void OnLocateClick();
     void OnBefriendClick();
     void OnAcceptClick();
-    void OnUnfriendClick();  // also withdraws a friend request
+    void OnUnfriendClick();  // ends the friendship, or withdraws a friend request
     void OnBlockClick();
     void OnFoeClick();
     void OnForgiveClick();
-    void OnIgnoreClick();  // hides the other player's chat lines and messages
+    void OnIgnoreClick();  // hides what the other player writes in the chat and in messages
     void OnHearAgainClick();
-    void OnTrustChange();  // whether the other player may join battles of this player; the value is "isTrusted"
+    void OnTrustChange();  // reads from "isTrusted" whether the other player may join this player's battles
     void OnDistrustClick();
-    void OnMoveThereClick();  // moves the player's own base beside the other player's
+    void OnMoveThereClick();  // moves the player's own base next to the other player's base
     void OnBookmarkClick();   // bookmarks the other player's base
-    // null if that base isn't on the map that is shown
+    // the other player's base, or null if it isn't on the visible map
     static MetaObjectController* HomeOf(std::string_view playerId);
 protected:
     void OnFrame() override;
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }
-    void NoteOrder() const;  // called before an order that removes the selected player from the list
+    void NoteOrder() const;  // call this before an order that removes the selected player from the list
     void Ask(std::string_view what, std::string_view question, Ref<Call> onYes, ButtonType type) const;
     static void Write(std::string_view playerId, std::string_view name, std::string_view allianceId);
     static void HearAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId);

@@ -38,7 +38,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
-    person->SetItem("person", ">/people." + mPlayerId);  // the path of the data for their portrait
+    person->SetItem("person", ">/people." + mPlayerId);  // the path of the values for the player's portrait
 
     if (const Ref<SocialFriendsController> friends = doors::RootView::Friends()) {
         WriteStanding(friends->FindByPlayer(mPlayerId));
@@ -49,7 +49,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
     }
     auto* lists = FindInBase<FriendsController>();
-    person->SetItem("hasLists", lists ? 1 : 0);  // whether there are lists of foes and of trusted players
+    person->SetItem("hasLists", lists ? 1 : 0);  // some servers have no lists of foes and trusted players
     if (lists) {
         lists->OnTrustChanged.Add<&PlayerInfoController::ShowTrust>(this);
         ShowTrust();
@@ -86,8 +86,8 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
     m_Wait->Finish();
 }
 
-// Writes on which map the other player's base is. If that map is open, writes the exact place, too, which can then be
-// bookmarked.
+// Writes on which map the other player's base is. If that map is open, also writes the exact place, so that the player
+// can bookmark it.
 void PlayerInfoController::ShowPlace(int home) const {
     const Ref<Context> person = Context::Root().Get(PLACE);
     const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
@@ -113,17 +113,18 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     const bool isAsked = before == "asked" || (before.empty() && doors::RootView::Friends()->IsAwaited(mPlayerId));
     const bool isOld = friendship.IsDeleted() && before.empty() && !isAsked && other != FriendshipInfo::NOTFIT;
     const bool isKnown = friendship.IsAccepted() && before == "friend";
-    if (isOld || isKnown) return;  // the service has only sent the same state again, so the text stays
+    if (isOld || isKnown) return;  // the server has sent the same state again, so the text doesn't change
     const bool isRefused = isAsked && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
     if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";
     if (other == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
-    if (doors::Chat::IsIgnored(mPlayerId)) feedback = "";  // no text about a player whom this player ignores
+    // the player ignores this other player, so there is no text about their answers
+    if (doors::Chat::IsIgnored(mPlayerId)) feedback = "";
     Context::Root().SetItem(std::string(PLACE) + ".feedback", feedback);
 }
 
 void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isIgnored) {
-    // if there is no id, the whole list has changed
+    // an empty id means that the whole list has changed
     if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);
     else if (playerId != mPlayerId) return;
     Context::Root().SetItem(std::string(PLACE) + ".isIgnored", isIgnored ? 1 : 0);

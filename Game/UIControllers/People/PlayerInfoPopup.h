@@ -8,15 +8,16 @@ namespace qd {
 
 class SocialFriendship;
 
-// Shows another player with the data that the server has about them. The values at "dialog.infoPopup" also describe the
-// relation to this player: "standing" (friend, has asked or was asked), "isFoe", and "feedback" for the latest change.
+// Shows what the server knows about another player. The values are in "dialog.infoPopup". "standing" is the state of
+// the friendship: a friend, or a friend request by one of the two players. "isFoe" says whether the other player is on
+// the list of foes. "feedback" is a text about the latest change.
 class PlayerInfoController : public DialogController {
     DESCRIBED(PlayerInfoController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     DESCRIBED_END
 public:
     void InitDialog(PlayerInfoInitData& record);
-    static bool CanOpen(PlayerInfoInitData& record);  // returns false for the player's own id, and for an empty one
+    static bool CanOpen(PlayerInfoInitData& record);  // false for the player's own id and for an empty one
 private:
     void Request();
     void SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response);

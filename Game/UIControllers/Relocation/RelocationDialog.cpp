@@ -85,7 +85,7 @@ static bool IsAnyFleetOut() {
 bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!BaseAttack::AllowsDialog()) return false;
     if (doors::RootView::IsInBase()) return true;
-    // tells the player now, since going to the base wouldn't help while fleets are out
+    // while fleets are away, the base can't be moved, so there is no reason to go to the base
     if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
@@ -108,7 +108,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
     mWantedTab = first;
-    // Players who aren't friends are listed on the alliance's tab, even if they aren't members.
+    // A player who isn't a friend is listed on the alliance's tab, even if they aren't in the alliance.
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isMember = alliance && alliance->Roster().FindMember(mWanted);
     WriteMove("isStranger", first == "alliance" && !isMember ? 1 : 0);
@@ -140,14 +140,15 @@ void RelocationController::AskForPeople() {
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
             if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
     }
-    // The dialog may have been opened for a player who is neither a friend nor a member. They are added to the list.
+    // The player for whom the dialog was opened may be neither a friend nor in the alliance. Then they are added to the
+    // list.
     if (mTab == mWantedTab && !mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
     if (const bool mayBeMore = mTab == "friends" && AskNetworkForFriends(); !mayBeMore || !mPeople.empty())
         RequestPeople();
 }
 
-// Asks the network with which the player has signed in for friends who play this game, too. Returns false if the
-// network has no list of friends.
+// Requests friends from the service with which the player has signed in, such as Google. Returns false if that service
+// has no list of friends.
 bool RelocationController::AskNetworkForFriends() {
     const proto::AuthPlatform network = doors::Accounts::PrimaryLoginType();
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
@@ -187,9 +188,10 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
         const bool isNew = !FindNeighbour(id);
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
         if (isNew) person->SetItem("hasRoom", 0);
-        person->SetItem("isWanted", id == mWanted ? 1 : 0);  // this player comes first in the list, and is selected
+        // the dialog was opened for this player, who is selected and comes first in the list
+        person->SetItem("isWanted", id == mWanted ? 1 : 0);
         person->SetPlainText("playerId", id);
-        person->SetItem("person", ">/people." + id);  // the path of the data for their portrait
+        person->SetItem("person", ">/people." + id);  // the path of the values for the player's portrait
         const std::string name = PlayerNameForDisplay(info.Text("playerName"));
         person->SetPlainText("name", name.empty() ? person->Process("[/s.people_nameless]") : name);
         person->SetItem("location", planet);
@@ -204,17 +206,18 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
 }
 
 void RelocationController::ShowPlanets(std::span<const std::string_view> planets) {
-    if (std::ranges::none_of(mPeople, &FindNeighbour)) return;  // the answer belongs to an earlier list
+    if (std::ranges::none_of(mPeople, &FindNeighbour)) return;  // the answer was for a previous list
     for (const std::string& id : mPeople)
         if (Context* person = FindNeighbour(id))
             person->SetItem("hasRoom", std::ranges::count(planets, person->GetValueOrElse("location", "")) ? 1 : 0);
-    // If the dialog was opened for a certain player and their planet is full, no other player is selected instead.
+    // If there is no room on the planet of the player for whom the dialog was opened, no other player is selected
+    // instead.
     const Context* wanted = FindNeighbour(mWanted);
     const bool isFull = !mWanted.empty() && mTab == mWantedTab && !(wanted && wanted->GetValueOrElse("hasRoom", 0));
     m_Target->m_ChoosesFirst = !isFull;
     WriteMove("isFull", isFull ? 1 : 0);
     m_WaitForPeople->Finish();
-    OnTargetChosen();  // updates the page, since the selected player may be the same as in the list before
+    OnTargetChosen();  // called even if the same player is selected as before, since their values may be different
 }
 
 void RelocationController::OnTargetChosen() {
@@ -255,7 +258,7 @@ void RelocationController::OnFrame() {
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     if (mIsNoAnswerShown) return EndWork();
     if (mWork == Work::PURCHASE)
-        // a slow server may still answer, so this goes on waiting after the message
+        // the server may still answer, so the dialog goes on waiting after the message
         mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else EndWork();
     mIsNoAnswerShown = true;
@@ -264,7 +267,8 @@ void RelocationController::OnFrame() {
 
 void RelocationController::OnMoveClick() {
     if (mWork != Work::NONE || !Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".isReady", 0)) return;
-    // Copies the selected neighbour for the order, since the selection may change before the player has confirmed it.
+    // Copies the selected player's values for the order, since another one may be selected before the player has
+    // confirmed the move.
     for (const std::string key : {".id", ".name", ".location"})
         Context::Root().SetPlainText(std::string(ASKED) + key,
             Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".target" + key, ""));
@@ -308,7 +312,7 @@ void RelocationController::Move() {
     const Ref<Context> asked = Context::Root().Get(ASKED);
     if (mTab == ANYWHERE) comms->RelocateRandom();
     else comms->Relocate(asked->GetValueOrElse("id", ""), asked->GetValueOrElse("location", ""));
-    // If the connection breaks now, the next session tells the player whether the base was moved.
+    // If the connection breaks now, the next session will say whether the base was moved.
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     if (order->BeginWithAck(""))
         order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
@@ -326,7 +330,7 @@ static void ShowNewHome() {
         {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
 }
 
-// Loads the base's view again, because its surroundings are new. `OpenWhenPossible` waits until a battle is over.
+// Opens the base again, since it is now in another place. If there is a battle, waits until it has ended.
 static void GoToNewHome() {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));

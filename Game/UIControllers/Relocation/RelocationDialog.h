@@ -10,8 +10,8 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// Moves the base beside another player, or to any free place. Each step waits for the server, which can refuse even the
-// last one.
+// Moves the base next to another player's base, or to any free place. Each step needs an answer by the server, which
+// may refuse even the last one.
 class RelocationController : public DialogController {
     DESCRIBED(RelocationController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -21,7 +21,7 @@ class RelocationController : public DialogController {
     METHOD(OnMoveClick);
     DESCRIBED_END
 public:
-    // returns false if the player isn't in the base, and asks whether to go there
+    // If the player isn't in the base, returns false and offers to go there.
     static bool CanOpen(RelocationInitData& record);
     void InitDialog(RelocationInitData& record);
     void OnMoveClick();
@@ -32,9 +32,9 @@ public:
     static void Refuse(std::string_view reason);
     static void Complete();
     void ShowTimes(double paidIn, double freeIn);
-    void ShowPlanets(std::span<const std::string_view> planets);  // the planets that have room
+    void ShowPlanets(std::span<const std::string_view> planets);  // `planets` are those with a free place
     void Confirm();
-    void EndWork();  // stops waiting for an answer, since the move was refused or has failed
+    void EndWork();  // called when the server has refused the move, or when it has failed
 protected:
     void OnFrame() override;
 private:
@@ -51,10 +51,10 @@ private:
     void Move();
     std::string mTab, mWanted, mWantedTab;
     int mWantedPlanet = 0;
-    std::vector<std::string> mPeople;  // the ids of the players whose planets the server is asked about
+    std::vector<std::string> mPeople;  // the players in the list
     RunningTimer mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;
-    float mWorkLeft = 0;  // for how many seconds it still waits for an answer
+    float mWorkLeft = 0;  // how many more seconds the dialog waits for the server's answer
     bool mIsNoAnswerShown = false;
 };
 

@@ -49,7 +49,7 @@ static Ref<Texture> PictureOf(const ModuleController& lab) {
         dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + name + ".jpg", TEXTURE_KIND).Get()));
 }
 
-// The tabs that have cards: first those of `m_LabTabs`, then categories that only the server's research has.
+// The tabs that contain cards. First come those in `m_LabTabs`, then categories that only the server has named.
 std::vector<std::string> ResearchControllerV2::UsedTabs() const {
     std::vector<std::string> tabs = m_LabTabs;
     for (const Card& card : mCards)
@@ -72,27 +72,27 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     UpdateCards();
 
     std::vector<std::string> tabs;
-    std::string start;  // the first tab with a research that can be started
+    std::string start;  // the first tab with a research that can begin now
     for (const std::string& name : UsedTabs()) {
         tabs.push_back(std::string(TABS) + name);
         if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    // The present mission may ask for one of these researches.
+    // the present mission may require one of these researches
     const auto advised = std::ranges::find(mCards, Context::Root().GetValueOrElse("hud.missionTarget", ""), &Card::Id);
     if (advised != mCards.end()) start = advised->Tab;
     m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();
-    // lists only this research, until the player selects a tab or a filter
+    // lists only this research until the player selects a tab or a filter
     else List({std::string(CARDS) + wanted->Id});
     if (wanted == mCards.end() && advised != mCards.end()) m_CardTable->Choose(Value(std::string(CARDS) + advised->Id));
 }
 
 // ---- Cards ----
 
-// The title of a tab. If it has no text of its own, a text from other dialogs is used.
+// The title of a tab. If there is no text for it here, a text from other dialogs is used.
 static std::string TitleOf(std::string_view tab) {
     for (std::string key : {"[/s.engine_research_tab_", "[/s."}) {
         AppendLower(key, tab);
@@ -121,10 +121,10 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("cost", ">" + place + ".cost");
         card->SetItem("baseCost", ">" + place + ".baseCost");
         card->SetItem("rarityType", ">" + place + ".researchItem.rarityType");
-        // Removes the colours from the name. They stand for the rarity, which the frame shows here.
+        // Removes the colour from the name. It shows the rarity, which the card's frame shows already.
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
         card->SetItem("description", research->Process("[researchItem.description]"));
-        // Commanders have no sprite of their own, so the one of the research is used.
+        // Commanders have no sprite, so the sprite of the research is used.
         for (const std::string key : {"iconSprite", "rootPath"})
             card->SetItem(key,
                 research->GetNonEmptyStringOrElse(
@@ -153,8 +153,8 @@ static const char* StateOf(const Context* research, bool isRunning) {
 
 static constexpr std::string_view UNPOWERED = "unpow";
 
-// Which widgets are shown below a card's description. While the laboratory is working, no other research can be
-// started.
+// Which widgets are shown below the description on a card. While the laboratory is working, no other research can
+// begin.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
     if (work == UNPOWERED && isAvailable) return "unpowered";
@@ -194,7 +194,7 @@ bool ResearchControllerV2::UpdateCards() {
     const char* nothing = mCards.empty() ? "[/s.research_nothing_listed]" : "[/s.research_nothing_now]";
     if (lab->IsMaxLevel() && known == std::ssize(mCards)) nothing = "[/s.research_no_avail_max]";
     root.SetItem(std::string(PLACE) + ".nothing", root.Process(nothing));
-    // the laboratory may be working on its own upgrade
+    // this may be an upgrade of the laboratory itself
     std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
         busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";
@@ -232,13 +232,14 @@ void ResearchControllerV2::Filter() {
 bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     const Ref<ModuleController> lab = Lab();
     const auto card = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    // if another dialog is in front, this one must be opened again to be visible
+    // if this dialog is behind another one, it must be opened again to become visible
     if (!lab || lab->Id() != record.LabId || HiddenByUIManager()) return false;
     if (card == mCards.end()) return record.ResearchType.empty();
     m_TabManager->SelectTabByString(card->Tab);
     const Value item(std::string(CARDS) + card->Id);
     if (m_CardTable->Choose(item)) return true;
-    m_ShowAvailSwitch->SetChecked(false);  // switches off the filter that hides the wanted card
+    // the wanted card may be hidden, because only available researches are listed
+    m_ShowAvailSwitch->SetChecked(false);
     Filter();
     return m_CardTable->Choose(item);
 }
@@ -247,8 +248,8 @@ void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 
-// Keeps the selected card in the list even after its research has ended. Otherwise its neighbour would be selected, and
-// the next press would be for that one.
+// Updates the list. The selected card isn't removed when its research has ended. Otherwise another card would be
+// selected, and the player's next press would be for that one.
 void ResearchControllerV2::Refresh() {
     if (!UpdateCards() || !m_ShowAvailSwitch->IsChecked()) return;
     const auto& chosen = m_CardTable->m_ItemAction;

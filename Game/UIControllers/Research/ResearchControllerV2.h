@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// The researches of a laboratory, in groups, and the laboratory's present work. Each research has a card in the data
-// tree, below "dialog.research", with its state.
+// Shows the researches of a laboratory in groups, and the laboratory's present work. Each research has a card, whose
+// values are in the data tree below "dialog.research".
 class ResearchControllerV2 : public DialogController {
     DESCRIBED(ResearchControllerV2, DialogController)
 public:
@@ -19,17 +19,17 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // the laboratory's present work
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // its path is that of the laboratory's present work
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);        // the picture of the laboratory
-    FIELD(std::vector<std::string>, m_LabTabs);                // all tabs from left to right
+    FIELD(std::vector<std::string>, m_LabTabs);
     METHOD(Filter);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
-    // if there is no such laboratory, returns false and leads to where it can be built
+    // if the player has no such laboratory, returns false and shows where to build one
     static bool CanOpen(ResearchDialogInitData& record);
     void InitDialog(ResearchDialogInitData& record);
-    // returns false if the dialog shows another laboratory, or is behind another dialog
+    // false if the dialog shows another laboratory, or is behind another dialog
     bool GoTo(ResearchDialogInitData& record);
 
     void Filter();  // lists the researches of the open tab
@@ -43,14 +43,14 @@ private:
     };
     void AddCards(ModuleController& lab);
     std::vector<std::string> UsedTabs() const;
-    // the cards of the open tab, and the selected one
+    // the cards of the open tab; `chosen` is included even if the filter would hide it
     std::vector<std::string> Listed(std::string_view chosen = {}) const;
     void List(const std::vector<std::string>& cards);
     void Refresh();
     void ShowTime();     // updates the time on the card of the present research
-    bool UpdateCards();  // returns whether the state of any card has changed
+    bool UpdateCards();  // returns true if the state of at least one card has changed
     void ResponseOnChosen(const Value& item, std::string_view path);
-    // Null if the laboratory no longer exists, for example because its construction was cancelled.
+    // null if the laboratory no longer exists, for example because its construction was cancelled
     Ref<ModuleController> Lab() const { return mLab && !mLab->IsDisposed() ? mLab.Hold() : nullptr; }
     WeakRef<ModuleController> mLab;
     std::vector<Card> mCards;  // in the order of the definitions

@@ -31,7 +31,7 @@ void Show(const Activity& what) { DoInBase(Call::Make<&Locate>(nullptr, what.Mod
 
 void Research(const Activity& what) { OpenDialog<ResearchDialogInitData>(what.ModuleId); }
 
-// Closes the other dialogs, so that the player sees the base in which they build.
+// Opens the list of buildings and closes all other dialogs, so that the player sees the base.
 void OpenBuildings(std::string_view chosen) {
     const auto record = New<ConstructInitData>(chosen);
     record->ClosesOthers = true;
@@ -60,7 +60,7 @@ Activity Of(const ModuleController& module, Text queue, Text text, Text button, 
         Said(button), run};
 }
 
-// What keeps a building from working, such as damage. None if it can work.
+// The reason why the building can't work, such as damage, as a row for the list. None if it can work.
 std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
     if (!BaseQueueAgent::IsPowered(module))
         return Of(module, queue, "[/s.empty_queue_unpowered]", "[/s.empty_queue_build_unpowered_btn]", &Show);
@@ -69,7 +69,8 @@ std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
     return std::nullopt;
 }
 
-// For a queue whose building the player doesn't have yet. Offers to build it, or says what is needed for that.
+// A row for a queue whose building the player doesn't have yet. It offers to build it, or says what the player needs
+// first.
 std::optional<Activity> AdvisePlace(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = DefinitionOf(type);
@@ -133,9 +134,9 @@ std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     if (!isHurt) return std::nullopt;
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
     auto held = WhatHolds(*yard, queue);
-    // the server may allow a damaged yard to repair fleets, but it always needs power
+    // some servers let a damaged yard repair fleets, but it always needs power
     if (held && !(isIgnored && BaseQueueAgent::IsPowered(*yard))) return held;
-    // An upgrade of the yard also keeps it from repairing fleets. It has a row of its own.
+    // While the yard is being upgraded, it can't repair fleets. The upgrade has a row of its own.
     if (!held && !BaseQueueAgent::IsModuleIdleOrProducing(*yard)) return std::nullopt;
     Activity repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);
     repair.Text = fleet->Node().Process("[/s.empty_queue_repair]");

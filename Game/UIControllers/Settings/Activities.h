@@ -6,18 +6,18 @@ namespace qd {
 
 class BaseQueueAgent;
 
-// A row of the list of queues: what the queue is working on, what it could do, or why it can't do anything.
+// A row in the list of queues. It says what a queue is working on, what it could do, or why it can't do anything.
 struct Activity {
-    std::string Queue;     // such as "research_WEL"
+    std::string Queue;     // the name of the queue, such as "research_WEL"
     std::string ModuleId;  // the building that works for this queue, or empty if there is none
-    std::string Type;      // the type of that building, whose picture is shown
-    std::string Text;      // what the row says
-    std::string Button;    // the label of the button; empty if there is nothing to do
+    std::string Type;      // the type of the building, whose picture is shown
+    std::string Text;
+    std::string Button;  // the label of the button, or empty if there is no button
     void (*Run)(const Activity& activity) = nullptr;
     bool IsRunning = false;
 };
 
-// Lists the queues from top to bottom, each at most once. Queues without a building come last.
+// Lists all queues in the order of the rows. Queues without a building come last.
 std::vector<Activity> ListActivities(const BaseQueueAgent& agent);
 
 }  // namespace qd

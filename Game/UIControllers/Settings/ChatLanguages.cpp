@@ -13,7 +13,7 @@
 
 namespace qd {
 
-static constexpr std::string_view OTHER_LANGUAGES = "unknown";  // stands for all languages that aren't in the list
+static constexpr std::string_view OTHER_LANGUAGES = "unknown";  // means all languages that aren't in the list
 
 void ChatLanguages::Show() {
     Config& config = Config::Inst();
@@ -29,7 +29,7 @@ void ChatLanguages::Show() {
     node->SetItem("translated", translated);
 }
 
-// The dialog for both settings. Changes take effect at once.
+// The dialog for the languages of the chat. Changes take effect at once.
 class ChatLanguagesDialog : public DialogController {
     DESCRIBED(ChatLanguagesDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Written);
@@ -48,7 +48,7 @@ public:
         ShowOthers();
     }
 protected:
-    void OnFrame() override {  // the player may have changed the language on another device
+    void OnFrame() override {  // the player may have changed the setting on another device
         const std::string& written = Config::Inst().ChatLanguage();
         if (mShown == written) return;
         mShown = written;
@@ -67,7 +67,7 @@ private:
         button->Init(name, code, CallWith<ToggleSwitch&>::Make<&ChatLanguagesDialog::OnSwitched>(this));
     }
 
-    // Hides the switch for the language that the player writes, as it needs no translation.
+    // Hides the switch for the player's own language, which needs no translation.
     void ShowOthers() {
         for (ToggleSwitch* button : Object().GetAllInSubtree<ToggleSwitch>(Inactive::INCLUDE)) {
             const bool isOther = button->Key() != Config::Inst().ChatLanguage();

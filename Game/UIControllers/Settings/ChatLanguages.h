@@ -1,9 +1,9 @@
 #pragma once
 
-// The settings for languages in the chat: the one that the player writes, and those that are translated for them.
+// The language settings for the chat: the language in which the player writes, and those that are translated for them.
 namespace qd::ChatLanguages {
 
-// Writes both settings as text for the settings dialog, to "written" and "translated" at "dialog.chatLanguages".
+// Writes both settings as texts for the settings dialog, to "written" and "translated" in "dialog.chatLanguages".
 void Show();
 
 }  // namespace qd::ChatLanguages

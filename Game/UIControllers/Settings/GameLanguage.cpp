@@ -22,7 +22,8 @@ static void WriteLanguage(std::string_view key, std::string_view code) {
 
 void GameLanguageInitData::Show() { WriteLanguage("name", Config::Inst().DEFAULT_LANGUAGE); }
 
-// The language is saved with the player's account. After that the server tells the session to reload.
+// Lets the player choose the language of the game. It is stored with the player's account. Then the server makes the
+// session reload.
 class GameLanguageDialog : public DialogController {
     DESCRIBED(GameLanguageDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Languages);
@@ -38,7 +39,7 @@ public:
 private:
     void ResponseOnChoice(std::string_view code) {
         const std::string& present = Config::Inst().DEFAULT_LANGUAGE;
-        // selects the present language again; it changes only when the game has reloaded
+        // the present language stays selected until the game has reloaded
         m_Languages->SelectButtonByIdentifier(present);
         if (code == present) return;
         WriteLanguage("asked", code);
@@ -57,7 +58,7 @@ private:
                 FrameworkCall::Make<&GameLanguageDialog::ResponseOnSent>(nullptr, this));
     }
 
-    // If the server refuses the change, the player is told even if they have closed the dialog.
+    // If the server refuses the change, a message says so, even if the player has closed the dialog.
     static void ResponseOnSent(const FrameworkResponse& response, const Ref<GameLanguageDialog>& dialog) {
         if (response.Successful) return;
         if (dialog) dialog->m_Wait->Finish();

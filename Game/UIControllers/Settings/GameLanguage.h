@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Opens the list of languages for the game's texts. It is available only if the service offers several.
+// Opens the list of languages for the game's texts. Only possible if the server offers several.
 struct GameLanguageInitData : DialogInitProperties {
-    // writes the name of the present language to "dialog.gameLanguage.name", for the settings dialog
+    // writes the name of the present language to "dialog.gameLanguage.name", which the settings dialog shows
     static void Show();
 };
 

@@ -7,12 +7,12 @@
 
 namespace qd {
 
-// Shows the planet of the player's base, as maps show it. If there is no picture for this kind of planet, the
-// template's picture stays.
+// Shows a picture of the planet on which the player's base is. If there is none for this kind of planet, the template's
+// picture is shown.
 class HomeWorldPicture : public Component {
     DESCRIBED(HomeWorldPicture, Component)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
-    FIELD(std::string, m_Names);  // the path of the pictures without the kind of planet at its end
+    FIELD(std::string, m_Names);  // the beginning of the pictures' paths; the kind of planet is appended to it
     DESCRIBED_END
 protected:
     void OnCreated() override {

@@ -30,17 +30,16 @@ namespace qd {
 
 // ---- One setting ----
 
-// Connects a setting with a switch or slider: shows its value, and changes it.
+// Connects a switch or slider with a setting. Shows the setting's value, and changes it.
 class PlayerSettingsButton : public ZelBehaviour {
     DESCRIBED(PlayerSettingsButton, ZelBehaviour)
 public:
-    FIELD(std::string, m_Key);  // such as "interface.music"; if empty, `SetUpSettings` sets it
-    // Whether the switch shows the opposite of the setting. For example, "interface.music" is set when the music is
-    // off.
+    FIELD(std::string, m_Key);  // the setting's name, such as "interface.music"; if empty, `SetUpSettings` sets it
+    // Whether the switch is on while the setting is off. For example, "interface.music" switches the music off.
     FIELD(bool, m_IsInverted) = false;
     FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
     FIELD(WeakRef<Slider>, m_Slider);
-    FIELD(WeakRef<Label>, m_ValueLabel);  // shows the slider's value as a percentage
+    FIELD(WeakRef<Label>, m_ValueLabel);
 
     DESCRIBED_END
     const std::string& Key() const { return m_Key; }
@@ -73,7 +72,7 @@ protected:
         Follow();
     }
 private:
-    // Listens to changes of the setting, which may also come from another device of the player.
+    // Subscribes to changes of the setting. The player may also change it on another device.
     void Follow() {
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
         ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&PlayerSettingsButton::Refresh>(this);
@@ -100,15 +99,16 @@ private:
 
     void ResponseOnSlider() {
         ClientSettingsManager::Inst().SetSetting(m_Key, m_Slider->GetValue());
-        AudioEngine::PlayBank("uiselect");  // plays a sound, so that the player hears the new volume
+        AudioEngine::PlayBank("uiselect");  // this sound lets the player hear the new volume
     }
 
-    bool mIsShowing = false;  // true while `Refresh` sets the switch, so that its event isn't taken for a press
+    // true while `Refresh` sets the switch; the switch then raises an event, although the player hasn't pressed it
+    bool mIsShowing = false;
 };
 DESCRIBE(PlayerSettingsButton)
 
-// The list of control schemes, that is, the gestures for giving orders to ships and fleets. The explanation of the
-// selected scheme is at "dialog.controls.help".
+// The list of control schemes. A scheme says with which gestures the player gives orders to ships and fleets. The
+// explanation of the selected scheme is in "dialog.controls.help".
 class ControlSchemeList : public ZelBehaviour {
     DESCRIBED(ControlSchemeList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_List);
@@ -156,7 +156,7 @@ DESCRIBE(ControlSchemeList)
 
 // ---- The pages ----
 
-// The page with the general settings. It lists all that are marked as visible.
+// The page with the general settings. It lists all settings that are marked as visible.
 class DynamicControlPage : public TabContent {
     DESCRIBED(DynamicControlPage, TabContent)
     FIELD(TemplateRef, m_GenericBoolRowTemplate);
@@ -206,7 +206,7 @@ protected:
         const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();  // the width of the list
         if (std::exchange(mWidth, width) != width)
             for (SceneObject* row : m_Table->Children()) row->Get<Widget>()->SetWidth(width);
-        // The player can also switch to full screen with F11.
+        // The player may have pressed F11, which also switches to full screen.
         const Window* window = Window::Current();
         if (window && window->IsFullScreen() != m_FullScreen->State()) m_FullScreen->Set(window->IsFullScreen());
     }
@@ -221,14 +221,14 @@ private:
 };
 DESCRIBE(DynamicControlPage)
 
-// The page on which the player chooses the notifications that they get while the game is closed. Each change is saved
-// at once with the account services, since the session may end at any time.
+// The page on which the player chooses the notifications that they get while the game is closed. Each change is
+// immediately stored with the player's account, since the session may end at any time.
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
-    // each object has the name of its setting, such as "combat"
+    // the name of each switch's object is that of its setting, such as "combat"
     FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);
-    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);  // on while all settings are on
-    // is switched on when an address is entered, and off when it is removed
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);  // is on while all other switches are on
+    // is switched on when the player enters an address, and off when they remove it
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_ByEmail);
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
@@ -236,7 +236,7 @@ class OfflineNotifControlPage : public TabContent {
     METHOD(OnEmailChanged);
     DESCRIBED_END
 public:
-    // Notifications by email can only be switched on with a valid address.
+    // Notifications by email need a valid address.
     void OnEmailChanged() {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         const bool hasAddress = !TypedEmail().empty() && IsValidEmail();
@@ -245,8 +245,8 @@ public:
             mIsFresh && kept && kept->IsLoaded() && (hasAddress || m_ByEmail->State()));
     }
 
-    // Requests the settings again. All of them are saved together, so old values would overwrite changes from another
-    // device.
+    // Requests the settings again. They are all saved together, so without this a change from another device would be
+    // overwritten.
     void OnTabContentEnabled() override {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         if (kept && !mIsFresh)
@@ -341,7 +341,7 @@ private:
         }
         if (hasChanged) kept->SaveFrameworkPlayerSettings();
     }
-    bool mIsFresh = false;  // whether the server has answered since the page was opened
+    bool mIsFresh = false;  // whether the server has sent the settings since the page was opened
 };
 DESCRIBE(OfflineNotifControlPage)
 

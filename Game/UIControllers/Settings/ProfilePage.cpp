@@ -29,7 +29,7 @@ static constexpr std::string_view AT_WORK = "dialog.atWork", PROFILE = "dialog.p
 
 // ---- What runs in the base ----
 
-// Writes a node for each queue to "dialog.atWork", and shows them in a list.
+// Shows a list of the queues. The values of the rows are in "dialog.atWork".
 class CurrentActivitiesFeed : public ZelBehaviour {
     DESCRIBED(CurrentActivitiesFeed, ZelBehaviour)
     DESCRIBED_END
@@ -71,7 +71,7 @@ private:
         row->SetPlainText("button", activity.Button);
     }
 
-    static inline std::vector<Activity> sShown;  // static, as there is only one such list at a time
+    static inline std::vector<Activity> sShown;  // static, since there is only one such list at a time
 };
 DESCRIBE(CurrentActivitiesFeed)
 
@@ -83,7 +83,8 @@ class CurrentActivityItem : public DynamicZelTableContextOnlyItem {
     METHOD(OnRunClick);
     DESCRIBED_END
 public:
-    void OnRunningChanged() { m_Process->ForceFullRebind(); }  // binds again, as there was no process before
+    // called when the work has begun or ended; binds again, since its values didn't exist before
+    void OnRunningChanged() { m_Process->ForceFullRebind(); }
 
     void OnFinishClick() {
         if (const Activity* activity = Shown()) FinishWorkIn(activity->Queue, &Object(), "profile");
@@ -91,7 +92,7 @@ public:
 
     void OnRunClick() {
         if (const Activity* shown = Shown(); shown && shown->Run) {
-            const Activity activity = *shown;  // a copy, since `Run` may close the dialog
+            const Activity activity = *shown;  // copies the row, since `Run` may close the dialog and destroy it
             activity.Run(activity);
         }
     }
@@ -109,7 +110,7 @@ DESCRIBE(CurrentActivityItem)
 class PlayerProfileContent : public TabContent {
     DESCRIBED(PlayerProfileContent, TabContent)
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
-    REQUIRED_FIELD(WeakRef<Anchor>, m_Rename);  // the button for a new name, right behind the name
+    REQUIRED_FIELD(WeakRef<Anchor>, m_Rename);  // the button to change the name; it is right behind the name
     METHOD(OnRenameClick);
     METHOD(OnPictureClick);
     METHOD(OnPlanetClick);
@@ -152,7 +153,7 @@ protected:
         m_Name->OnProcessed.Add<&PlayerProfileContent::PlaceRename>(this);
         Context::Root().ClearData(PROFILE);
         const Ref<Context> profile = Context::Root().Get(PROFILE);
-        // until the server has sent the rank
+        // shown until the server has sent the rank
         for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");
         profile->SetPlainText("planetName", MapNames::Of(doors::Maps::HomePlanet()));
         profile->SetPlainText("sectorName", MapNames::Of(doors::Maps::HomeSector()));
@@ -185,7 +186,7 @@ private:
     }
 
     void PlaceRename() {
-        constexpr float GAP = 28;  // from the end of the name to the middle of the button
+        constexpr float GAP = 28;  // distance between the end of the name and the middle of the button
         const float end = m_Name->WidthOf(m_Name->ProcessedText());
         m_Rename->SetOffset({end + GAP, 0});
         m_Rename->UpdateNow();
@@ -233,7 +234,7 @@ private:
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
-    std::optional<int> mMedals;  // the player's medals at the time when the ranking was requested
+    std::optional<int> mMedals;  // how many medals the player had when the ranking was requested
 };
 DESCRIBE(PlayerProfileContent)
 

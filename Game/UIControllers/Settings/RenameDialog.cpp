@@ -42,7 +42,7 @@ public:
         if (cost < 1) return rename->Process();
         const auto question = New<SpendConfirmInitData>(cost, rename, &Object(), "namechange");
         question->At(PRICE).SetText("title", "[/s.coin_store_message_name_change_title]").SetHideDisableCheckbox(true);
-        question->AlwaysShow = true;  // the player sees the price only in this question
+        question->AlwaysShow = true;  // only this popup shows the price
         UIManager::Inst().QueueDialog(question);
     }
 protected:
@@ -53,7 +53,7 @@ protected:
 private:
     void RefreshButton() {
         const bool isOwn = m_Name->Name() == PlayerNameChange::Current();
-        // the server's check says that the player's own name is free
+        // for the server, the player's own name is free
         if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");
         m_Accept->SetButtonEnabled(!mOwn->IsWaiting() && m_Name->IsFree() && !isOwn);
     }

@@ -29,7 +29,7 @@ static bool CanShowBlueprints() {
 
 // ---- Filters ----
 
-// The kinds of damage that an item causes or protects from. There are two at most, such as "spec,pyro".
+// The kinds of damage that an item causes, or from which it protects, such as "spec,pyro". There are at most two.
 static std::string DamageOf(const Context& blueprint) {
     const Context* item = blueprint.Exists("finalItemType");
     const std::string category = item ? item->GetValueOrElse("invCategory", "") : "";
@@ -85,7 +85,7 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab, const std::v
         add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", &IsForShips);
         add("place", "BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base", &IsForBases);
     }
-    // An item with two kinds of damage is listed if either is selected.
+    // an item with two kinds of damage is listed if at least one of them is selected
     for (const auto& filter : DAMAGE_FILTERS)
         add(
             "damage", filter.Key, filter.Name, filter.Image,
@@ -121,7 +121,7 @@ public:
             this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
         m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
-        // no filters for categories, as the tabs are the categories
+        // the tabs are the categories, so no filters for categories are needed
         m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;
         m_BlueprintsTableSort->m_MultipleSavedFilterSettings.assign(std::begin(FILTER_SETS), std::end(FILTER_SETS));
         mVersion = doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION);
@@ -132,13 +132,13 @@ public:
         if (!target.empty())
             tab = static_cast<int>(
                 BlueprintLists::TabOf(Context::Root().GetValueOrElse(target + ".finalItemType.invCategory", "")));
-        // the number comes from a settings file, and may be wrong
+        // this number comes from a file with settings, and may be wrong
         if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;
         m_DialogTabs->SetStartTab(EnumName(static_cast<BlueprintTabs>(tab)));
         mTarget = target.empty() ? "" : "/" + target;
     }
 
-    void OnBuildHullClick() {  // opens the ship factory with the hull of a complete blueprint
+    void OnBuildHullClick() {  // opens the ship factory with the hull for which the player has the blueprint
         if (!TellIfNot(BaseWork::SHIPS)) return;
         auto factory = New<EditNewShipInitData>();
         factory->ShipType = Context::Root().GetValueOrElse(
@@ -173,7 +173,7 @@ private:
         m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
         const std::string target = std::exchange(mTarget, "");
         if (target.empty()) return;
-        if (PlaceOf(target) < 0) {  // clears the filters that hide the wanted blueprint
+        if (PlaceOf(target) < 0) {  // a filter hides the wanted blueprint, so the filters are reset
             m_BlueprintsTableSort->Reveal(target);
             UpdateZelTable();
         }
@@ -198,13 +198,14 @@ private:
     }
 
     struct Page {
-        float Scrolled = 0;  // the scroll position, from 0 to 1
+        float Scrolled = 0;  // from 0 (the beginning) to 1 (the end)
         std::string Chosen;
     };
 
-    std::array<Page, BlueprintLists::TAB_COUNT> mPages;  // the state of each tab when the player left it
+    // the scroll position and selection of each tab when the player last left it
+    std::array<Page, BlueprintLists::TAB_COUNT> mPages;
     BlueprintTabs mCurrentTab = BlueprintTabs::Hull;
-    std::string mTarget;  // the blueprint to show first; empty after it was shown
+    std::string mTarget;  // the blueprint that must still be shown, or empty
     int mVersion = 0;
     bool mHasShown = false;
 };

@@ -14,14 +14,15 @@ namespace qd {
 
 static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(path); }
 
-// For a ship that is sold with its parts. Completes the stats that the server has sent, and returns their path. Empty
-// if the server has sent none.
+// Returns the path of the stats for a ship that is sold with its parts. The server sends them, and this function adds
+// what is missing. Empty if the server hasn't sent any.
 static std::string WriteFigures(const std::string& offer) {
     const Context& row = *Context::Root().Exists(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
     if (!figures) return {};
     if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + row.GetValueOrElse("type.type", ""));
-    for (const char* number : {"dps", "speed", "mass", "shield_health"})  // missing values are taken from the hull
+    // takes values that the server hasn't sent from the hull
+    for (const char* number : {"dps", "speed", "mass", "shield_health"})
         if (!figures->Item(number)) figures->SetItem(number, row.GetValueOrElse("type." + std::string(number), 0));
     figures->SetItem("totalHealth", figures->GetValueOrElse("armor_health", 0) + row.GetValueOrElse("type.health", 0));
     return offer + ".shipStats";
@@ -34,7 +35,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // the item whose stats are shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // its path is that of the item whose stats are shown
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // empty for a ship with its parts
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
@@ -48,13 +49,13 @@ public:
     void InitDialog(ItemPopupInitData& record) {
         const Context* node = Context::Root().Exists(record.ItemPath);
         if (!node) return Close();
-        // whether this is an offer of a hull with parts
+        // whether the player is offered a hull with parts
         const bool isOffered = !node->GetValueOrElse("fitted", "").empty();
         std::string ship = node->Exists("type") && node->GetValueOrElse("type.tag", "") == "Hull" ? record.ItemPath
                                                                                                   : "";
         if (isOffered) ship = WriteFigures(record.ItemPath);
         const std::string doll = isOffered ? record.ItemPath : ship;
-        // for an item that the player has, the path of its definition
+        // if the player has the item, the definition is below the item
         if (node->Exists("type")) record.ItemPath += ".type";
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = item.GetValueOrElse("tag", "") == "Blueprint";
@@ -69,7 +70,7 @@ public:
                 Context::Root().GetValueOrElse(shown + ".type", ""));
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
-        // A spare part or a refit kit has no stats of its own, so those of its product are shown.
+        // Spare parts and refit kits have no stats. So those of the item for which they are used are shown.
         const std::string product = shown + ".finalItemType";
         const bool isToken = item.GetValueOrElse("tag", "") == "Consumable"
             && item.GetValueOrElse("keyStats", "").empty()
@@ -78,7 +79,7 @@ public:
         m_Item->SetPath(shown);
         m_Able->SetPath(able);
         m_Needs->SetActive(!isBlueprint && ship.empty());
-        m_Stats->Object().SetActive(ship.empty());  // the hull's stats would be wrong for a ship with its parts
+        m_Stats->Object().SetActive(ship.empty());  // with its parts, the ship has other stats than its hull
         m_Bonuses->SetPath(ship.empty() ? able : "/");
         if (!ship.empty()) m_Ship->SetPath(ship);
         if (!doll.empty()) m_Doll->SetPath(doll);
@@ -105,8 +106,8 @@ public:
 
     void OnThirdAction() { Do(2); }
 protected:
-    // Hides a button when the object that it belongs to no longer exists. For example, a design is removed when its
-    // ship is ordered.
+    // Each button belongs to an object. If this no longer exists, the button is hidden. For example, the server removes
+    // a design when the player has ordered the ship.
     void OnFrame() override {
         for (size_t i = 0; i < mActions.size(); ++i)
             if (mActions[i].OnClick->IsCallbackTargetDisposed()) m_Buttons->Children()[i]->SetActive(false);

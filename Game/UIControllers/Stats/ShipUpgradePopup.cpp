@@ -34,7 +34,7 @@ static std::string MarkBefore(const std::string& hull) {
 
 static bool HasOtherMarks(const std::string& path) { return HullMarks::AvailableOf(HullAt(path)).size() > 1; }
 
-// The stats of a ship, with a row for each kind of slot.
+// Lists the stats of a ship, and the number of its slots of each kind.
 class ContextShipUpgradeStatsComparisonList : public StatsList {
     DESCRIBED(ContextShipUpgradeStatsComparisonList, StatsList)
     DESCRIBED_END
@@ -58,11 +58,11 @@ class ShipUpgradePopupDialog : public DialogController {
     DESCRIBED(ShipUpgradePopupDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
-    // the parent of all widgets that show the selected mark
+    // its path is that of the selected version
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);
-    // the resistances of the ship; hidden for a hull, which has none
+    // shows how well the ship resists damage; hidden for a hull without parts
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ShipResistanceInfo);
     METHOD(OnUpgradeClick);
     METHOD(OnCraftClick);
@@ -72,7 +72,7 @@ public:
 
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
-        // cleared here and not on closing, because after an upgrade the next popup opens before this one closes
+        // Cleared now and not when the popup closes. After an upgrade the next popup opens before this one has closed.
         Context::Root().ClearData(PLACE);
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
@@ -87,7 +87,7 @@ public:
             Context::Root().SetItem(
                 tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
         }
-        // Opens the tab of the next mark.
+        // opens the tab of the next version
         m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());
         m_TabManager->InitTabsFromData(tabs);
     }
@@ -120,7 +120,7 @@ private:
         ShowWay();
     }
 
-    // The player may get the kit for the next mark while the dialog is open.
+    // The player may get a refit kit for the next version while the dialog is open.
     void FollowShip() {
         if (ShipAt(mPath)) ShowWay();
         else Close();
@@ -151,8 +151,7 @@ private:
 };
 DESCRIBE(ShipUpgradePopupDialog)
 
-// The button that opens the marks (versions) of a ship or hull. It uses the path of its object, and is hidden if there
-// is only one mark.
+// A button that shows all versions of the ship or hull at this object's path. Hidden if there is only one version.
 class ShipUpgradePopupButton : public ContextBindComponent {
     DESCRIBED(ShipUpgradePopupButton, ContextBindComponent)
     METHOD(OnClicked);
@@ -162,7 +161,8 @@ public:
 
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        // for a ship the popup opens behind other dialogs, since it leads to the ship's upgrade
+        // For a ship, the popup opens the dialog for the upgrade, which must not be behind the popup. So only a hull's
+        // popup is in front of other dialogs.
         if (!ShipAt(record->Path)) PutInFront(*record);
         UIManager::Inst().QueueDialog(record);
     }

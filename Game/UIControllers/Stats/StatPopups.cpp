@@ -20,7 +20,7 @@ static bool IsLoadingOne(const DialogQueue* queue) {
     return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); });
 }
 
-// Returns false while another popup is loading, so that two quick taps open only one.
+// False while another popup is loading, so that two quick taps open only one.
 bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }
 
 void StatTopicInitData::DialogWillBeQueued() {
@@ -37,8 +37,8 @@ StatTopic StatsOverflowPopupInitData::Collect() const {
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
-    // For a blueprint, or a part that becomes another item, the stats of that item are shown, unless the first item has
-    // a condition of its own.
+    // For a blueprint, and for a part that becomes another item, shows the stats of the final item. If the first item
+    // has a condition for its stats, its own stats are shown.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
         return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")
@@ -81,10 +81,10 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_DescriptionLabel);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<StatRows>, m_Rows);
-    REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows; if there are many, they scroll
+    REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows; if there are too many, they can be scrolled
     DESCRIBED_END
 
-    // Always returns false. Instead, this queues the popup that fits the stat.
+    // Opens another popup that fits the stat, and always returns false.
     static bool CanOpen(StatInfoInitData& record) {
         const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
         if (topic) UIManager::Inst().QueueDialog(topic);

@@ -1,37 +1,38 @@
-// The popups that explain a stat. Rows of `Parts/ItemStats` open them by `StatInfoInitData`. Other callers use the
-// record of the popup that they need.
+// The popups that explain a stat. Rows of `Parts/ItemStats` open them with `StatInfoInitData`, which finds the right
+// popup. Other code can open a certain popup with the popup's own `…InitData`.
 #pragma once
 #include "Game/Utils/Stats/StatTopics.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
-// The base of the records for these popups. Items are given as paths in the data tree. If a popup is opened from
-// another one, it appears in front of it.
+// Base class for opening these popups. Items are given as paths in the data tree. If a popup is opened from another
+// one, it appears in front of that one.
 struct StatTopicInitData : DialogInitProperties {
     virtual StatTopic Collect() const = 0;
     bool CanLoadDialog() override;
     void DialogWillBeQueued() override;
 };
 
-// A group of stats. `ContextKey` is its name in the definitions, such as "statsPopupChain". Without an item the popup
-// only explains the stats. With an item to compare with, the rows show what is better and worse.
+// Opens the popup for a group of stats, such as "statsPopupChain". If `item` is empty, the popup only explains the
+// stats. If `other` is set, the rows compare the two items.
 struct StatsOverflowPopupInitData : StatTopicInitData {
     StatsOverflowPopupInitData(std::string_view item, std::string_view contextKey, std::string_view other = {})
         : ObjectContextPath(item), ContextKey(contextKey), BaseComparisonPath(other) {}
     StatTopic Collect() const override;
-    // `ContextKey` may also be a ship's role, such as "stats_ship_role_fighter"
+    // `ContextKey` is the name of the group, or of a ship's role, such as "stats_ship_role_fighter"
     std::string ObjectContextPath, ContextKey, BaseComparisonPath;
-    bool IsInstanceStats = false;  // whether the item belongs to the player; stats of 0 are hidden then
+    bool IsInstanceStats = false;  // whether the item is one that the player has; then stats of 0 are hidden
 };
 
 struct SpawnShipStatsPopupInitData : StatTopicInitData {
     explicit SpawnShipStatsPopupInitData(std::string_view ship) : ObjectContextPath(ship) {}
     StatTopic Collect() const override { return StatTopics::OfSpawnedShip(ObjectContextPath); }
-    std::string ObjectContextPath;  // such as "/spawnShips.DRONE"
+    // the path of a small ship that another ship sends out, such as "/spawnShips.DRONE"
+    std::string ObjectContextPath;
 };
 
-// One item or a list of them, and the item to compare with.
+// Opens the popup for an item or a list of items, and compares them with `other`.
 struct ConditionalStatsInitData : StatTopicInitData {
     ConditionalStatsInitData(std::string_view item, std::string_view other)
         : ObjectContextPath(item), BaseComparisonPath(other) {}
@@ -54,8 +55,8 @@ struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData 
     }
 };
 
-// Finds the popup for a stat of an item. If `item` is empty, the popup only explains the stat. Null if there is nothing
-// to explain.
+// Finds the popup that explains a stat of an item. If `item` is empty, the popup is only about the stat. Returns null
+// if there is nothing to explain.
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other);
 
 }  // namespace qd

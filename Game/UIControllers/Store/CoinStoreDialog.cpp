@@ -27,8 +27,8 @@ static constexpr std::string_view COIN_STORE = "Buy Coins";
 
 static Ref<BuyCoinsController> FindCoinStore() { return FindInBase<BuyCoinsController>(); }
 
-// The coin store, with a card for each pack of coins. The player can buy one at a time. When the server has given the
-// coins, it closes the store. If the player leaves earlier, they still get what they have paid for.
+// The coin store, with a card for each pack of coins. The player can buy one pack at a time. The store closes when the
+// server has given the player the coins. If the player closes it earlier, they still get what they have paid for.
 class CoinStoreDialogController : public StoreFlowScrollingCardDialogController {
     DESCRIBED(CoinStoreDialogController, StoreFlowScrollingCardDialogController)
     METHOD(OnUserCloseButtonPressed);
@@ -48,7 +48,8 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    static constexpr float COMPLETED_OFFER_TIMEOUT_DURATION = 30;  // seconds to wait for coins that were paid for
+    // how many seconds the store waits for coins that the player has paid for
+    static constexpr float COMPLETED_OFFER_TIMEOUT_DURATION = 30;
     void ReLoadOffers();
     void ResponseOnOffers(std::string_view requestId, bool isGood, std::string_view problem);
     void ResponseOnPurchase(OfferResult result, std::string_view message);
@@ -59,15 +60,16 @@ private:
 
     WeakRef<BuyCoinsController> mBaseController;
     WeakRef<ScriptManager> mPausedScripts;
-    Ref<Disposable> mTimeoutLock;  // keeps the session from timing out while the player pays
+    Ref<Disposable> mTimeoutLock;  // prevents the session from ending for lack of activity while the player pays
     std::string mRequestId, mDirectPurchase;
-    float mPaidTime = -1;  // for how many seconds the player has been waiting for coins that they paid for, or -1
+    float mPaidTime = -1;  // how many seconds ago the player has paid, while the coins haven't arrived; otherwise -1
 };
 DESCRIBE(CoinStoreDialogController)
 
 // ---- Opening ----
 
-// What the player wants to buy. It is kept for servers that create the store's object only when it is requested.
+// What the player wants to buy. Some servers create the store's object only when it is requested, so this is stored
+// until then.
 static CoinStoreInitData& Wanted() {
     static const Ref<CoinStoreInitData> wanted = New<CoinStoreInitData>();
     return *wanted;
@@ -78,19 +80,20 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     if (!comms || (!isOpen && !BaseAttack::AllowsDialog("buac"))) return false;
     if (!record.ControllerId.empty()) return !isOpen;
-    CloseFrontDialogs();  // closes dialogs in front of the store, such as the one from which the player came
+    // closes all dialogs in front of the store, for example the one from which the player has opened it
+    CloseFrontDialogs();
     if (isOpen) return false;
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteAsked();
-    // if the store exists, this clears what was wanted earlier
+    // if the store exists already, a wish from an earlier time is removed
     Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;
     return store != nullptr;
 }
 
 static void ShowReceived(Ref<PackReceivedInitData> pack) { OpenDialog<PackReceivedInitData>(pack->Goods); }
 
-// Shows the player what they have bought: at once if they are still in the store, or else as soon as they aren't busy.
+// Shows the player what they have bought. If they have left the store, this waits until they aren't busy.
 static void TellReceived(BuyCoinsController::Goods goods, bool isInStore) {
     static int sPacks = 0;
     if (isInStore) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(goods))));

@@ -38,7 +38,7 @@ void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
         const Context* record = PlayerHulls::FactionRecord(faction);
         const Ref<Context> card = Context::Root().Get(std::string(FACTIONS) + faction);
         int all = 0, open = 0;
-        std::string largest;  // the card shows the model of this hull
+        std::string largest;  // the hull whose model is shown on the card
         for (const PlayerHulls::Hull& hull : hulls) {
             if (hull.Faction != faction) continue;
             ++all;
@@ -89,7 +89,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     const PlayerHulls::State state = PlayerHulls::StateOf(type);
     if (!row->GetRawValue("_inherits")) {
         row->SetItem("_inherits", ">/objects." + type);
-        // without the colours for its rarity, which the frame shows
+        // the name without its colour, since the frame already shows the rarity
         row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);
         row->SetItem("categoryName",
             hull ? hull->Process("[/s.hull_category_" + hull->GetValueOrElse("hullCategory", "") + "]")
@@ -122,14 +122,14 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    if (!factory) {  // the factory's dialog has closed, because the player has closed the design on another device
+    if (!factory) {  // the player has closed the design on another device, which has closed the factory's dialog, too
         const auto anew = New<EditNewShipInitData>();
         anew->ShipType = mChosen;
         UIManager::Inst().QueueDialog(anew);
         return GoBack();
     }
     const Ref<EditHullController> design = factory->EditHull();
-    // this hull is already in the design, which stays as it is
+    // the design already has this hull, so nothing changes
     if (design && design->ShipType() == mChosen) return GoBack();
     factory->m_Area->LeaveFor(
         "[/s.hull_choice_select]", Call::Make<&ShipFactoryHullSelectorDialogController::DesignChosen>(this));

@@ -9,7 +9,8 @@ namespace qd {
 
 struct HullFactionSelectorInitData : DialogInitProperties {};
 
-// Shows a card for each faction whose hulls the player knows. The card's values are at "dialog.hullFactions.FACTION".
+// Shows a card for each faction whose hulls the player knows. The values of a card are in
+// "dialog.hullFactions.FACTION".
 class ShipFactoryHullFactionSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullFactionSelectorDialogController, DialogController)
 public:
@@ -26,9 +27,9 @@ struct ShipFactoryHullSelectorInitData : DialogInitProperties {
     const std::string Faction;  // if empty, the hulls of all factions are listed
 };
 
-// Lists the hulls of a faction by category, and shows the stats and the needs of the selected one. A press on the
-// button passes the hull to the open ship factory. The values of each hull are at
-// "dialog.hullSelectorDialog.hulls.TYPE" and inherit from its definition.
+// Lists the hulls of a faction by category. Shows the stats of the selected hull, and what the player needs for it. The
+// button chooses this hull for the design in the ship factory. The values of each hull are in
+// "dialog.hullSelectorDialog.hulls.TYPE". They inherit from the hull's definition.
 class ShipFactoryHullSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
 public:

@@ -38,14 +38,14 @@ static void Write(std::string_view key, ContextValue value) {
 
 static Ref<ShipFactoryController> Factory() { return MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY); }
 
-// Some servers report missing power as the factory's work "unpow". This work can't be finished for coins.
+// Some servers report missing power as a kind of work, "unpow". The player can't finish it for coins.
 static bool IsWithoutPower(const ShipFactoryController* factory) {
     return factory && (!factory->IsPowered() || factory->GetCurrentStateTag() == "unpow");
 }
 
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     if (record.ShipType.empty()) record.ShipType = OutfitArea::WaitingShip();
-    // If the present mission asks for a hull, the dialog opens with it.
+    // If the present mission requires a certain hull, the dialog opens with it.
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
         record.ShipType = wanted;
@@ -66,7 +66,8 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 
 // ---- The design ----
 
-// Begins a new request. If an earlier one is still waiting, it is cancelled, since its design is no longer needed.
+// Begins to wait for a design from the server. If the dialog is still waiting for another one, that request is
+// cancelled.
 void ShipFactoryDialogController::PrepareRequest() {
     if (mRequest) mRequest->Leave();
     mRequest = New<DesignRequest>();
@@ -128,7 +129,7 @@ void ShipFactoryDialogController::ShowHull(const Context& hull) {
             + hull.Process("[/s.ship_factory_mark]"));
 }
 
-// Sets the design. Disposes of the previous one, which the server has dropped.
+// Sets the design. Disposes of the previous one, which no longer exists on the server.
 void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
     const Ref<EditHullController> last = mEditHull.Hold();
     mEditHull = design;
@@ -165,15 +166,15 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
         New<ScheduledCall>(Call::Make<&ShipFactoryDialogController::GoOnWithoutDesign>(this), 0));
 }
 
-// Called when the server has removed the design. Some servers send their answer twice, which replaces the design by one
-// with the same id. The dialog then uses the new one. Otherwise it closes.
+// Called when the server has removed the design. Some servers send a design twice, which replaces it with another
+// object with the same id. Then the dialog shows the new object. Otherwise it closes.
 void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
     UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // closes the preview of skins for this design
-    // The ship is being built, so all dialogs close, unless the player has opened another one in front.
+    // The player has ordered the ship, so all dialogs close, unless another one is open in front.
     if (mHasOrdered && !mIsRefit && UIManager::Inst().FrontDialog() == this) CloseAll();
-    else Close();  // closes only this dialog, as the player may want to refit another ship
+    else Close();  // closes only this dialog, since the player may want to refit another ship next
 }
 
 void ShipFactoryDialogController::OnZelDestroy() {
@@ -182,7 +183,7 @@ void ShipFactoryDialogController::OnZelDestroy() {
         design->Leave();
     }
     mRequest->Leave();
-    // keeps the values if another factory dialog has opened and uses them already
+    // if another factory dialog is already open, it uses these values
     if (!Current() || Current() == this) Context::Root().ClearData(PLACE);
     DialogController::OnZelDestroy();
 }
@@ -199,7 +200,7 @@ std::string ShipFactoryDialogController::Obstacle() const {
     if (!mIsRefit && !BaseCounts::HasRoomForShip()) return "[/s.ship_factory_full]";
     const Ref<BaseShipController> ship = mIsRefit ? doors::RootView::Base()->FindObj<BaseShipController>(mShipId)
                                                   : nullptr;
-    // the player may have sent the ship out from another device
+    // the player may have launched the ship's fleet on another device
     if (const std::string why = ship ? WhyNoWorkOn(*ship) : ""; !why.empty()) return why;
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "[/s.ship_factory_unchanged]";
 }
@@ -219,7 +220,7 @@ void ShipFactoryDialogController::Refresh() {
     std::string busy;
     if (isBusy) {
         const std::string_view tag = factory->GetCurrentStateTag();
-        // during other work, "constructing" still has the name of the last ship
+        // while the factory does other work, "constructing" still names the previous ship
         const bool isShip = (tag == "conship" || tag == "refitship")
             && !factory->Node().GetValueOrElse("constructing.type.name", "").empty();
         std::string_view work = "[/s.ship_factory_busy]";
@@ -296,7 +297,7 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
             {{"[/s.ship_factory_unarmed_arm]", "arm"}, {"[/s.ship_factory_unarmed_build]", "ok"}}},
         UNARMED_REFIT{UNARMED.Tag, UNARMED.Title, UNARMED.Message,
             {UNARMED.Buttons[0], {"[/s.ship_factory_unarmed_refit]", "ok"}}};
-    std::vector<const Question*> due;  // one popup lists everything that would be lost
+    std::vector<const Question*> due;  // all warnings are shown in one popup
     if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) due.push_back(&SKIN);
     if (mIsRefit && HasReplacedConsumableComponent()) due.push_back(&CHARGES);
     if (!m_Area->MissingWeapon().empty()) due.push_back(mIsRefit ? &UNARMED_REFIT : &UNARMED);
@@ -318,8 +319,7 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
 
 // ---- Building ----
 
-// Sends the order, if the design is still the one that the player was asked about. Changes that were being sent at that
-// time may have arrived since.
+// Orders the ship, if the design is still the one for which the player was asked.
 void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> design) {
     if (design->IsDisposed() || design.Get() != mEditHull.Get())
         return PriceQuote::ShowNothingBought("[/s.build_ship]");
@@ -330,8 +330,8 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     Refresh();
 }
 
-// Called when resources were bought. If they were for something else, such as a research that a part needs, the design
-// isn't ordered.
+// Called when the player has bought resources. They may be for something else, such as research for a part. Then the
+// design isn't ordered.
 void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
     const Ref<EditHullController> design = mEditHull.Hold();
     const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST, "");

@@ -10,36 +10,38 @@ namespace qd {
 
 class ShipFactoryController;
 
-// The ship factory, in which the player designs a new ship or refits an old one. The dialog shows the design that the
-// server stores, and the design is closed with the dialog. Until the server has opened it, only the hull is shown. All
-// other values of the dialog are at "dialog.ShipFactory".
+// The ship factory, in which the player designs a new ship or refits an old one. The design is stored by the server,
+// and closed when this dialog closes. Until the server has sent it, only the hull is shown. All other values of the
+// dialog are in "dialog.ShipFactory".
 class ShipFactoryDialogController : public DialogController {
     DESCRIBED(ShipFactoryDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);  // the parent of all widgets that show the design
-    // the factory's present work; shown instead of the buttons
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);  // its path is that of the design
+    // shows the factory's present work in place of the buttons
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);  // the stats, and how the player's changes affect them
+    // shows the ship's stats, and how the player's changes affect them
+    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
     METHOD(OnAccelerateFactoryPressed);
     METHOD(OnBackPressed);
     METHOD(OnHullSelectorPressed);
     METHOD(OnUpgradeShipPressed);
     DESCRIBED_END
 
-    // Returns false if there is no factory with power, or while the base is attacked. The player then sees the reason.
+    // Returns false if the factory is missing or has no power, or while the base is attacked. In these cases the player
+    // sees the reason.
     static bool CanOpen(EditNewShipInitData& record);
     static bool CanOpen(RefitShipInitData& record);
     bool GoTo(RefitShipInitData& record) const { return record.ShipId == mShipId; }
     static ShipFactoryDialogController* Current();  // the open dialog, or null
     void InitDialog(EditNewShipInitData& record) { LoadDialogFromIdOrType(record.ShipType, false); }
     void InitDialog(RefitShipInitData& record) { LoadDialogFromIdOrType(record.ShipId, true); }
-    // opens a ship by its id or a new one by its type, instead of the previous one
+    // Opens the design for a ship with this id, or for a new ship of this type. It replaces the present design.
     void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);
     EditHullController* EditHull() const { return mEditHull.Get(); }
 
-    void OnAccelerateFactoryPressed();  // finishes the factory's present work at once
+    void OnAccelerateFactoryPressed();  // finishes the factory's present work for coins
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;  // asks the player first if changes would be lost
     void OnHullSelectorPressed();
@@ -48,7 +50,7 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
-    void ResponseOnCombat(bool) { Refresh(); }  // the design stays open, and can be built after the battle
+    void ResponseOnCombat(bool) { Refresh(); }  // the design isn't closed during a battle, and can be built afterwards
     void PrepareRequest();
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
@@ -61,7 +63,7 @@ private:
     void Refresh();
     std::string Obstacle() const;  // why the design can't be built, or empty if it can
 
-    // asks the player first if the refit destroys parts, or if the ship would have no weapons
+    // If the refit would destroy parts, or if the ship would have no weapons, asks the player before `goOn` is called.
     void AskFirst(Ref<Call> goOn);
     void OnWarningResult(std::string_view button, Ref<Call> goOn);
     void Build(Order::Way way, Ref<EditHullController> design);
@@ -74,8 +76,9 @@ private:
     WeakRef<EditHullController> mEditHull;
     std::string mDesignId;
     bool mIsRefit = false, mHasOrdered = false;
-    std::string mShipId, mStartSkin;          // the ship that is being refitted, and the skin that it had before
-    std::vector<std::string> mConsumableIds;  // ids of the parts with charges that the ship had
+    std::string mShipId, mStartSkin;  // the ship that is refitted, and the skin that it had at the beginning
+    // ids of the parts with a limited number of uses that the ship had at the beginning
+    std::vector<std::string> mConsumableIds;
 };
 
 }  // namespace qd

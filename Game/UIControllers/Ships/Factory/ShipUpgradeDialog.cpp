@@ -12,8 +12,8 @@ namespace qd {
 
 DESCRIBE(ShipUpgradeDialog)
 
-// Finds the next mark of the ship's hull if the player has a kit for it. Some servers still list a kit that was used,
-// with a count of 0.
+// The next version of the ship's hull, if the player has a refit kit for it. Some servers still list a kit that was
+// used up, with a count of 0.
 std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
     const Context* kit = ship.CurrentContext() ? ship.Node().Exists("type.consumableContext") : nullptr;
     return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? kit->GetValueOrElse("type.product", "") : std::string();
@@ -44,15 +44,15 @@ bool ShipUpgradeDialog::CanUpgrade() const {
 
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
-    // While the dialog waits for the server, it must stay open, because the server removes the old ship when the new
-    // one is made.
+    // The server removes the old ship when it creates the upgraded one. So while the dialog waits for the server, a
+    // missing ship is no reason to close.
     if (IsDismissable && (!ship || NextTypeOf(*ship).empty())) return Close();
     Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNoWorkOn(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());
 }
 
 void ShipUpgradeDialog::Wait(bool isWaiting) {
-    constexpr double MAX_WAIT = 10;  // seconds
+    constexpr double MAX_WAIT = 10;  // seconds to wait for the server's answer
     IsDismissable = !isWaiting;
     Context::Root().SetItem("dialog.shipUpgradeWaits", isWaiting ? 1 : 0);
     ResponseOnChange();

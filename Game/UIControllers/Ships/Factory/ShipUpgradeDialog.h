@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Upgrades a ship to the next mark (version) of its hull. This uses up a kit. The server replaces the ship by a new
+// Upgrades a ship to the next version of its hull. This uses up a refit kit. The server replaces the ship with a new
 // one.
 class ShipUpgradeDialog : public DialogController {
     DESCRIBED(ShipUpgradeDialog, DialogController)
@@ -19,7 +19,7 @@ public:
     METHOD(OnCancelPressed);
     DESCRIBED_END
 
-    // the type of the next mark, or empty if the player has no kit for it
+    // the next version of the ship's hull, or empty if the player has no refit kit for it
     static std::string NextTypeOf(const BaseShipController& ship);
     void InitDialog(ShipUpgradeInitData& record);
     void OnUpgradePressed();
