@@ -11,7 +11,7 @@ struct AccountBaseData {
     int Id = 0;  // the id of the base's player
     std::string Name;
     int Level = -1;
-    int PlanetId = 0;  // the id of the base's planet
+    int PlanetId = 0;
     int TotalCoins = 0;
     bool FreshAccount = false;    // the base was never placed on a map
     bool IsLocalAccount = false;  // the base of the player who is signed in
@@ -34,8 +34,8 @@ public:
 
     // Returns an empty list if any of the bases can't be read. Otherwise it would look as if that account had no base.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
-    // Returns the list with this key from an answer such as {"validLinks": ["fbid", "gpid"]}; an empty one if there is
-    // none that can be read.
+    // Reads a list of providers, such as "validLinks" in {"validLinks": ["fbid", "gpid"]}. Returns an empty list if
+    // that can't be read.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);
     static std::string LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData);
 private:

@@ -54,7 +54,7 @@ DESCRIBE_RECORD(SKUList)
 DESCRIBE_RECORD(StartMobilePurchaseResponse)
 DESCRIBE_RECORD(PurchaseFinalisedResponse)
 
-// Calls the phone's store. Returns false if the call throws, so that the game goes on.
+// Runs `use`, which calls the phone's store. If the call throws, logs the exception and returns false.
 template <class Use> bool WrapGoogleIABCall(std::string_view caller, std::string_view description, Use use) {
     try {
         use(*Phone::Store);
@@ -239,8 +239,8 @@ void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, 
     mAtStore.push_back(&purchase);
 }
 
-// Finds the purchase that an answer of the store belongs to. The answer names only the product. After a failure it
-// doesn't name any, and the first purchase is taken.
+// Removes the purchase that the store has answered from `mAtStore`, and returns it. The store names only the product.
+// After a failure it names nothing, and the oldest purchase is taken.
 Ref<AndroidPlatformComms::Purchase> AndroidPlatformComms::TakeAtStore(Text sku) {
     const auto found = std::ranges::find_if(
         mAtStore, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });

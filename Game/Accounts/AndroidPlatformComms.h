@@ -23,13 +23,13 @@ public:
     void CallPostTutorialPixels(bool wasTutorialSkipped) override;
     void CallPurchasePixels(Text amount, Text currency) override;
 
-    // The games service answers only those who have signed in with the phone's own account.
+    // The games service answers only if the player has signed in with the phone's own account.
     void ShowAchievementWindow() override;
     void RequestPlatformAchievementList(AchievementCallback callback) override;
     void ReportAchievementProgress(Text id, int cur, int max, float progress, AchievementCallback callback) override;
     void ResetAchievements(AchievementCallback callback) override;
     void ResetLeaderboard(AchievementCallback callback) override;
-    // An answer such as "7:post:{...}": the request's id, the kind of answer, and JSON.
+    // Handles an answer of the games service, such as "7:post:{...}": the request's id, the kind of answer, and JSON.
     void AchievementPluginResponse(Text response) override;
     void SetLeaderboardScore(int score) override;
     void ShowLeaderboardWindow() override;
@@ -77,7 +77,7 @@ private:
     void TranslateIds(PlatformAchievementListResponseDescr& list) const;
 
     WeakRef<FrameworkGatewayConnection> mFrameworkComms;
-    bool mHasStore = false;                  // the store has started and can sell
+    bool mHasStore = false;
     std::optional<double> mProductsAskedAt;  // when the list of products was requested; none: no answer is expected
     std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
     std::vector<std::pair<std::string, PricingCallback>> mPricings;  // unanswered requests for prices, by their ids

@@ -39,7 +39,7 @@ struct FrameworkReleaseNotes {
     DESCRIBED_RECORD(FrameworkReleaseNotes)
     FIELD(int, noteId) = 0;
     FIELD(std::string, popupHeading);
-    // `template` is a keyword, so `FIELD` can't name this one.
+    // The JSON names this field "template". `FIELD` can't declare it, because `template` is a C++ keyword.
     template <class Make> static constexpr auto MemberAt(AtLine<__LINE__>, Make) {
         return Make::template Field<&Self::Template>("template");
     }

@@ -20,7 +20,7 @@ void FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest() {
         comms->GetSettings(FrameworkCall::Make<&FrameworkPlayerSettings::OnFrameworkPlayerSettings>(this));
 }
 
-// The document holds the player's address, so the log has its length only.
+// The answer contains the player's e-mail address, so only the length of the answer is logged.
 void FrameworkPlayerSettings::OnFrameworkPlayerSettings(const FrameworkResponse& response) {
     log.Info("Received player settings response. Success: ", response.Successful, ", Bytes: ", response.Data.size());
     auto document = std::make_unique<Json>();
@@ -50,7 +50,7 @@ void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResp
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
     TellRefusal();
-    SendFrameworkPlayerSettingsRequest();  // loads the settings that the server still has
+    SendFrameworkPlayerSettingsRequest();  // The change wasn't saved, so the settings are loaded again
     log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
         "Failed to save player settings.  Bytes: ", response.Data.size());
 }

@@ -19,7 +19,8 @@ public:
                                       MOBILE_NOTIF_OPT_IN_PROMPTED = "mobilenotif_optin_prompted", COMBAT = "combat",
                                       BUILDING = "building", RESOURCES = "resources";
 
-    // Reads a flag as the services write it: true, "TRUE" or 1. No value for what is neither a text nor a number.
+    // Returns true for true, "TRUE" and 1, which all occur in the services' answers. Returns nothing if the value is a
+    // list or an object.
     static std::optional<bool> ReadFlag(const Json& value);
 
     FrameworkPlayerSettings();
@@ -29,10 +30,10 @@ public:
 
     std::string Email() const;
     void SetEmail(std::string_view email);
-    // `name` is one of the constants above, or the name of a dialog's switch.
+    // `name` is one of the constants above, or the key of a switch in the settings dialog.
     bool GetBoolSetting(std::string_view name, bool orElse = false) const;
     void SetBoolSetting(std::string_view name, bool value);
-    void SaveFrameworkPlayerSettings();  // call it after a dialog's last change
+    void SaveFrameworkPlayerSettings();  // sends all settings to the account services
 
     Event<> OnLoaded;  // also raised when the server has refused a change
 private:

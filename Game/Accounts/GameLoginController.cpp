@@ -220,8 +220,8 @@ bool GameLoginController::RequiresGoogleLoginRefresh() const {
         && (!mGoogleAskedAt || Clock::Seconds() - *mGoogleAskedAt > PAUSE);
 }
 
-// Renews an old Google login before a request for friends or pictures is sent. The player waits for it behind the
-// loading screen, but not for long and in no battle. The request is sent even if the renewal fails.
+// Renews an old Google login before a request for friends or pictures is sent. The loading screen is shown for at most
+// a few seconds until then, and not at all during a battle. The request is sent even if the renewal fails.
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     constexpr double MAX_WAIT = 5;  // seconds
     const bool isRefreshing = !mWaitingForGoogle.empty();

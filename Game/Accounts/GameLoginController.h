@@ -20,8 +20,8 @@ public:
     virtual void Init(Ref<Call> playNow, Ref<Call> login) = 0;  // the window calls one of them, once
 };
 
-// Decides with which provider the player signs in, at the start and after each failure. The one that succeeded is the
-// primary login, and stays for the whole run. Main thread.
+// Decides with which provider the player signs in, at the start and after each failure. The provider whose login
+// succeeds is the primary login until the game is closed. Main thread.
 class GameLoginController : public Singleton<GameLoginController> {
     using AuthPlatform = proto::AuthPlatform;
 public:
@@ -29,18 +29,19 @@ public:
     static constexpr int64_t GOOGLE_LOGIN_REFRESH_INTERVAL = 3'000'000;  // milliseconds
 
     GameLoginController();
-    // Also connects the functions of `UserAccountManager`. Call it before the phone's app sends its first message.
+    // Provides the functions in `doors::Accounts`. Call this before the phone's app sends its first message.
     static void OpenDoors();
 
     // Signs the player in with the provider that they used last, or with Google if there is none. If that fails, the
     // player chooses a provider. The callback gets the login that succeeds.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
-    void InitPlayNowDialog() { InitLoginDialog(); }  // there is no such dialog at the start, only the login window
+    // also opens the login window, as there is no separate dialog at the start
+    void InitPlayNowDialog() { InitLoginDialog(); }
     void OnPlayNowDialogLoaded(SceneObject* dialog);
 
     AuthPlatform PrimaryLoginType() const { return mPrimaryLoginType; }
-    // `platform` is the one whose login record the gateway gets. It is ignored if the player never signed in there.
+    // Chooses the provider whose login record is sent to the gateway. Does nothing if the player never signed in there.
     void SetPrimaryLoginType(AuthPlatform platform);
     bool PrimaryLoginSet() const { return mPrimaryLoginType != AuthPlatform::none; }
     Event<AuthPlatform> OnPrimaryLoginTypeChanged;
@@ -57,7 +58,7 @@ public:
     void LogoutFromAccount(By by);       // the next start asks how to sign in
     void SetLoginCancelled(bool value);  // if true, the next failure opens the login window without a message
 
-    // The saved provider is the one with which the next start of the game signs in.
+    // The next start of the game signs in with the saved provider.
     void SaveLoginPreference() const;  // call it when the player has signed in
     void ClearLoginPreference() const;
     std::string PlayerPrefsAccountType() const;

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Applies the data that the phone's app may pass to the game before it starts: a login that the player already has, and
-// the addresses of the servers. Values that `document` doesn't have stay as they are. It holds credentials: never log
-// it.
+// Applies the data that the phone's app may pass to the game before it starts: the player's login, and the addresses of
+// the servers. Values that are missing in `document` stay as they are. Never log `document`, as it contains
+// credentials.
 void SetPlayerInfo(std::string_view document);
 
 }  // namespace qd

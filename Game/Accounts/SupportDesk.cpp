@@ -12,7 +12,8 @@
 namespace qd {
 
 static constexpr Logger supportLog{"SupportDesk"};
-// The id of the player who is signed in to the support service, empty for none. Another player must sign in anew.
+// The id of the player who is signed in to the support service; empty if nobody is. Each player needs a sign-in of
+// their own.
 static std::string sSignedIn;
 
 static void TellOfFailure() {

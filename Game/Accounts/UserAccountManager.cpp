@@ -119,7 +119,7 @@ void UserAccountManager::ForgetRunningLogin() {
 
 void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult result) {
     log.Info("OnLoginComplete: ", network, ", ", result);
-    // This login isn't awaited any more. If it has brought a credential, that is still saved.
+    // The game no longer waits for this login. If it has brought a credential, the credential is still saved.
     if (network != mRunning || network == AuthPlatform::none)
         return log.Warn(
             "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",

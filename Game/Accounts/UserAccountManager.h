@@ -48,7 +48,6 @@ public:
     void LogoutOfAccountType(AuthPlatform platform);
 
     LoginData GetLoginData(AuthPlatform platform) const;
-    // Call it when the player has signed in at this platform.
     void SetLoginData(AuthPlatform platform, Text authType, Text authData);
     void SetLoginState(AuthPlatform platform, LoginState state);
     void DisableNetwork(AuthPlatform platform);  // not offered any more for the rest of the run
@@ -81,11 +80,12 @@ private:
     LoginData* Find(AuthPlatform platform);
     bool IsFresh(const LoginData& data) const;
     void Begin(AuthPlatform network, LoginResultCallback callback);
-    void ExpectAnswer();  // lets the login fail if there is no answer for `ANSWER_SECONDS`
+    void ExpectAnswer();
     void OnNoAnswer(int login);
     void OnLoginSuccessful(AuthPlatform network) { OnLoginComplete(network, LoginResult::Success); }
     void OnLoginFailed(AuthPlatform network) { OnLoginComplete(network, LoginResult::Failed); }
-    void OnLoginCancelled();  // the player has cancelled in the phone's app, which ends whichever login runs
+    // The player has cancelled in the phone's app. This ends the running login, at whichever provider it is.
+    void OnLoginCancelled();
     void OnLoginComplete(AuthPlatform network, LoginResult result);
     void Complete(AuthPlatform platform, Text authType, Text authData);
 
@@ -118,8 +118,9 @@ private:
 
     // ---- Providers with a login page, whose title tells the result ----
 
-    void HideLoadingScreen();  // as it would cover the page on which the player signs in
-    // only if `HideLoadingScreen` has hidden it: during a session nothing else would close it again
+    void HideLoadingScreen();  // as the loading screen would cover the page on which the player signs in
+    // Shows the loading screen again if `HideLoadingScreen` has hidden it. Otherwise does nothing, because during a
+    // session the loading screen would stay.
     void ShowLoadingScreen();
     void StartWebViewLogin();
     void OnWebViewLoaded();

@@ -11,7 +11,7 @@ namespace qd {
 
 // In the order of `GameScreen`.
 constexpr std::string_view VIEWS[] = {"base", "planet", "sector", "space", "alienspace"};
-constexpr double NEXT_TRY = 1;  // seconds until a sound that couldn't play is asked for again
+constexpr double NEXT_TRY = 1;  // seconds until the game tries again to play a sound that couldn't be played
 
 static bool IsMuted(bool (AudioSettings::*kind)() const) {
     const AudioSettings* settings = AudioSettings::Inst();
@@ -132,10 +132,10 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 
 // ---- The music ----
 
-// Pauses the music from time to time, as a piece lasts for only a minute and a half and would be repeated for hours.
-// During a pause only the ambience is heard.
+// Pauses the music from time to time. A piece lasts only a minute and a half, and would otherwise be repeated for
+// hours. During a pause only the ambience plays.
 void AudioStateMixer::RestNowAndThen() {
-    constexpr double ROUNDS = 260, REST = 70;  // seconds
+    constexpr double ROUNDS = 260, REST = 70;  // seconds from one pause to the next, and the length of a pause
     const double now = TimeManager::GetRealTimeSinceStartup();
     if (IsFight() || now < mRestsUntil || now < mPlaysSince + ROUNDS) return;
     const MusicManager& music = MusicManager::Inst();

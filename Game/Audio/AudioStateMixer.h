@@ -22,8 +22,8 @@ public:
     inline static Slot<std::string()> SectorIndex;  // the index of the sector on the screen; empty when there is none
     inline static Slot<std::string()> SectorAudio;  // the theme of an event's sector; empty in all others
 
-    void Init();    // call it once the `AudioEngine` is there
-    void Update();  // call it once a frame
+    void Init();
+    void Update();
     void Dispose() override;
 
     const std::string& CurrentView() const { return mCurrentViewString; }
@@ -34,7 +34,7 @@ public:
     int SecondaryStateInfo() const { return mSecondaryStateInfo; }
     void SetSecondaryStateInfo(int intensity);  // how hard a battle is: 0 tension, 1 low, 2 high, 3 its end
 
-    void OnPeaceStateChanged(bool isPeace);  // a fight has ended or begun
+    void OnPeaceStateChanged(bool isPeace);
     void RefreshPeaceState();
     void ToggleEventStoreMusic(bool play);  // true when a dialog of an event opens, false when one closes
     void PlayMusicStinger(std::string_view bank);
@@ -47,7 +47,7 @@ public:
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AudioStateMixer>();
-    // A sound that belongs to the view, and begins anew whenever it is over.
+    // The ambient sound of a view. It starts again whenever it has ended.
     struct Ambience {
         std::string_view Bank;
         Ref<SoundInitParams> Sound;

@@ -37,8 +37,8 @@ WarpAudioManager::WarpAudioInfo* WarpAudioManager::Find(std::string_view id) {
     return found == mDynamicWarpInfos.end() ? nullptr : &*found;
 }
 
-// Lets volume and pitch change until the end of the warp. They close with a fade-out, so the sound ends together with
-// the warp.
+// Changes the sound's volume and pitch until the end of the warp. The sound fades out while it does so, and ends
+// together with the warp.
 void WarpAudioManager::OnDynamicWarpSoundPlayed(SoundObject& sound, double shownAt) {
     const WarpAudioInfo* info = Find(sound.Id());
     if (!info || info->Warp.Duration <= 0) return;

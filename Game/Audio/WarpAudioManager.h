@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The sounds of one fleet's warp, and how far it has got when the map first shows it.
+// The sounds of one fleet's warp, and how much of the warp is over when the map first shows it.
 struct WarpSounds {
     std::string Id;
     Vector3 Position{0};
@@ -38,7 +38,7 @@ private:
     WarpAudioInfo* Find(std::string_view id);
 
     std::vector<WarpAudioInfo> mDynamicWarpInfos;
-    std::vector<Ref<SoundInitParams>> mOthers;  // sounds that play once
+    std::vector<Ref<SoundInitParams>> mOthers;
 };
 
 }  // namespace qd

@@ -29,7 +29,7 @@ public:
     void LogFunnel(Text name, Text phase, Text step, Text reason, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, Text gesture, const Ref<ValueMap>& desc);
-    void AddDefaultData(Text key, Text value);  // adds this value to all later events of the functions above
+    void AddDefaultData(Text key, Text value);  // adds this value to all later events, except those of `LogEvent2`
 
     // Sends an event at once to the makers' own service, together with what is known of the device and the session. It
     // needs no gateway, so it doesn't wait for the sign-in.

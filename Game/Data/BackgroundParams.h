@@ -18,10 +18,11 @@ struct ElementParams {
     DESCRIBED_END
 };
 
-// A layer of stars, clouds or dust at one depth. Numbers of -1 aren't set.
+// A layer of the background: stars, clouds or dust at one depth. A number of -1 means that it isn't set.
 struct LayerParams {
     DESCRIBED_RECORD(LayerParams)
-    FIELD(float, ZMin) = 0;  // both in units of 60,000
+    // The smallest and the largest depth at which elements are placed. 1 stands for 60,000 units of the scene.
+    FIELD(float, ZMin) = 0;
     FIELD(float, ZMax) = 0;
     FIELD(float, MinRadius) = -1;  // the distance from the middle of the background
     FIELD(float, MaxRadius) = -1;
@@ -31,11 +32,13 @@ struct LayerParams {
     FIELD(std::string, DistributionMap);
     FIELD(int, Count) = 0;
     FIELD(bool, Rotate) = true;
-    FIELD(bool, DistanceSpread) = true;  // distant elements have larger distances between them
+    FIELD(bool, DistanceSpread) = true;  // with more space between distant elements than between near ones
     FIELD(float, FogZMin) = -1;
     FIELD(float, FogZMax) = -1;
     FIELD(Color32, FogColor) = { 255, 255, 255 };
-    FIELD(std::vector<ElementParams>, Elements);  // if there are several, the last one is never chosen
+    // The pictures, from which one is chosen at random for each place. If there are several, the last one is never
+    // chosen.
+    FIELD(std::vector<ElementParams>, Elements);
     DESCRIBED_END
 };
 
@@ -53,7 +56,7 @@ struct BackgroundMeshParams {
     std::string_view Picture() const;
 };
 
-// Where one of the meshes is drawn.
+// The viewport in which one of the background's meshes is drawn.
 struct BackgroundViewportParams {
     DESCRIBED_RECORD(BackgroundViewportParams)
     FIELD(std::string, MeshName);
@@ -86,14 +89,15 @@ public:
     FIELD(std::string, EnvironmentMapUrl);  // a cube map that ships reflect; empty: the default one
     // nine coefficients of the ambient light; empty: they are taken from the cube map
     FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);
-    // The light of the star: its direction in degrees (none: from the upper left), its colour and its brightness.
+    // The background's star: the direction of its light in degrees (none: from the upper left), its colour and its
+    // brightness.
     FIELD(Vector3, EnvironmentLightRotation);
     FIELD(Color, EnvironmentLightColor) = Color::WHITE;
     FIELD(float, EnvironmentLightIntensity) = 1;
     DESCRIBED_END
 
     void OnInit() override;
-    bool IsComplete() const { return mIsComplete; }  // each viewport's mesh is there
+    bool IsComplete() const { return mIsComplete; }
     const BackgroundMeshParams* FindMesh(std::string_view name) const;
     Color TintOfShips() const;
     Color LightOfStar() const;

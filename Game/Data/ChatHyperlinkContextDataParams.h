@@ -43,7 +43,7 @@ public:
     };
     struct MessageGroup {  // offers the messages of the first condition in `Data` that is true
         DESCRIBED_RECORD(MessageGroup)
-        FIELD(std::string, Tag);  // the kind of object
+        FIELD(std::string, Tag);
         FIELD(std::vector<MessageCondition>, Data);
         DESCRIBED_END
     };

@@ -16,7 +16,7 @@ struct Preset {
 };
 
 struct ObjectStart {
-    std::string_view Name;  // a tag, or a schema
+    std::string_view Name;  // the tag or the schema of the definitions that start with these values
     std::string_view Schema;
     std::vector<Preset> Presets = {};
 };
@@ -125,7 +125,8 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
 
 // ---- What each kind derives from its record ----
 
-// Copies from the object and not from the record, as a record that changes a definition may leave out values that stay.
+// Copies numbers of a definition to other keys. Reads them from the object, because the record of an A/B test contains
+// only the values that it changes.
 static void CopyNumbers(Context& object, std::string_view from, std::string_view to, std::string_view names) {
     for (std::string_view name : Split(names, ' ')) {
         std::string key(from);
@@ -185,7 +186,7 @@ static void DeriveMission(ObjectContext& object, const Json& record) {
     object.SetItem("fleetCommanderType", commander.empty() ? ">!/static.emptyFleetCommander" : Definition(commander));
 }
 
-// Fills the list at `key` with redirects to the definitions whose ids are in `ids`.
+// Fills the list at `key` with references to the definitions whose ids are in `ids`.
 static void FillList(ObjectContext& object, std::string_view key, std::string_view ids) {
     if (ids.empty()) return;
     const Ref<ContextList> list = object.Get<ContextList>(key);

@@ -4,11 +4,12 @@
 
 namespace qd {
 
-// Creates the node for a record, with the start values of its kind. If `schema` is empty, the record's "tag" decides
-// the kind. An unknown tag gives a plain map.
+// Creates the node of a definition in the data tree, with the start values of its kind. If `schema` is empty, the "tag"
+// in `record` decides the kind. An unknown tag gives a plain map.
 Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::string_view schema);
 
-// Writes the values that follow from a definition's own record, once the whole record is written.
+// Writes the values that are derived from other values of the definition. Call this once the whole record is written to
+// `object`.
 void DeriveFromRecord(ObjectContext& object, const Json& record);
 
 // Whether objects with this tag are buildings of a player's base.

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Which fleets may be attacked by a fleet whose level is in this range. The offsets are added to the attacker's level.
+// Which fleets another fleet may attack if its level is in this range. The offsets are added to the attacker's level.
 class FleetLevelRange final : public ISerializable {
 public:
     int32_t playerFleetMinLevel = 0, playerFleetMaxLevel = 0, targetMinOffset = 0, targetMaxOffset = 0;
@@ -13,7 +13,8 @@ public:
     }
 };
 
-// The factor for a fleet commander's experience if the difference between the levels is in this range.
+// The factor for the experience that a fleet's commander gains from a victory, if the difference between the levels is
+// in this range.
 class FleetCommanderXPGainScaleData final : public ISerializable {
 public:
     int32_t levelDiffMin = 0, levelDiffMax = 0;
@@ -21,10 +22,11 @@ public:
     void Serialize(Serializer& serializer) override { serializer.SerializeFields(levelDiffMin, levelDiffMax, xpScale); }
 };
 
-// The lists that belong to a set of definitions. Their texts are ids, unless a name says otherwise.
+// The lists that belong to a set of definitions. The texts in them are ids, except where a name says otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // For each A/B test: the document of each of its variants. The one with the key "Ops" holds the test's modifiers.
+    // The documents of each A/B test, by the names of its variants. The document "Ops" defines the modifiers that the
+    // others use.
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;

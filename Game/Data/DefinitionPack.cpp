@@ -73,7 +73,7 @@ private:
         }
     }
 
-    // Calls `call` for each value that was written, with its place in the column.
+    // Calls `call` for each written value of this kind, with the value's index among them.
     void ForValues(size_t pool, Kind kind, auto call) const {
         for (const Placed& placed : mPlaced[pool]) {
             const int begin = placed.Object->GetSchema().Begin(kind),
@@ -94,8 +94,8 @@ private:
         else serializer.SerializeArrayOfFloat(column, count);
     }
 
-    // Writes a sorted table of all texts, whose first entry is an absent text. Then writes the index of its text for
-    // each value.
+    // Writes a sorted table of all texts, whose first entry means "no text". Then writes, for each value, the index of
+    // its text in this table.
     void WriteTexts(Serializer& serializer) const {
         std::vector<std::string_view> texts;
         ForValues(0, Kind::TEXT, [&](int, const ObjectContext::Value& value) { texts.push_back(value.GetText()); });
@@ -125,7 +125,7 @@ template <class T> static T NumberAt(const char* values, int place) {
 // How many values are tested at once. This is faster, as most of them are 0.
 constexpr int AT_ONCE = 32;
 
-// Returns a bit for each value that isn't `none`.
+// Returns a mask with one bit for each value. The bit is set if the value isn't `none`.
 template <class T> static uint32_t FindOthers(const char* values, int count, T none) {
     constexpr int SIDE_BY_SIDE = 16 / sizeof(T);
     typedef T Some __attribute__((vector_size(16)));
@@ -184,7 +184,7 @@ private:
 
         Starts Counts{};
         const char* Columns[Schema::KINDS] = {};
-        std::vector<Node> Nodes;  // the nodes that the pack contains
+        std::vector<Node> Nodes;
     };
 
     // Copies all texts at once, together with the bytes between them.
@@ -282,8 +282,8 @@ private:
 
     std::vector<TextPlace> mTexts;
     const char* mAllTexts = nullptr;
-    int32_t mNoText = -1;  // the index of the absent text
-    Pool mPools[2];        // one pool for definitions, one for costs
+    int32_t mNoText = -1;  // the index that means "no text"
+    Pool mPools[2];
     std::vector<Placed> mPlaced;
     std::vector<ObjectContext::Value> mFound;  // values of the definition that is being filled, up to `mNext`
     ObjectContext::Value* mNext = nullptr;

@@ -6,9 +6,9 @@ namespace qd {
 struct DefinitionLists;
 class StringsContext;
 
-// A file with all definitions. First come the `DefinitionLists`, then a column for each kind of value with the values
-// of all definitions, then the tree, in which a definition has only the place of its first value in each column. The
-// file doesn't hold the keys of the values, so only a program with the same schemas can read it: compare
+// A file with all definitions. It begins with the `DefinitionLists`. Then, for each type of value, a column has the
+// values of all definitions. The tree comes last: a definition in it only says where its values begin in each column.
+// The file doesn't contain the keys of the values, so only a program with the same schemas can read it. Compare
 // `Schema::HashOfAll` with the hash that was saved beside the pack.
 class DefinitionPack {
 public:
@@ -24,7 +24,7 @@ private:
     using Starts = std::array<int32_t, Schema::KINDS>;
     struct Placed {
         Ref<ObjectContext> Object;
-        Starts At;  // the places in the columns where the definition's values begin
+        Starts At;  // where the definition's values begin in each column
         int Depth = 0;
     };
     struct Columns;

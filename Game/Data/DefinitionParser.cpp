@@ -84,7 +84,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     for (const auto& [key, value] : document.items()) {
         Try(key, [&] {
             std::string shown = value.is_string() ? value.get<std::string>() : TextOf(value);
-            // whether the character is in a placeholder. The path of a placeholder has plain letters only
+            // Removes all letters but ASCII from placeholders such as [a.b], since their paths have no others.
             bool isInside = false;
             std::erase_if(shown, [&](char letter) {
                 if (letter == '[' || letter == ']') isInside = letter == '[';
@@ -197,7 +197,7 @@ void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::
     node.SetItem("fleetShowType", value.substr(0, colon));
 }
 
-// The kind of a key's value if no schema gives it. That is so in plain maps, and for values that have a node of their
+// Returns the type of a key's value where no schema defines it: in plain maps, and for values that have a node of their
 // own.
 static Kind UsualKind(std::string_view name) {
     static const auto& kinds = *new std::unordered_map<std::string_view, Kind>([] {

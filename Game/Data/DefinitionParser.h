@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A mistake in a document of definitions. The parser continues after a mistake, so that one run finds all of them.
+// A mistake in a document of definitions. The parser goes on after a mistake, so that one run finds all of them.
 struct DefinitionProblem {
     std::string File, Record, Key, Reason;
     std::string Text() const;  // "hulls.json, objects.HUL_A, level: ..."
@@ -16,8 +16,7 @@ struct DefinitionProblem {
 // ...}], ...}}. If the node of a record exists already, only the values that the record has are changed. Main thread.
 class DefinitionParser {
 public:
-    // Makes a new value from the present one. The documents of A/B tests may have the name of a modifier in place of a
-    // value.
+    // Calculates a new value from the present one. A document of an A/B test can name a modifier in place of a value.
     using Modifier = std::function<std::string(ContextValue current)>;
     using Modifiers = std::map<std::string, Modifier, std::less<>>;
 

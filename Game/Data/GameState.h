@@ -25,7 +25,7 @@ public:
     // Reads a pack. `schemas` is the text that was saved beside the pack: the `Schema::HashOfAll` of the program that
     // wrote it.
     [[nodiscard]] bool ReadPack(std::string_view pack, std::string_view schemas);
-    void Reset();  // removes everything that was read
+    void Reset();
 
     const DefinitionLists& Lists() const { return mLists; }
     DefinitionLists& Lists() { return mLists; }
@@ -36,8 +36,8 @@ public:
     // The price in coins for finishing work at once that would take `time` more seconds. It is 0 if `time` isn't longer
     // than the free time plus `discount`.
     int CalculateInstantCost(float time, float discount = 0);
-    int CalculateInstantCost(const Context& resources);      // the same for the time in a node with costs
-    void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition
+    int CalculateInstantCost(const Context& resources);  // Returns the same price for the time in a node with costs.
+    void SetupAllStaticCosts();                          // writes "Coins" to the cost of every definition
     void SetupPostABStaticData() { SetupAllStaticCosts(); }  // called when test variants have changed the definitions
     void SetCostDiscountEnabled(bool enabled);
     int FreeTimeSeconds() const { return mFreeTimeSeconds; }
@@ -53,7 +53,8 @@ public:
 
     // Adds the lists of stats that popups show. Called for each object while definitions are built.
     void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;
-    // The same for a ship of the player, which has values of its own.
+    // Adds the list of one group of stats, `contextKey`, to a ship of the player. Its values can differ from its
+    // definition's.
     void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
     // The keys of a group's stats. Doesn't add a list to the object.
     std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;

@@ -45,7 +45,7 @@ public:
     DESCRIBED_END
 
     void OnInit() override;
-    // The placements of the shared collection only.
+    // The template in `InheritedFxPlacements`; null if there is none.
     const FxCollectionParams* SpecialFxPlacements() const { return mSpecialFxPlacements.Get(); }
     const MetaStatusFxParams* StatusFx() const { return mStatusFx.Get(); }
 private:
@@ -68,7 +68,7 @@ public:
     const FxPlacementParams* GetFxPlacementWithName(std::string_view name) const;
 };
 
-// The positions of the ships of a fleet.
+// The positions in which the ships of a fleet fly.
 class FleetFormationParams : public ParamsBase {
     DESCRIBED(FleetFormationParams, ParamsBase)
 public:

@@ -18,8 +18,8 @@ class MetaViewParams : public CommonViewParams {
 public:
     FIELD(std::vector<StanceParams>, Stances);  // in the order of `Stance`
     FIELD(Color32, SecondLine) = { 185, 203, 220 };
-    // Up to this part of the zoom, all objects show their names. Farther away only worlds and the player's own objects
-    // do.
+    // The zoom up to which all objects show their names: 0 is the closest, 1 the farthest. Beyond it, only planets and
+    // the player's own objects do.
     FIELD(float, NamesUntil) = 0.8f;
     // How large pictures are when the camera is closest. The size is 1 when the camera is farthest away.
     FIELD(float, NearSize) = 1.5f;
@@ -31,25 +31,26 @@ class PlanetViewParams : public MetaViewParams {
 public:
     static constexpr std::string_view URL = "GameAssets/Settings/PlanetViewParamsTemplate";
 
-    // A line or a band around the planet.
+    // A line or a band that is drawn around the planet, on the ring-shaped map.
     struct BandParams {
         DESCRIBED_RECORD(BandParams)
         FIELD(std::string, Shape);
-        FIELD(float, At) = 0;      // 0: the inner side of the ring, 1: the outer one
-        FIELD(float, Width) = 12;  // in units of the interface; a negative value is a part of the ring's width
-        FIELD(float, Repeat) = 1;  // how often its picture is repeated
+        FIELD(float, At) = 0;      // 0: at the inner edge of the map, 1: at the outer edge
+        FIELD(float, Width) = 12;  // in units of the interface; a negative value is a share of the map's width
+        FIELD(float, Repeat) = 1;
         FIELD(Color32, Color) = { 140, 200, 238, 112 };
         DESCRIBED_END
     };
     FIELD(std::vector<BandParams>, Bands);
-    // The radius of the ring's inner side, in pixels when the camera is closest.
+    // The radius of the map's inner edge, in pixels when the camera is closest.
     FIELD(float, PlanetRadius) = 2500;
     FIELD(float, PlanetSize) = 0.955f;  // the radius of the planet's picture, as a part of `PlanetRadius`
-    FIELD(float, Tilt) = 60;            // the angle of the ground below objects, in degrees; at 0 it is seen from above
+    FIELD(float, Tilt) = 60;  // The angle in degrees at which the camera sees the ground. At 0 it looks straight down.
     // The direction to the planet's star: right, down, and away from the viewer. The star rises behind the planet's
     // edge; the upper part of the planet is dark.
     FIELD(Vector3, ToStar) = { -0.2f, 0.45f, 1.5f };
-    FIELD(std::vector<std::string>, FineLooks);  // planets that have a finer picture in "near"
+    // names of planets that have a more detailed picture, in the folder "near"
+    FIELD(std::vector<std::string>, FineLooks);
     FIELD(SceneBackgroundParams, Background);
     DESCRIBED_END
 };
@@ -59,10 +60,11 @@ class SectorViewParams : public MetaViewParams {
 public:
     static constexpr std::string_view URL = "GameAssets/Settings/SectorViewParamsTemplate";
 
-    // A line along the orbit of a planet.
+    // A line along the orbit of a planet in its sector.
     struct OrbitParams {
         DESCRIBED_RECORD(OrbitParams)
-        FIELD(int, OrbitIndex) = 0;  // 0 to 4, from the planet's number
+        // Each sector has five planets. This is the planet's place among them, from 0 to 4.
+        FIELD(int, OrbitIndex) = 0;
         FIELD(std::string, Shape);
         FIELD(float, Width) = 10;
         FIELD(float, WidthHome) = 10;  // the width for the player's own planet

@@ -7,7 +7,8 @@ using Kind = Schema::Kind;
 
 Ref<DefinitionTexts> DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
 
-// Only values that can be bound have an entry in the tree. `ReadKey` returns the others.
+// Returns null for values without an entry in the tree. Interface elements can't be bound to those, but `ReadKey`
+// returns them.
 ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
     if (mNodes.empty()) return nullptr;  // most definitions have no such values
     const int slot = mSchema.SlotOf(key.Name());
@@ -33,8 +34,7 @@ ContextValue ObjectContext::ValueAt(int slot) const {
     return ToContextValue(none);
 }
 
-// Most definitions of one kind have the same keys. So the search begins at the place where the key was found in the
-// last definition.
+// Most definitions of one kind have the same keys. So the search begins where the key was found in the last definition.
 inline ContextValue ObjectContext::ValueOf(const ContextName& key) const {
     uint32_t& place = key.LastPlace;
     if (place < mValues.size() && mSchema.IsSlotOf(mValues[place].Slot, key)) return ToContextValue(mValues[place]);
@@ -142,7 +142,7 @@ static ContextValue AmountIn(const ContextEntry* entry) {
     return entry && !entry->Node() ? entry->Get() : ContextValue();
 }
 
-// Returns no entry for amounts, so that readers call `ReadKey`, which multiplies them.
+// Returns null for amounts. Callers then use `ReadKey`, which applies the price modifier.
 ContextEntry* CostMulContext::Find(const ContextKey& key, Fallbacks fallbacks) const {
     ContextEntry* found = ObjectContext::Find(key, fallbacks);
     return fallbacks == Fallbacks::INCLUDED && AmountIn(found) ? nullptr : found;

@@ -33,14 +33,14 @@ public:
     bool WriteKey(const ContextKey& key, ContextValue value) override;
     void AddValue(const ContextKey& key, ContextValue value) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;  // updates the bindings of every entry
+    void TriggerRebind() override;
     // works only as part of a `DefinitionPack`, which holds the values
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override { return mSchema.Name(); }
 
 private:
     friend class DefinitionPack;
-    struct Value {  // the kind of the value is the kind of its slot
+    struct Value {  // one value of a definition; its slot in the schema says which member holds it
         std::string_view GetText() const { return {Text, Length}; }
         void SetText(std::string_view text) {
             Text = text.data();

@@ -9,14 +9,15 @@ namespace qd {
 // One kind of definition. Its keys are listed by the type of their values, with blanks between them.
 struct SchemaDeclaration {
     std::string_view Name, ObjectType = {};
-    bool IsCost = false;  // costs have columns of their own in packs, and `Keys` returns all of their keys
+    // The cost of something. Packs keep costs apart from other definitions, and `Keys` returns all keys of a cost
+    bool IsCost = false;
     std::string_view Texts = {}, Ints = {}, Longs = {}, Floats = {}, Nodes = {};
 };
-extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // SchemaTable.cpp
+extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // defined in SchemaTable.cpp
 
-// A `SchemaDeclaration` in a form in which keys are found quickly. Each key has a slot. The slots of one kind of value
-// follow each other, and packs hold the values in this order. Values of the kind NODE have an entry of their own in the
-// tree: redirects, containers, and values that the game changes later.
+// A `SchemaDeclaration` in a form in which keys are found quickly. Each key has a number, its slot. The slots of values
+// of the same type follow each other, and packs hold the values in this order. Values of the type NODE have an entry of
+// their own in the tree: references, containers, and values that the game changes later.
 class Schema {
 public:
     enum class Kind : uint8_t { TEXT, INT, LONG, FLOAT, NODE };
@@ -42,7 +43,7 @@ public:
     Kind KindOf(int slot) const { return mKinds[slot]; }
     const ContextName& NameAt(int slot) const { return *mKeys[slot].Get(); }
     std::string_view KeyAt(int slot) const { return NameAt(slot).Text(); }
-    // If a key is listed twice, only its first slot is used.
+    // False if the schema lists the key twice and this is its second slot, which isn't used.
     bool IsFirst(int slot) const { return mUsed[slot]; }
     bool IsSlotOf(int slot, const ContextName& key) const { return mUsed[slot] == &key; }
     // A few keys in the documents are of no use to the game. Their values are dropped.
@@ -60,8 +61,8 @@ private:
     const SchemaDeclaration& mDeclaration;
     std::array<int, KINDS + 1> mBegins{};
     std::vector<NameRef> mKeys;
-    std::vector<const ContextName*> mUsed;  // the keys in `mKeys`, but null where a key is repeated
-    std::vector<Kind> mKinds;               // the kind of each slot
+    std::vector<const ContextName*> mUsed;  // The keys in `mKeys`, with null for a key that was listed before.
+    std::vector<Kind> mKinds;
     ProbeTable<Place> mPlaces;
 };
 

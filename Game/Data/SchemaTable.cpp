@@ -118,7 +118,7 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .ObjectType = "shipstatcategory-object",
         .Texts =
             "key stat icon contextPath enabledCondition highlightCondition compareContext popupContext descriptionOnly"},
-    {.Name = "DialogObjectContext",  // "person" is the one who speaks the message
+    {.Name = "DialogObjectContext",  // "person" is the character who says the text
         .ObjectType = "dialog-object",
         .Texts = "id title message image person defaultBtn yesText noText okText cancelText",
         .Ints = "objectorder cb ok cancel speedUp yes no isGood"},
@@ -1208,7 +1208,7 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
 };
 constinit const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS = DECLARATIONS;
 
-// Packs create a record by the name of its kind, so each kind must be registered.
+// Packs create a cost or a definition by the name of its kind, so each kind must be registered.
 template <size_t PLACE> static Ref<ISerializable> MakeRecord() {
     constexpr std::string_view NAME = DECLARATIONS[PLACE].Name;
     if constexpr (NAME == "CostMulContext") return New<CostMulContext>();

@@ -28,9 +28,9 @@ struct ShieldTypeParams {
 struct ShieldMeshParams {
     DESCRIBED_RECORD(ShieldMeshParams)
     FIELD(std::string, Name);
-    // a built-in model; its vertices' red says how thick the shield is
+    // a built-in model; the red values of its vertices say how thick the shield is
     FIELD(std::string, Mesh);
-    FIELD(std::string, MeshHigh);  // the same model with more detail
+    FIELD(std::string, MeshHigh);
     DESCRIBED_END
 };
 struct ShieldsParams {
@@ -42,7 +42,7 @@ struct ShieldsParams {
     const ShieldTypeParams* FindType(std::string_view name) const;
 };
 
-// The look of a phase screen around a ship. Its colours are shown one after another.
+// The look of a phase screen, a second shield around a ship. Its colours are shown one after another.
 struct PhaseScreenTypeParams {
     DESCRIBED_RECORD(PhaseScreenTypeParams)
     FIELD(std::string, Name);

@@ -12,7 +12,7 @@ public:
         DESCRIBED_RECORD(DeathParams)
         FIELD(float, ExtraLifeTime) = 0;  // for how many seconds the wreck is visible
         FIELD(float, RollRange) = 80;     // the wreck rolls by up to this angle, to either side
-        FIELD(float, Darkening) = -0.8f;  // how much darker the hull has become at the end
+        FIELD(float, Darkening) = -0.8f;  // the change of the hull's brightness until the wreck disappears
         DESCRIBED_END
     };
     struct DamageParams {
@@ -20,11 +20,12 @@ public:
         FIELD(bool, EnableDamageVolumes) = false;  // the ship burns where it was hit
         DESCRIBED_END
     };
-    struct AnimParams {  // when the model opens its moving parts, if it has any
+    struct AnimParams {  // says when the model opens its moving parts, if it has any
         DESCRIBED_RECORD(AnimParams)
-        FIELD(bool, TriggerByDistance) = true;        // when an enemy is near
-        FIELD(float, TriggerDistanceMultiplier) = 2;  // near: within this many times the ship's range
-        FIELD(bool, TriggerByMovement) = true;        // when the ship flies
+        FIELD(bool, TriggerByDistance) = true;  // when an enemy is near
+        // an enemy is near if its distance is less than the ship's range times this
+        FIELD(float, TriggerDistanceMultiplier) = 2;
+        FIELD(bool, TriggerByMovement) = true;  // when the ship flies
         // the ship counts as flying when it uses more than this part of its thrust
         FIELD(float, TriggerBySpeedFactor) = 0.5f;
         FIELD(bool, TriggerBySpawnServerEvent) = true;  // when the ship creates another ship
@@ -36,7 +37,7 @@ public:
     };
     FIELD(float, ClickableSize) = 50;  // the side of the square that can be tapped, for a ship of scale 1
     FIELD(float, RollRange) = 45;      // how far the ship leans into a turn
-    // the part of the remaining roll that the ship makes in a sixtieth of a second
+    // the share of the remaining roll that the ship makes in a sixtieth of a second
     FIELD(float, RollSpeed) = 0.01f;
     FIELD(DeathParams, Death);
     FIELD(DamageParams, Damage);
@@ -44,11 +45,11 @@ public:
     DESCRIBED_END
 };
 
-// How a ship looks and moves whose model consists of several pieces.
+// The look and the movement of a ship whose model consists of several pieces.
 class MegaShipParams : public ShipParams {
     DESCRIBED(MegaShipParams, ShipParams)
 public:
-    FIELD(Ref<qd::Material>, Material);  // used for all pieces
+    FIELD(Ref<qd::Material>, Material);
     DESCRIBED_END
 };
 

@@ -6,7 +6,8 @@ namespace qd {
 
 class Context;
 
-// A group of stats that belong together. A list has one row for them, and that row opens a popup with all of them.
+// A group of stats that belong together. Lists show one row for the whole group, which opens a popup with all its
+// stats.
 class StatsOverflowDataItem {
 public:
     struct Row {
@@ -16,12 +17,12 @@ public:
     };
     explicit StatsOverflowDataItem(const Row& row);
 
-    std::string_view Type;          // a short name
+    std::string_view Type;
     std::string_view StatKey;       // the stat whose row opens the popup
     std::string_view ContextKey;    // the key of the list that holds the popup's entries in a definition
     bool IsShipFactoryDefenseData;  // whether the group is about a shield, ablative armour or a screen
     std::vector<std::string_view> StringStatsKeys;  // stats whose value is a text
-    // In the order of "popupSortOrder", as soon as the stat categories are loaded.
+    // Sorted by "popupSortOrder" once the stat categories are loaded.
     const std::vector<std::string_view>& SupportedStatsKeys() const;
 private:
     mutable std::vector<std::string_view> mKeys;

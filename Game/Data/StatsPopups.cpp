@@ -1,4 +1,4 @@
-// Finds which stats of each group an object has, and writes them as lists that popups show.
+// Finds which stats of each group an object has, and writes them to the lists that popups show.
 #include "Game/Data/GameState.h"
 #include "Game/Data/ObjectContext.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -45,7 +45,7 @@ static size_t FindColon(std::string_view label) {
 
 // The stats of one object that popups show, in the order in which they were found.
 struct PopupLists {
-    // `VALUES` leaves out stats that are 0. It is used while definitions are built.
+    // `VALUES` leaves out stats that are 0, and is used while definitions are built.
     enum class Shows { VALUES, ALL_THAT_ARE_THERE };
 
     void Add(const Context& object, const Item& item, std::string_view key, Shows shows) {
@@ -150,7 +150,7 @@ void GameState::AddStatsPopupContextList(Context& object, std::vector<const Stat
             if (!Holds(ignored, key)) popups.Add(object, *item, key, PopupLists::Shows::VALUES);
     if (popups.Lists.empty()) return;
     for (const auto& [key, rows] : popups.Lists)
-        // a row that names an event is added only if it is the object's own event
+        // a row about an event's effect is added only if this object has that event
         for (const std::string& row : rows) {
             const bool isOfEvent = FindIgnoringCase(row, "spawnNebula_triggerEvent") != std::string::npos;
             if (event.empty() || !isOfEvent || FindIgnoringCase(row, event) != std::string::npos)

@@ -81,7 +81,7 @@ public:
     DESCRIBED_END
 
     const std::vector<StateIcons>& Icons() const { return m_Icons; }
-    // The effect of the first condition that holds is shown.
+    // The effect of the first condition that is true is shown.
     const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
     std::string ProgressFxBindString() const;  // the paths of the values on which these conditions depend
     std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none

@@ -60,7 +60,9 @@ public:
     explicit TestOverrides(Ref<MultiStageCallback> onComplete) : mOnComplete(std::move(onComplete)) {}
 
     void Load(const DefinitionLists& lists, const std::vector<std::pair<std::string, std::string>>& tests) {
-        mWaiting = 1;  // counts this function itself, as documents that are loaded already are answered at once
+        // Counts this function as well. Otherwise `mWaiting` could reach 0 before all documents were requested, as some
+        // are answered at once.
+        mWaiting = 1;
         for (const auto& [test, variant] : tests) {
             const auto files = lists.ABTestOverrideFiles.find(test);
             if (files == lists.ABTestOverrideFiles.end() || !files->second.contains(variant) || variant == OPERATIONS)

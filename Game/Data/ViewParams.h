@@ -20,7 +20,7 @@ struct ForegroundParams {
 };
 struct SceneBackgroundParams {
     DESCRIBED_RECORD(SceneBackgroundParams)
-    FIELD(float, ScrollSpeed) = 0.1f;  // how much the background moves, as a part of the game camera's movement
+    FIELD(float, ScrollSpeed) = 0.1f;            // the background moves by this share of the camera's movement
     FIELD(float, PlanetRotationSpeed) = 0.005f;  // radians a second
     FIELD(std::vector<Color32>, PlanetLight);
     DESCRIBED_END

@@ -18,7 +18,7 @@ inline Slot<proto::AuthPlatform()> PrimaryLoginType;
 // Some requests need a Google login that isn't too old. If it is too old, this renews it and returns true, and the call
 // is processed after the renewal.
 inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
-inline Slot<proto::AuthPlatform()> PlatformType;  // the platform whose services this device has
+inline Slot<proto::AuthPlatform()> PlatformType;  // the platform whose store and services the game uses on this device
 
 inline Slot<Ref<FrameworkPlayerSettings>()> PlayerSettings;  // settings that the account services keep
 inline Slot<Ref<qd::PlatformComms>()> PlatformComms;         // the device's store and games service

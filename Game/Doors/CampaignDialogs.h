@@ -1,4 +1,4 @@
-// Dialogs about campaigns and the battles of their runs. Ids are those of objects in the base.
+// Dialogs about campaigns, and about the battles of one attempt at a campaign. All ids are ids of objects in the base.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Slot.h"
@@ -15,7 +15,7 @@ struct CampaignsInitData : DialogInitProperties {
 // Announces campaigns that are new to the player. The dialog doesn't open if there are none.
 struct TLCAnnouncementInitData : DialogInitProperties {};
 
-// Shows the result of the last battle of a run, and what comes next.
+// Shows the result of the last battle in an attempt at a campaign, and what comes next.
 struct TLCBattleResultDialogInitData : DialogInitProperties {
     explicit TLCBattleResultDialogInitData(std::string_view runthroughId) : RunthroughId(runthroughId) {}
     const std::string RunthroughId;

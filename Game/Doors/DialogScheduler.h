@@ -15,13 +15,13 @@ struct ScheduledDialog {
     enum class Kind { ALARM, RESULT, REWARD, SPEECH, NEWS, OFFER, QUESTION };  // the most important first
     std::string Id;  // a new dialog replaces a waiting one with the same id
     Kind What;
-    // must open the dialog at once or not at all. The dialog is dropped when the call's target is gone
+    // The call must open the dialog at once or not at all. If its target no longer exists, the dialog is dropped.
     Ref<Call> Open;
     // the text of a notice that is shown while the dialog waits; empty: no notice, or the dialog makes its own
     std::string Notice = {};
     double After = 0;  // how many seconds the dialog waits at least
-    // Whether the dialog answers the player's last press, as when a reward brings a box. It then opens at once, unless
-    // the player has done something else since.
+    // Whether the dialog follows from the player's last press, such as a reward that contains a box. It then opens at
+    // once, unless the player has done something else since.
     bool IsAnswer = false;
 };
 

@@ -32,7 +32,7 @@ void CloseFrontDialogs() {
 
 void OpenLargeDialog(const Ref<DialogInitProperties>& record, int place, std::string_view tag) {
     CloseFrontDialogs();
-    CloseDialogsBeforeStore();  // also closes the coin store
+    CloseDialogsBeforeStore();
     PutInFrontOfLarge(*record, place, tag);
     UIManager::Inst().QueueDialog(record);
 }

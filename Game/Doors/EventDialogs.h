@@ -1,13 +1,14 @@
-// Dialogs about activities and events, which take place for a limited time.
+// Dialogs about events, which take place for a limited time. An activity is an entry in the list of all events.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
-// Lists all activities and events.
+// Lists all events.
 struct SectorActivityInitData : DialogInitProperties {};
 
-// Shows an activity or event, by its id. Opens its own dialog if it has one, else a general one, and marks it as seen.
+// Shows one event, by the id of its activity. Opens the event's own dialog if there is one, otherwise a general one,
+// and marks the event as seen.
 struct ActivityInitData : DialogInitProperties {
     explicit ActivityInitData(std::string_view activityId) : ActivityId(activityId) {}
     const std::string ActivityId;

@@ -11,7 +11,8 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
 
-// Place 25 is behind the question whether to spend coins, which has place 5 in the same queue.
+// 30 is the queue of dialogs in front. There, 25 is just behind the question whether to spend coins, which has the
+// place 5.
 void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)

@@ -9,7 +9,7 @@ namespace qd {
 // Call it before you queue the dialog. The dialog then opens in front of all others, even those that were put in front
 // before. Only questions and explanations of stats still open in front of it.
 void PutInFront(DialogInitProperties& record);
-// Puts the dialog in front of others in the queue with that priority. Smaller values of `place` are farther in front.
+// Puts the dialog at this place in the queue with that priority. Dialogs with smaller places are in front of it.
 void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
 
 // Shows everything about an item, in front of any dialog: its look, its stats, its requirements. For a blueprint, it
@@ -52,7 +52,7 @@ struct MysteryUnboxInitData : DialogInitProperties {
     // `openedFrom` is "workshop", "market" or "notification".
     MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom);
     const std::string BoxId, OpenedFrom;
-    static constexpr int UNBOX_DIALOGS = 41;  // the queue of these dialogs
+    static constexpr int UNBOX_DIALOGS = 41;  // the priority of the queue for these dialogs
     static inline int BOX_PRIORITY = 0;       // rises with each box, so that several boxes open one after another
     static std::string TagOf(std::string_view boxId) { return "MysteryUnbox_" + std::string(boxId); }
 };
@@ -61,7 +61,8 @@ struct MysteryUnboxAllInitData : DialogInitProperties {
     explicit MysteryUnboxAllInitData(std::string_view boxId = {}, int quantity = 0);
     const std::string TargetMysteryBox;
     const int TargetBoxQuantity;
-    // The number of boxes that were opened before the dialog, whose contents it still has to show.
+    // Set if the boxes were opened before this dialog: how many were opened, how many couldn't be, and what they
+    // contained.
     int Opened = 0, Failed = 0;
     std::string Items;
 };
@@ -74,7 +75,7 @@ struct LootInitData : DialogInitProperties {
 
 // ---- Parts ----
 
-// Asks which ship to recycle for a material that can't be got in any other way.
+// Some materials can only be got by recycling a ship. Asks the player which ship to recycle for this one.
 struct CoreExtractionInitData : DialogInitProperties {
     explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
     const std::string CoreType;

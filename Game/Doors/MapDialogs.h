@@ -1,4 +1,3 @@
-// Dialogs that open from maps.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
@@ -20,10 +19,10 @@ struct MultiObjectSelectInitData : DialogInitProperties {
     };
     std::vector<Choice> Objects;
     Vector2 Place{};           // the position of the objects on the map
-    bool IsForEscort = false;  // the selected fleet will escort the chosen one
+    bool IsForEscort = false;  // true: the selected fleet will escort the object that the player chooses
 };
 
-// The player's bookmarks, and the players who have attacked them.
+// The player's bookmarks, and a list of the players who have attacked this player.
 struct BookmarksInitData : DialogInitProperties {};
 // Changes the name and colour of a bookmark.
 struct EditBookmarkInitData : DialogInitProperties {

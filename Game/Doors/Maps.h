@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Where the player's base is, which maps they may see, and the maps themselves. `MetaUtils` explains the numbers of
-// maps. `PlayerMaps` and `MetaConnections` provide these functions.
+// Where the player's base is, which maps they may see, and the maps themselves. `MetaUtils` explains how maps are
+// numbered. `PlayerMaps` and `MetaConnections` provide these functions.
 namespace qd {
 struct FleetTarget;
 class Context;
@@ -19,24 +19,26 @@ enum class MetaConnectionType;
 }  // namespace qd
 namespace qd::doors::Maps {
 
-inline Slot<int()> HomePlanet, HomeSector;     // -1 until the server has sent it
-inline Slot<const Context*()> HomePlanetType;  // the definition of that planet; null until it is known
-inline Slot<std::string()> HomeClientCoords;   // the position of the base as players read it: "PLANET,X,Y"
+inline Slot<int()> HomePlanet, HomeSector;  // -1 until the server has sent it
+// the definition of the player's home planet; null until the server has sent it
+inline Slot<const Context*()> HomePlanetType;
+inline Slot<std::string()> HomeClientCoords;  // the position of the base as players read it: "PLANET,X,Y"
 inline Slot<bool(int mapId)> IsAllowedWarpLocation, IsValidPlanet;
 inline Slot<bool(int mapId)> IsValidMetaMapId;  // whether the player may see this map
 inline Slot<bool(int mapId)> IsInHomeCluster;
 
-// Connects to a map. The connection stays open as long as somebody holds the handle.
+// Connects to a map. The connection stays open until all handles to it are released.
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
 inline Slot<Ref<MetaController>(int mapId)> Find;  // null if there is no connection to this map
-inline Slot<void(int mapId)> SetStaged;  // the objects of this map then come from a script, not from its server
+inline Slot<void(int mapId)> SetStaged;  // from now on, a script creates the objects of this map, and not its server
 inline Slot<void()> AskForUnsent;        // sends the requests for maps that were made while there was no connection
 // Shows a fleet of this kind on its map. If `sector` is below 1, the fleet may be in any sector.
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;
-inline Slot<void(std::string_view lookup)> LocatePeakFleet;  // shows the target of an activity: "NRS6:FLT_02"
+// shows the target of an event's activity, such as "NRS6:FLT_02"
+inline Slot<void(std::string_view lookup)> LocatePeakFleet;
 // Moves the camera to a place on a map. If the player may not see that map, a message says so.
 inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
-// The same for coordinates as players read them: "MAP,X,Y".
+// Like `ShowPlace`, but for coordinates as players read them: "MAP,X,Y".
 inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
 inline Slot<void(int planet)> ShowPlanet;  // shows the planet in its sector
 // Shows the player's base once the server has sent its position.

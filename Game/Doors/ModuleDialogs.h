@@ -1,4 +1,3 @@
-// Dialogs that open from buildings.
 #pragma once
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
@@ -8,7 +7,7 @@ namespace qd {
 // Lists the buildings that can be built.
 struct ConstructInitData : DialogInitProperties {
     explicit ConstructInitData(std::string_view moduleType = {}) : ModuleType(moduleType) {}
-    const std::string ModuleType;  // selected at first; may be empty
+    const std::string ModuleType;
 };
 
 // Shows what the next level of a building costs and needs.
@@ -52,7 +51,7 @@ struct CraftingInitData : DialogInitProperties {
     explicit CraftingInitData(OPEN_TO_TAB section = OPEN_TO_TAB::DONT_CARE, std::string_view recipe = {})
         : Section(section), Recipe(recipe) {}
     const OPEN_TO_TAB Section;
-    std::string Recipe;                     // the only recipe that is shown, or several: "RECIPE_A;RECIPE_B"
+    std::string Recipe;  // the id of the only recipe that is shown, or several ids: "RECIPE_A;RECIPE_B"
     std::vector<std::string> OtherRecipes;  // other recipes for the same item, of which the best one is shown
     std::string Item;                       // the path of the item that is selected: "/instances.base.12"
 };

@@ -17,7 +17,6 @@ struct PlayerSettingsInitData : DialogInitProperties {
 // Lets the player choose the language in which they write in the chat, and the languages that are translated for them.
 struct ChatLanguagesInitData : DialogInitProperties {};
 
-// Asks the player for a new name.
 struct RenameInitData : DialogInitProperties {};
 
 // The player's alliance, or the search for one. `startTab` is the page that is shown first: "roster", "help", or empty
@@ -54,8 +53,9 @@ struct PlayerInfoInitData : DialogInitProperties {
     const std::string PlayerId;
 };
 
-// Shows rankings: "Planet", "Sector", "Targets" or "Alliance". The second constructor shows the whole ranking of an
-// event, and takes its title, its id on the server, such as "PA_17", and the id of the player's row.
+// Shows rankings. `startTab` is "Planet", "Sector", "Targets" or "Alliance". The second constructor shows the whole
+// ranking of an event: it gets the title, the ranking's id on the server, such as "PA_17", and the id of the player's
+// row.
 struct LeaderboardInitData : DialogInitProperties {
     explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
     LeaderboardInitData(std::string_view title, std::string_view board, std::string_view ownRow,
@@ -63,7 +63,7 @@ struct LeaderboardInitData : DialogInitProperties {
         : Title(title), Board(board), OwnRow(ownRow), OwnSide(ownSide), MostRows(mostRows) {}
     const std::string StartTab, Title, Board, OwnRow;
     const std::string OwnSide;  // the player's alliance, if two alliances fight each other
-    const int MostRows = -1;    // how many rows a war shows; -1: all
+    const int MostRows = -1;    // the number of rows that the ranking of a war shows; -1: all
 };
 
 // Lists all missions. The one with `missionId` is open at first; it may be empty.
@@ -86,7 +86,8 @@ struct BattleReportInitData : DialogInitProperties {
 };
 
 // Offers an instant victory over an enemy that was just beaten, for a short time. `blitzId` is the id of its object in
-// the base. `isSubsequent` means that the player has just bought another one: the buttons then work without a delay.
+// the base. `isSubsequent` is true if the player has just bought an instant victory and may buy another: the buttons
+// then work without a delay.
 struct BlitzInitData : DialogInitProperties {
     explicit BlitzInitData(std::string_view blitzId, bool isSubsequent = false)
         : BlitzId(blitzId), IsSubsequent(isSubsequent) {

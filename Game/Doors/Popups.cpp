@@ -54,7 +54,7 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) {
     return Queue<GenericPopupInitData>(std::move(message), force, layer);
 }
 
-// Returns the place in front of all dialogs, in the first of these layers that has an open dialog.
+// Finds the first of these layers that has an open dialog. Returns the place in front of all dialogs in that layer.
 static std::optional<DialogInitLayerOverride> InFrontOf(std::initializer_list<int> layers) {
     for (const int priority : layers)
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
@@ -70,7 +70,7 @@ bool Show(PopupMessage message) {
                            : Queue<GenericPopupInitData>(std::move(message), Force::YES, place);
 }
 
-// Processes the call if the player agrees. If the object of the question is gone by now, a popup says so.
+// Processes `onYes` if the player agrees. If the target of `onYes` no longer exists, a popup says so.
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button != "yes") return;
     if (onYes->IsCallbackTargetDisposed()) ShowTargetGone();

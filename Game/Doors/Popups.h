@@ -44,11 +44,12 @@ struct PopupMessage {
     bool CanCloseOnButtonInput = true;
     bool QuitGameOnClose = false;         // adds a button "Quit game"; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
-    bool IsError = false;                 // the popup has the look of an error; only `Show` and `ShowOutcome` use it
+    bool IsError = false;                 // shows the popup as an error; only `Show` and `ShowOutcome` use it
     void FindWords();
 };
 
-// The records of the different kinds of popups. Each kind has its own layer and template, which a record can replace.
+// The records that open the different kinds of popups. Each kind has its own layer and template, which a record can
+// replace.
 struct PopupMessageInitData : DialogInitProperties {
     PopupMessageInitData(PopupMessage message, std::string_view tagPrefix);
     ~PopupMessageInitData() override;
@@ -88,7 +89,7 @@ namespace doors::Popups {
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::YES);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::YES);
-// For an answer that is known as soon as the player presses a button. Opens in front of all dialogs.
+// For a result that is known as soon as the player presses a button. The popup opens in front of all dialogs.
 bool Show(PopupMessage message);
 
 // For the outcome of an order or a request: a result, a refusal, or no answer from the server. The popup opens in front

@@ -8,7 +8,8 @@ namespace qd {
 struct RelocationInitData : DialogInitProperties {
     explicit RelocationInitData(std::string_view playerId = {}, int planet = 0) : PlayerId(playerId), Planet(planet) {}
     const std::string PlayerId;
-    const int Planet;  // the planet on which the player has seen the base of `PlayerId`, who may have several; 0: none
+    // the planet on which the player has seen the base of `PlayerId`; 0: none. A player can have several bases
+    const int Planet;
 };
 
 }  // namespace qd

@@ -1,4 +1,3 @@
-// Dialogs that open from ships and fleets.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Call.h"

@@ -29,7 +29,7 @@ inline Slot<bool(std::string_view encounterId, int fleetIndex, std::string_view 
     RequestCombatEncounterView;
 // The position of the battle that is shown, as players read it: "MAP,X,Y". Empty if no battle is shown.
 inline Slot<std::string()> BattlePlace;
-inline Slot<void()> LeaveBattle;      // does nothing if there is no battle
+inline Slot<void()> LeaveBattle;
 inline Slot<void()> LeaveLostBattle;  // called once the player has read that the battle is lost
 inline Slot<int()> CurrentMapId;      // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;

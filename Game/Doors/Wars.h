@@ -1,4 +1,3 @@
-// Events about the points of wars.
 #pragma once
 #include "Platform/Base/Event.h"
 #include <string_view>

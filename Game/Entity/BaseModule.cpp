@@ -221,7 +221,7 @@ void BaseModule::ShowPlaced() const {
     if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get())
         fx->IntensityMultiplier = (size.x + size.y) / 2;
     const auto [left, top, bottom, right] = Corners();
-    // only the two lower sides: the building hides the others
+    // The building hides the two upper sides of its ground, so dust rises only along the two lower ones.
     for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})
         for (const float share : {0.f, 0.35f, 0.7f, 1.f})
             FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
@@ -301,7 +301,7 @@ void BaseModule::RegisterForControllerEvents() {
 void BaseModule::OnIsPoweredChanged(bool isPowered) {
     if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement())
         PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
-    OnPlaced.Raise();  // tells the view, which draws new power lines
+    OnPlaced.Raise();  // the view now draws the new power lines
 }
 
 // Raises `OnPlaced` so that the view looks for the picture of the new skin.

@@ -53,7 +53,7 @@ private:
     void ShowPlaced() const;  // shows light and dust around the building after a move
     void Turn();
     void KeepHeldModuleOnScreen() const;
-    Vector2 PointerPlace() const;  // the position of the pointer in the scene
+    Vector2 PointerPlace() const;
     void FollowPointer();
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
@@ -72,7 +72,7 @@ private:
     Ref<GfxShape> mMiningArm;                   // from a mine to the asteroid beside it
     WorkEffects mWork;
     bool mArmDigs = false, mShowsRange = false;
-    bool mIsPassedOn = false;       // true if it replaces an entity that the player held
+    bool mIsPassedOn = false;       // true if this entity replaces one that the player held
     Ref<BankingAnimator> mBanking;  // flies the resources of an emptied mine to their counter
 };
 

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// An object of a base: the cells on which it stands, which the player can tap, and its picture, if its record has one.
-// It follows its controller over the grid.
+// An object of a base: the cells on which it stands, which the player can tap, and its picture, if it has one. It
+// follows its controller over the grid.
 class BaseObject : public ControlledEntity {
 public:
     // The projection of the view. Call this before the entity gets its controller.

@@ -30,7 +30,7 @@ public:
     // Attaches the controller. If a subclass adds event handlers, its entities must keep the same controller for life,
     // as the handlers aren't removed. While no view is shown, the picture doesn't end with its controller.
     void InitController(ObjectController& controller);
-    virtual void UpdateController() {}  // updates the picture from the controller
+    virtual void UpdateController() {}
 
     Event<ControlledEntity&> OnDisposing;
     Event<> OnDisposed;

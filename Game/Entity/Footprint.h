@@ -11,7 +11,7 @@ class Footprint {
 public:
     static constexpr float GRID_SIZE = 20;  // the size of the placement grid, in cells
     Footprint(const IsoCartXForms& iso, const BaseObject& object) : mIso(&iso), mObject(&object) {}
-    // Moves the footprint's middle to that point. Returns true if it then covers other cells than before.
+    // Moves the footprint's middle to `point`. Returns true if the footprint then covers other cells than before.
     bool SetToGridPositionFromWorld(const Vector2& point);
     void Refresh() { mGridPosDirty = true; }  // to be called when the object was turned
     const Vector2& GridPos() const { return mGridPos; }

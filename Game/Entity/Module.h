@@ -9,7 +9,7 @@ class ModuleComponent;
 struct EquipedComponent;
 
 // A building, in the player's base or in a battle: its look with the visible parts, its shield, and how far its weapons
-// reach. Each view registers its own class of it as "Module"; `BaseModule` is the one of the player's base.
+// reach. Each view registers a subclass under the name "Module"; for the player's base this is `BaseModule`.
 class Module : public BaseObject {
 public:
     void Init() override;

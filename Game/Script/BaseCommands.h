@@ -66,7 +66,7 @@ private:
     void ShowMove(bool isCarried);
     void EndModuleMove();
 
-    // the effect on each building, by the building's id
+    // effects that draw the player's attention to buildings, by the building's id
     std::map<std::string, std::string, std::less<>> mCallsToAction;
     struct Places {
         Vector2 Unpowered{}, Powered{};

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Commands that show the player where to look: with an arrow, with overlays that follow an object, and with marks on
-// the ground of the base. Other command libraries use this class, too.
+// Commands that show the player where to look: an arrow, overlays that follow an object, and marks on the ground of the
+// base. Other command libraries use this class, too.
 class PointingCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:

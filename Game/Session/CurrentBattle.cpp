@@ -279,7 +279,6 @@ void CurrentBattle::LeaveLostBattle() {
     if (!mBattleComms && !mCombatController) LeaveBattle();
 }
 
-// Called when the battle is over. Its report may be missing or unreadable.
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
     if (!report && !HasBegun()) return TellItIsOver();
@@ -321,7 +320,8 @@ void CurrentBattle::GoBack(const BattleExit& exit) {
     const ViewAfterBattle view = FindViewAfterBattle(mCombatInitParams, known);
     if (view == ViewAfterBattle::BASE) return doors::Views::RequestBaseView(nullptr);
     const bool isMap = view == ViewAfterBattle::MAP;
-    // After a lost connection the server has led the player into the battle before their fleet's place was known.
+    // After a reconnect, the server may send the player into the battle before the position of their fleet is known.
+    // The position is then found now.
     const Ref<Worker> arrival = mCombatInitParams.ReturnWorker || !isMap ? mCombatInitParams.ReturnWorker
                                                                          : ArrivalAtFleet();
     doors::Views::RequestMetaView(isMap ? mMapId : doors::Maps::HomePlanet(), arrival);

@@ -15,7 +15,7 @@ public:
 private:
     void RequestBaseView();
     void OnInitialBaseDataLoaded(bool isFullData);
-    RootView& mRootView;  // the owner of this object
+    RootView& mRootView;
     bool mIsDataReady = false, mHasRequestedBase = false;
 };
 

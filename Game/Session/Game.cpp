@@ -120,7 +120,7 @@ static bool IsAttackingAliens() {
 // `AudioSettings` exists until the program ends. All other audio objects are created anew for each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
-    // a battle of two fleets with three ships each reaches 9 hits a second
+    // hits a second from which the music of a battle is more intense; two fleets with three ships each reach 9
     audio.Add<AudioSettings>().CombatIntensityThreshold = 6;
     audio.Add<AudioListener>();
     audio.Add<AudioCameraPositionTracker>();
@@ -538,7 +538,7 @@ int Game::GameTimeout() const {
     return doors::Session::IsTimeoutLocked() ? LOCKED : NORMAL;
 }
 
-// A player who only moves the mouse isn't away.
+// Moving the mouse also counts as input, so that the session doesn't end.
 void Game::NoteMouse() {
     const Vector2 place = Input::Shared().MousePosition();
     if (std::exchange(mMouse, place) != place) mMouseMovedAt = TimeManager::GetRealTimeSinceStartup();

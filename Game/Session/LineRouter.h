@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Passes on the lines of the base's server that the session doesn't handle itself. They go to one of the root view's
-// jobs, to the base, or to the view. Throws `BadLine`. Main thread.
+// Passes on the lines of the base's server that the session doesn't handle itself: to the objects of the `RootView`, to
+// the base, or to the view. Throws `BadLine`. Main thread.
 class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
@@ -34,7 +34,7 @@ private:
     void Confirm();
     void PassOn(Tokens line);
 
-    RootView& mRootView;  // the owner of this object
+    RootView& mRootView;
     ServerEvents mEvents;
     std::vector<Notification> mPendingNotifications;
     bool mInitialPersistentEventsReceived = false;

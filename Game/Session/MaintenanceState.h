@@ -14,7 +14,7 @@ class MaintenanceState : public Disposable {
 public:
     static void Check(Ref<Call> onComplete);
     static void Cancel();  // answers that arrive later are ignored
-    static void Update();  // call it once a frame
+    static void Update();
     static bool InMaintenanceMode() { return sInst && sInst->mInMaintenanceMode; }
     static std::string BuildUrl(std::string_view baseUrl);
     void Dispose() override;

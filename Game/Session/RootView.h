@@ -14,7 +14,7 @@ class RootView : public Disposable {
 public:
     RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState);
     ~RootView() override;
-    void Update(float dt) { mJobs.Update(dt); }  // call it once a frame
+    void Update(float dt) { mJobs.Update(dt); }
     void Dispose() override;
 
     // Returns the job of the given class, such as `Get<ViewSwitcher>()`. Only for `Game/Session`; other folders use

@@ -12,7 +12,7 @@ class ServerCheck : public Disposable {
 public:
     static void Perform(Ref<Call> onComplete);
     static void Cancel();  // answers that arrive later are ignored
-    static void Update();  // call it once a frame
+    static void Update();
     void Dispose() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ServerCheck>();

@@ -55,7 +55,7 @@ private:
     void ResponseOnPlanetsWithRoom(Tokens line);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
-    RootView& mRootView;  // the owner of this object
+    RootView& mRootView;
 };
 
 }  // namespace qd

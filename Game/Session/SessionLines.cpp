@@ -195,7 +195,8 @@ void SessionLines::OnNodeChanged(Text nodeId) {
     doors::Session::ReloadForServer("Server Reload with NodeID:" + std::string(nodeId));
 }
 
-// This line and the next one belong to the session only if their subject is "-1". Otherwise they belong to an object.
+// This function and the next one handle a line only if its subject is "-1". With another subject, the line belongs to
+// an object.
 bool SessionLines::OnMysteryBoxData(Tokens line) {
     if (line[1] != "-1") return false;
     if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty())

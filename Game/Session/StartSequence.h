@@ -21,7 +21,7 @@ public:
     void Start(std::string_view from = {}, double delay = 0);
     void Finish(std::string_view name);
     void Stop() { mCurrent = mSteps.size(); }  // a later `Finish` of the current step has no effect
-    void Update();                             // call it once a frame
+    void Update();
     void Dispose() override {
         Disposable::Dispose();
         mSteps.clear();

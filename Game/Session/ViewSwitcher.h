@@ -12,8 +12,8 @@ class ViewSwitcher : public Disposable {
 public:
     ViewSwitcher();
     void Dispose() override;
-    void DisposeView();     // doesn't show another view
-    void Update(float dt);  // call it once a frame
+    void DisposeView();  // closes the view without opening another one
+    void Update(float dt);
 
     void RequestView(ViewRequest request);
     void RequestBaseView(Ref<Worker> viewSwitchWorker);  // without a worker, the camera shows the bridge of the base
@@ -46,11 +46,11 @@ private:
     int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
     const Ref<ViewTransition> mPassage = New<ViewTransition>();
-    std::optional<ViewRequest> mWish;    // the last request; empty once its switch has begun
-    bool mWaitsForServer = false;        // whether `mWish` is for the base, and the base's server hasn't answered yet
-    float mWaited = 0;                   // for how many seconds the base's server hasn't answered
-    float mDelay = 0;                    // seconds until the switch begins
-    std::optional<ViewRequest> mSwitch;  // the request that is being carried out
+    std::optional<ViewRequest> mWish;  // the last request; empty once its switch has begun
+    bool mWaitsForServer = false;      // whether `mWish` is for the base, and the base's server hasn't answered yet
+    float mWaited = 0;                 // for how many seconds the base's server hasn't answered
+    float mDelay = 0;                  // seconds until the switch begins
+    std::optional<ViewRequest> mSwitch;
     // The request for the base while a message says that the base's server doesn't answer.
     std::optional<ViewRequest> mTimedOut;
     Step mStep = Step::SHUT_DOWN;

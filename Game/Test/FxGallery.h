@@ -48,7 +48,7 @@ private:
     Vector2 mAttackerPlace{0}, mTargetPlace{0};
     Ref<GfxDisplay> mBuilding;
     Ref<ShieldMesh::Instance> mShield;
-    std::vector<std::string> mEffects;  // the effects that the pages show
+    std::vector<std::string> mEffects;
     struct Shown {
         std::string Effect;
         FxHandle Fx;

@@ -84,7 +84,7 @@ private:
 
 void MapCrowd::OnCreated() {
     mPass = &AddBattleRenderPass(Object(), "Map");
-    mPass->CreateViewport({.Name = "solarsystem"});  // the layer of objects that don't move
+    mPass->CreateViewport({.Name = "solarsystem"});
     AddBattleLayers(*mPass);
     EntityManager::Inst().Init();
     Gfx::UpdateLayers.Set<&EntityManager::GfxUpdate>(&EntityManager::Inst());

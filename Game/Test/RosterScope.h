@@ -6,10 +6,12 @@
 namespace qd {
 
 class RosterScope;
-inline Slot<Ref<RosterScope>()> Roster;  // for real scopes, `Game/Doors/RootView.h` has such a slot
+// Dialogs find the alliance by this function. In the game itself, such functions are in `Game/Doors/RootView.h`.
+inline Slot<Ref<RosterScope>()> Roster;
 
-// A sample scope: the player's alliance with its members and ranks, as the server has sent it. It is at
-// "instances.roster" in the data tree. All scopes about other players have this structure.
+// A sample of a scope: a class that holds all objects of one thing, as the server has sent them. Here this is the
+// player's alliance with its members and ranks, at "instances.roster" in the data tree. All scopes about other players
+// have this structure.
 class RosterScope : public GameController {
 public:
     RosterScope();

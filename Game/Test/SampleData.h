@@ -25,7 +25,7 @@ public:
     [[nodiscard]] static std::string LoadDefinitions();
     // Adds the template below `parent`, with its sample data if it has any. Returns null if there is no such template.
     static SceneObject* Show(std::string_view templatePath, SceneObject& parent, std::vector<std::string>& problems);
-    static void Fill(Context& context, const Json& data);  // only fills the data tree
+    static void Fill(Context& context, const Json& data);
 };
 
 }  // namespace qd

@@ -16,9 +16,9 @@ namespace GameContextUtils {
 // The paths of the two values on which `GetRemainingTillMax` depends: the amount that the player has, and the limit.
 // Labels can be bound to them.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-// How many more of an item the player may get; at least 0. With `checkNonPersistent`, the result is -1 ("no limit") for
-// objects that aren't kept in the player's stock. An item with a soft cap may exceed it once: as long as one more is
-// allowed, any number may come at once, up to `GetRemainingInLife`.
+// How many more of an item the player may get; at least 0. If `hasSoftCap` becomes true, the limit may be exceeded
+// once: as long as one more is allowed, any number may come at once, up to `GetRemainingInLife`. With
+// `checkNonPersistent`, the result is -1 ("no limit") for objects that aren't kept in the player's stock.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
 // Some items have a "lifeTimeCap": the number that a player can ever get, including those that are used up. Any further
 // ones are lost.
@@ -27,8 +27,8 @@ bool IsBaseModuleRestrictionMet(const Context& item);  // whether the player has
 
 // ---- Themes ----
 
-// Makes `outputKey` a redirect to the node `value` below `path`. If that doesn't exist, it redirects to
-// `defaultRedirect`.
+// Writes a redirect, which is a reference to another node, to `outputKey` of `output`. It leads to the node `value`
+// below `path`, or to `defaultRedirect` if there is no such node.
 void CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
     std::string_view defaultRedirect, bool isConstantRedirect);
 std::string MapFactionName(std::string_view faction);  // the name of a faction in files and paths
@@ -36,8 +36,8 @@ std::string GetFactionFromContext(const Context& context);
 
 // ---- Pictures ----
 
-// The place of an item's picture. The texts have placeholders that the item's values fill in. Formations have no
-// picture but are drawn, so for them the texts are paths of values.
+// Says where the picture of an item is. The texts have placeholders, which the item's values fill in. Formations have
+// no picture, as they are drawn from their definition. For them the texts are paths of values.
 struct ContextImageInfo {
     // folder and file of the picture; for a formation, the path of its definition and an empty text
     std::string ItemRootPath, ItemIcon;
@@ -57,14 +57,14 @@ ContextImageInfo GetTypeImageInfo(
 
 // ---- Items in lists ----
 
-// A definition may stand for another object, which the player gets in the end. Returns the key of that object in the
+// A definition may stand for another object, as a blueprint stands for a ship. Returns the key of that object in the
 // definition, or an empty text if the definition is the object itself.
 std::string_view GetCompletedItemSubContextString(std::string_view tag);
 // Writes the values that a row needs to show an object: "type", "completedItem", "itemRootPath", "itemIcon" and
 // "itemTypeIconPath".
 void CreateSubItemContext(Context& row, std::string_view objectType);
-// Does the same for a row that already has its "type", but doesn't write "itemTypeIconPath". If the player has all
-// pieces of a blueprint, the row shows the finished object.
+// Writes the same values as `CreateSubItemContext`, except "itemTypeIconPath", to a row that already has its "type". If
+// the player has all pieces of a blueprint, the row shows the finished object.
 void SetupCompleteItemContext(Context& row);
 // For a row whose "type" has another meaning. Writes "picture", "icon" and "sprite" of an object as plain texts, and
 // its "count". All pieces of a blueprint together count as one blueprint.

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// The player's commands to the base server, one line each, and the server's answers. Ids are texts of the server.
-// Characters that would end a command or split a value are removed from its arguments (see `CommandText.h`); only `Out`
-// sends its line unchanged.
+// The player's commands to the base server, one line each, and the server's answers. The server gives each object its
+// id. Characters that would end a command or split a value are removed from its arguments (see `CommandText.h`); only
+// `Out` sends its line unchanged.
 class BaseGatewayConnection : public GameGatewayConnection,
                               public IClientSettingsComms,
                               public IScriptComms,
@@ -18,14 +18,15 @@ public:
     // Whether the base itself can be reached, not only the gateway.
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
-    // Called with each line of the server. A token whose `data()` is null stands for a text that the server never sent.
+    // Called with each line of the server, split into tokens. A token whose `data()` is null stands for a text that the
+    // server never sent.
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
     // Sends the line every `interval` seconds; returns the handle, or `NOT_REPEATED`.
     int OutRepeating(Text line, float interval);
     void ClearRepeatingMessage(int handleId);
-    // Sends an order to one of the server's objects: a code and the order's values.
+    // Sends an order to one of the server's objects. `command` is the code of the order, followed by its values.
     template <class... T> void Command(Text objectId, const T&... command) { Out(ObjectLine(objectId, command...)); }
 
     // ---- Acknowledgements ----

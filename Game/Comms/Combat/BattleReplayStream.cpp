@@ -57,8 +57,8 @@ std::string BattleRecording::ReadFile(std::string file) {
     return {};
 }
 
-// Finds the states in the file: messages one after the other, each preceded by its length. An incomplete last one is
-// left out.
+// Finds the states in the file. They are messages one after the other, each preceded by its length. If the last one is
+// incomplete, it is ignored.
 std::string BattleRecording::FindStates(size_t from) {
     std::string_view rest = std::string_view(mBytes).substr(from), frame;
     comms::BattleState state;

@@ -52,7 +52,7 @@ public:
     int NumQueuedStates() const override { return mRecording.Count(); }
     int NumStatesInSocketBuffer() const override { return 0; }
     Ref<comms::BattleState> NextBattleState() override;  // must not be called for replays: use `GetBattleState`
-    // How long the whole battle took.
+    // Returns the length of the whole battle in milliseconds. The parameter isn't used.
     uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }
     // always the current time, so that a replay never looks like a lost connection
     int64_t LastMessageTimestamp() const override;
@@ -67,7 +67,7 @@ private:
     std::shared_ptr<Decoding> mDecoding;  // shared with the worker thread
     BattleRecording mRecording;
     BattleStatePool mPool;
-    Ref<comms::BattleState> mLastState;  // cached: the same state is often asked for again
+    Ref<comms::BattleState> mLastState;  // The state that was decoded last, as the same state is often requested again
     int mLastIndex = -1;
 };
 

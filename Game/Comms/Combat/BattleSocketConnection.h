@@ -96,7 +96,8 @@ private:
     std::string mBattleId;
     bool mIsTutorial = false, mHasJoined = false;
 
-    Packing mPacking = Packing::PLAIN;  // `PLAIN` until a state says which version the server speaks
+    // how the server's messages are packed; `PLAIN` until a state has told the server's version
+    Packing mPacking = Packing::PLAIN;
     int mBadMessages = 0;
     BattleStatePool mPool;
     BattleStateBuffer mBufferedBattleStates;

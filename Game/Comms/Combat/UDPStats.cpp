@@ -9,7 +9,8 @@ void UDPStats::Add(int frameNum, double now) {
     const int64_t frame = std::abs(int64_t{frameNum});
     // the first report is due after one interval
     if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;
-    // The countdown's frames run backwards, and those of the battle begin at 0: neither is a loss.
+    // A gap in the frame numbers counts as a loss. But during the countdown the numbers run backwards, and the battle
+    // begins again at 0: neither is a loss.
     const bool isCounted = !mIsCountdown && frameNum != 0;
     mIsCountdown = mIsCountdown && frameNum < 0;
     if (isCounted) {

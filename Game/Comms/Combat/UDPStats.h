@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Counts how well a battle's datagrams arrive. The server gets these numbers, and sends fewer datagrams if many are
-// lost. Times are seconds of the clock. One thread.
+// Counts how many of a battle's datagrams are lost or late. The server gets these numbers, and sends fewer datagrams if
+// many are lost. Times are in seconds. One thread at a time.
 class UDPStats {
 public:
     void Add(int frameNum, double now);  // frames are numbered below 0 while the battle counts down

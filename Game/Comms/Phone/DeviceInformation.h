@@ -12,7 +12,7 @@ public:
     static constexpr std::string_view PLAYER_PREFS_INSTALL_REFERRER = "ref", UNSUPPORTED_STRING = "unsupported";
 
     DeviceInformation();
-    // JSON without the ids that identify the device; empty before the phone has reported.
+    // Returns JSON with everything but the ids of the device. Empty before the phone has reported.
     std::string TRACKING_IDS() const;
     void SetTRACKING_IDS(std::string_view json);
     bool TrackingIdsReady() const { return mTrackingIdsReady; }

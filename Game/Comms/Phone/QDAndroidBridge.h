@@ -17,7 +17,8 @@ public:
     static bool IsWifiEnabled();
     static float GetBatteryLevel();  // from 0 to 1
     static void SetSenderId();       // registers the device for push messages
-    // Opens the phone's gallery. `GameClientManager::OnAndroidImageLoaded` gets the picture that the player picks.
+    // Opens the phone's gallery. The picture that the player picks is passed to
+    // `GameClientManager::OnAndroidImageLoaded`.
     static bool GetImage();  // false when the phone can't open a window for it
     static void SetHttpsProtocolToTLSv1() { Tell(UTILITIES, "SetHttpsProtocol", {"TLSv1"}); }
     static void GoToGameInStore(Text bundleId) { Tell(UTILITIES, "OpenGooglePlayToProduct", {bundleId}); }

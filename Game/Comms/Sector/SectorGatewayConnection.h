@@ -6,7 +6,7 @@
 namespace qd {
 
 // The player's commands to the servers of the star maps, where fleets move, fight and mine. Each command goes to one
-// map, and each answer names its map. Ids are texts of the server.
+// map, and each answer names its map. The server gives each object its id.
 class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboardComms {
     using Text = std::string_view;
 public:
@@ -20,13 +20,14 @@ public:
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }
     int LastMap() const { return mLastMap; }  // the map to which the last command went
-    // Requests a place of the map's ranking, which changes nothing. The answer acknowledges everything that was sent to
-    // that map earlier. Each request asks for a different place, so that its answer can be recognised.
+    // Asks the server who has a certain place in the map's ranking. This changes nothing, but its answer acknowledges
+    // everything that was sent to that map earlier. Each request asks for a different place, so that its answer can be
+    // recognised.
     int RequestAck(int mapId);  // returns the request's number for `HasAck`
     int LastAckRequest() const { return mAckRequests; }
     bool HasAck(int mapId, int number) const;
     Event<> OnAck;
-    // Sends an order to one of the map's objects: a code and the order's values.
+    // Sends an order to one of the map's objects. `command` is the code of the order, followed by its values.
     template <class... T> void Command(int mapId, Text objectId, const T&... command) {
         Out(mapId, ObjectLine(objectId, command...));
     }

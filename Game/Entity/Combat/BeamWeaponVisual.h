@@ -47,7 +47,7 @@ private:
     const std::string_view mSide;
     Ref<BeamRectShapeUI> mStrip;
     float mStripAlpha = 0, mCharged = 0;
-    bool mWasActive = false;  // whether the beam was drawn in the last frame
+    bool mWasActive = false;
 };
 
 }  // namespace qd

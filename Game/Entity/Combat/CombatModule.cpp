@@ -143,8 +143,8 @@ bool CombatModule::IsDead() const { return !ModuleController() || ModuleControll
 
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
-    // The part in this slot is drawn at its dummy, whose position is measured from the middle of the building's first
-    // cell.
+    // The building's look has a named point for this slot, the dummy. The part is drawn there. The dummy's position is
+    // measured from the middle of the building's first cell.
     return dummy ? Vector3(mPos + ParentsPos() + Vector2(*dummy), 0) : DrawnPlace();
 }
 

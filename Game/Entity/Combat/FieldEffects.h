@@ -14,7 +14,7 @@ class FieldEffects : public Disposable {
 public:
     explicit FieldEffects(CombatModuleController& module) : mModule(module) {}
     void Dispose() override;
-    void Update(const Vector2& middle, float dt);  // once a frame
+    void Update(const Vector2& middle, float dt);
     static std::string OwnEffect(const CombatModuleController& module);
 private:
     void FollowMines(const Vector2& middle);

@@ -12,7 +12,8 @@ public:
         std::string_view MeshName, SkinName;
     };
     static constexpr PieceInfo PIECES[] = {{"body", "0"}, {"front", "0"}, {"back", "0"}};
-    // Joins the pieces of a ship's model. Null for other ships, and, with an error in the log, when no piece is found.
+    // Joins the pieces of a ship's model. Returns null if the ship isn't a `MegaShip`. If none of the pieces is found,
+    // logs an error and returns null.
     static Ref<GfxMeshBuilder> BuildMesh(const VisualParams& params);
 
 protected:

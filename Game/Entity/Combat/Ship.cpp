@@ -171,7 +171,8 @@ void Ship::OnShipSpawnComplete() {
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
 }
 
-// The server may send the same opening in several states in a row: only the first one counts.
+// The model opens while the ship makes another one. The server may report the same opening several times in a row; only
+// the first report counts.
 void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();
     if (mIsDying || mHasLeft || now < mOpensUntil) return;
@@ -359,7 +360,7 @@ const ControlledEntity* Ship::Target() const {
     return fights && !fights->IsDead() ? shown : nullptr;
 }
 
-// The engines' flames point back. They grow with the nozzle and with the thrust.
+// The engines' flames point back. Their size depends on the nozzle and on the thrust.
 void Ship::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) {
     constexpr float AT_REST = 0.4f, MADE_FOR = 10, JUMP = 1500;
     const auto nozzle = std::ranges::find(mShipParams->Dummies, instance.Item->Slot, &Dummy::Name);

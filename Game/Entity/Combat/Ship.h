@@ -21,8 +21,8 @@
 
 namespace qd {
 
-// One ship of a battle as the player sees it. Its parts, such as `ShipLook` and `ShipWeapons`, don't know each other.
-// When the ship is lost or escapes, all of them end at once, and its hull is shown for a moment longer.
+// One ship of a battle as the player sees it. Its parts, such as `ShipLook` and `ShipWeapons`, don't use each other.
+// When the ship is lost or escapes, all parts end at once, and its hull is shown for a moment longer.
 class Ship : public BattleObject, public ICombatEntity {
 public:
     CombatShipController* ShipController() const { return dynamic_cast<CombatShipController*>(Controller()); }
@@ -109,7 +109,7 @@ private:
     ShipSounds mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
-    double mOpensUntil = 0;  // game time in seconds until which the ship makes another one
+    double mOpensUntil = 0;  // when the ship will have finished making another one, in seconds of game time
     float mReachTime = 0;    // seconds for which the ship's range is still shown
 };
 

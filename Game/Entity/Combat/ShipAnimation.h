@@ -18,7 +18,8 @@ public:
 private:
     bool HasTarget(const CombatShipController& ship) const;
     const ShipParams::AnimParams& mLook;
-    float mTimeLeft = 0, mDuration = 0;  // seconds that are left of making another ship, and how long that takes
+    // for making another ship: the seconds that are left, and the seconds that it takes in all
+    float mTimeLeft = 0, mDuration = 0;
     float mDelay = 0, mSpeed = 1;
     bool mIsTargetNear = false, mShallOpen = false, mIsOpen = false;
 };

@@ -23,11 +23,11 @@ public:
     void ShowWith(Kind kind, std::string_view effect, float intensity, float seconds = 0);
     void Update(const Vector3& place, const Quaternion& rotation, float scale, float health);
     void SetVisible(bool value);
-    void End();  // all effects but explosions
+    void End();  // ends all effects but explosions
 private:
     double mShieldLitAt = 0;  // game time in seconds
     std::vector<Vector3> mSpots;
-    std::vector<FxHandle> mFires;  // the fires at the first points of `mSpots`
+    std::vector<FxHandle> mFires;
     struct Companion {
         FxHandle Fx;
         double Ends = 0;  // game time in seconds; 0: the effect stays until another one is shown

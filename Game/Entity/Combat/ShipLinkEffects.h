@@ -13,7 +13,7 @@ class ShipLinkEffects : public Disposable {
 public:
     ShipLinkEffects(ShipVitals& vitals, const ICombatEntity& ship);
     void Dispose() override;
-    void Update(float dt);  // once a frame
+    void Update(float dt);
     size_t Count() const { return mLinks.size(); }
 private:
     struct Plate {

@@ -34,7 +34,8 @@ private:
     std::string_view mPhase;  // the look of the hull's present phase; empty for the usual one
     // `mPhasePart`: how far the hull has changed to that look, from 0 to 1; `mPhaseTime`: moves its pattern
     float mPhasePart = 0, mPhaseTime = 0;
-    Vector4 mShieldHit{0};  // the last hit on the shield, fading
+    // The last hit on the shield: its position on the hull, and its brightness, which decreases
+    Vector4 mShieldHit{0};
     // `mShield`: how visible the shield is, from 0 to 1; `mShieldTime`: moves its pattern
     float mShield = 0, mShieldTime = 0;
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};

@@ -8,14 +8,14 @@ class IsoCartXForms;
 class ShipParams;
 
 // The position and rotation of a ship's model. The ship turns to its controller's heading and leans over in turns. When
-// it is lost, it drifts and rolls. This class also says how strong its engines work.
+// it is lost, it drifts and rolls. This class also calculates the thrust of its engines.
 class ShipPose {
 public:
     void Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt);
     void Die(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso);
     void Jump();  // the ship escapes from the battle
 
-    Quaternion Rotation() const;                     // the rotation of its model
+    Quaternion Rotation() const;
     const Vector2& Ahead() const { return mAhead; }  // on the display; a unit vector
     const Vector2& Drift() const { return mDrift; }  // how far it has moved since it was lost or began to escape
     float Thrust() const { return mThrust; }         // from 0 to 1

@@ -32,7 +32,8 @@ ShipRangeDisplay::Sector& ShipRangeDisplay::Find(
     return made;
 }
 
-// Weapons in slots of one kind share a sector, which reaches as far as the weapon with the longest range.
+// Weapons in slots of one kind share a sector of the circle around the ship. It reaches as far as the weapon with the
+// longest range.
 void ShipRangeDisplay::FindSectors(CombatShipController& ship) {
     const bool isFriend = ship.IsFriendlySide();
     const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";
@@ -73,7 +74,7 @@ void ShipRangeDisplay::FindSectors(CombatShipController& ship) {
 float ShipRangeDisplay::BrightnessOf(
     const Sector& sector, const CombatShipController& ship, float base, const ICombatEntity& target) {
     constexpr float REACHES = 1.7f, DOES_NOT = 0.4f;
-    // The ranges of a sector are measured from the ship's middle.
+    // Measures the distance from the ship's middle, as the drawn sectors begin there.
     const FireArc arc = FireArc::Of(
         {.Position = ship.Position(), .Rotation = std::atan2(ship.Rotation().y, ship.Rotation().x), .Radius = 0},
         {.Arc = MathUtils::ToDegrees(sector.Arc),

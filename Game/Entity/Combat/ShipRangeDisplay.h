@@ -8,9 +8,9 @@ class CombatShipController;
 class ICombatEntity;
 class IsoCartXForms;
 
-// How far a ship shoots, and to which sides: a sector on the ground for each kind of weapon slot. Rings show the range
-// of its squadrons, and how near other ships must be to become stronger. An idle ship shows how near an enemy may come
-// instead.
+// How far a ship shoots, and to which sides: on the ground, a sector of a circle for each kind of weapon slot. Rings
+// show the range of its squadrons, and how near other ships must be to become stronger. An idle ship shows how near an
+// enemy may come instead.
 class ShipRangeDisplay : public Disposable {
 public:
     // Once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach it are
@@ -20,7 +20,7 @@ public:
     void Dispose() override;
 private:
     struct Sector {
-        std::string Slot;      // the kind of weapon slot to which the sector belongs
+        std::string Slot;
         float Arc, Direction;  // radians; the direction is measured from the ship's heading
         float From = 0, To = 0;
         Ref<GfxShape> Fill = nullptr, Edge = nullptr;

@@ -11,7 +11,7 @@ void ShipSounds::Say(const CombatShipController& ship, std::string_view line, co
 }
 
 // The server reports each small turn, but only some of them have a sound: the first one after a move, and then every
-// eleventh. For the player's own ships, the latter must also be far from where the last sound was played.
+// eleventh. The player's own ships must also have moved away from where the last sound was played.
 bool ShipSounds::Turns(const CombatShipController& ship, const Vector2& place) {
     constexpr int OFTEN = 10;
     constexpr float FAR = 400;

@@ -19,8 +19,8 @@ public:
         : mController(controller), mOwner(owner) {}
     void Fire(const ObjectController& weapon);  // for the controller's messages that a weapon fires or warms up
     void WarmUp(const ObjectController& weapon);
-    void Update(float dt, float depth);  // once a frame
-    void LoseSquadrons();                // call it when the carrier is lost: its squadrons explode
+    void Update(float dt, float depth);
+    void LoseSquadrons();  // call it when the carrier is lost: its squadrons explode
     void End();
     std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;  // see `ICombatEntity`
 private:
@@ -33,7 +33,7 @@ private:
     struct Charge {
         FxHandle Light;
         std::string Slot;
-        float Seconds = 0;  // how long the effect lasts; 0: as long as its record says
+        float Seconds = 0;  // how long the effect lasts; 0: as long as its settings say
     };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
     static void EndMarks(Squadron& squadron);
@@ -46,7 +46,7 @@ private:
     const ICombatEntity& mOwner;
     std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of the controller's beams
     std::vector<Squadron> mSquadrons;
-    std::vector<Charge> mCharges;      // the lights of weapons that warm up
+    std::vector<Charge> mCharges;
     std::vector<FxHandle> mAbilities;  // effects of active abilities, in the order of the parts
     std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of one kind share a sound
     Ref<SoundInitParams> mWarmup;  // the sound of the last weapon that warmed up, which ends with the shot

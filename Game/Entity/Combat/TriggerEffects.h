@@ -10,13 +10,13 @@ namespace qd {
 class CombatComponentController;
 class CombatShipController;
 
-// Effects around a ship while something is active that a condition has triggered: the last stand of a component, a
-// weapon that fires only then, or the ship's shift out of phase. Each has one effect with a sound.
+// Effects around a ship while something is active that a condition has triggered: an ability of a component, a weapon
+// that fires only then, or the ship's shift out of phase. Each has one effect with a sound.
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);
     void Dispose() override;
-    void Update(const Vector2& place, float scale);  // once a frame
+    void Update(const Vector2& place, float scale);
 private:
     void OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect);
     void OnEquip(CombatComponentController& component);

@@ -113,7 +113,9 @@ void MetaStar::Render(const Vector2& place) {
     mLight->SetLocalScale({far, far, 1});
 
     constexpr double TURN = 3600;  // seconds in which the dust goes round once
-    static constexpr RingDust::Lane LANES[] = {{940, 1110, 26}, {1460, 1820, 36}};  // between the orbits of planets
+    // inner and outer radius of each ring of dust, and the distance between its grains; planets have their orbits
+    // between the rings
+    static constexpr RingDust::Lane LANES[] = {{940, 1110, 26}, {1460, 1820, 36}};
     if (!mDust) mDust = New<RingDust>(View().Scene(), "orbits", LANES, 9.f, Color32(200, 210, 255, 130));
     mDust->Show(place, static_cast<float>(std::fmod(TimeManager::GetTimeSeconds() / TURN, 1.0) * 2 * std::numbers::pi));
 }

@@ -101,7 +101,7 @@ std::string_view MetaFleet::Sign() const {
     return mFleet->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
-// The rings of enemies are faint if their level doesn't fit the selected fleet.
+// The rings of enemies are faint if the selected fleet's level is too different from theirs for an attack.
 float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<ProxyFleet> own = SelectedFleet();

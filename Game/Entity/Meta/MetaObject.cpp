@@ -77,7 +77,7 @@ void MetaObject::SetPointedAt(bool value) {
 
 const MetaObjectParams* MetaObject::Record() const { return dynamic_cast<const MetaObjectParams*>(GetVisualParams()); }
 
-// The object's name, or the text that its record gives instead.
+// The object's name, or the text that the settings of its look give instead.
 std::string MetaObject::ShownName() const {
     const MetaObjectParams* look = Record();
     return look && !look->GameText.Text.empty() ? look->GameText.Text : Name();
@@ -128,7 +128,7 @@ void MetaObject::UpdateDisplayOffset() {
 void MetaObject::Render(const Vector2& place) {
     // `RING` and `CORE` are shares of the picture's size; names of other objects aren't drawn over the `CORE`
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
-    UpdateDisplayOffset();  // changes `mAside` for the next frame
+    UpdateDisplayOffset();  // the new offset is used from the next frame on
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
@@ -160,8 +160,8 @@ void MetaObject::ShowFight(const Vector2& seen, float size) {
         shot->Intensity = mView->Unit();
 }
 
-// Shows the effects of the object's record. One that has run out is only started again when the object's state has
-// changed.
+// Shows the effects that the settings of the object's look list. An effect that has ended is only started again when
+// the object's state has changed.
 void MetaObject::ShowEffects(const Vector2& seen) {
     using enum FxPlacementParams::ViewFlag;
     const MetaObjectParams* look = Record();

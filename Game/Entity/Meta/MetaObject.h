@@ -20,8 +20,9 @@ public:
     virtual const MetaViewParams& Look() const = 0;
     virtual MapLabels& Labels() = 0;
     virtual SceneObject& Scene() const = 0;
-    virtual float Unit() const = 0;         // the size of an interface unit on the display
-    virtual Vector2 UnitOnMap() const = 0;  // the same size along the map's x and y axes, near the middle of the screen
+    virtual float Unit() const = 0;  // the size of an interface unit on the display
+    // the size of an interface unit on the map, along the map's x and y axes, near the middle of the screen
+    virtual Vector2 UnitOnMap() const = 0;
     // The position on the display of a ring or line that lies on the ground at `place`.
     virtual Vector2 Ground(const Vector2& place) const { return place; }
     // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
@@ -36,8 +37,9 @@ protected:
     ~IMapView() = default;
 };
 
-// An object on a map: its picture, its name, and a ring while it is selected. It follows its controller. Its record
-// says how large the picture is. Subclasses add what only one kind of object has, such as the orbit of a `MetaPlanet`.
+// An object on a map: its picture, its name, and a ring while it is selected. It follows its controller. The settings
+// of its look say how large the picture is. Subclasses add what only one kind of object has, such as the orbit of a
+// `MetaPlanet`.
 class MetaObject : public ControlledEntity {
 public:
     void SetView(IMapView& view) { mView = &view; }  // call this first; the view lives longer than its objects
@@ -59,7 +61,7 @@ public:
     void SetPointedAt(bool value);  // if true, the object's name is shown before all others
     virtual bool MayBeMovedAside() const { return false; }
     const Vector2& DisplayOffset() const { return mDisplayOffset; }
-    // without `mDisplayOffset`, or the camera would shake where many fleets fly
+    // The camera follows the position without `mDisplayOffset`. Otherwise it would shake where many fleets fly.
     Vector2 FollowedPos() const override { return Pos() - mDisplayOffset; }
     // draws the object aside by `way`, in the map's units; it moves there smoothly
     void MoveAside(const Vector2& way) { mDisplayOffsetGoal = way; }
@@ -69,8 +71,8 @@ protected:
     void ExtractSize(GfxDisplay& display) override;
     IMapView& View() const { return *mView; }
     std::string_view SoundOfWarship() const;  // the player's own and allied warships have a friendlier sound
-    void RefreshLabel();                      // updates the object's name and colours
-    virtual std::string Name() const { return "[type.name]"; }  // a text with places for values of the data tree
+    void RefreshLabel();
+    virtual std::string Name() const { return "[type.name]"; }  // a text with placeholders for values of the data tree
     virtual std::string SecondLine() const { return {}; }
     virtual std::string_view Sign() const { return {}; }  // the effect that is shown before the object's name
     // How bright its ring is, from 0 to 1: less for objects that matter less to the player.
@@ -100,9 +102,10 @@ private:
     Vector2 mDisplayOffset{}, mDisplayOffsetGoal{};
     double mNextShot = 0;            // when the next shot is shown while the object fights, in seconds
     Ref<MapRing> mRing;              // made when the object first needs a ring
-    std::vector<FxHandle> mEffects;  // one effect for each of the `FxPlacements` in the object's record
+    std::vector<FxHandle> mEffects;  // one effect for each of the `FxPlacements` in the settings of the object's look
     bool mIsPointedAt = false;
-    Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};  // before scaling
+    // the picture's size, and the point in it that lies at the object's position, both before scaling
+    Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};
 };
 
 }  // namespace qd

@@ -28,8 +28,8 @@ public:
 protected:
     enum class Loaded { NOT_YET, YES, NEVER };  // `NEVER` is logged as an error
     virtual void BeginLoading() = 0;
-    virtual Loaded HasLoaded() { return Loaded::YES; }  // asked once a frame
-    virtual void Cleanup() = 0;                         // also cancels what is still loading
+    virtual Loaded HasLoaded() { return Loaded::YES; }
+    virtual void Cleanup() = 0;  // also cancels what is still loading
     void OnZelDestroy() override;
     static FXTestManager* GetManager();
     // Creates a definition under `key` that only has a look. Returns the definition's id.

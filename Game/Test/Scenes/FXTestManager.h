@@ -24,8 +24,8 @@ public:
     void StartComponents();
     void StopComponents();
     void ReloadComponents();
-    std::vector<FXTestComponent*> ActiveComponents() const;  // the components that are shown
-    bool IsLoading() const;                                  // true while any component is loading
+    std::vector<FXTestComponent*> ActiveComponents() const;
+    bool IsLoading() const;
     SceneStage* Stage() const { return mStage.Get(); }
     // Returns null if the scene has another `viewMode`.
     template <class T> T* StageAs() const { return dynamic_cast<T*>(mStage.Get()); }

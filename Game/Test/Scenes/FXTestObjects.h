@@ -95,7 +95,6 @@ protected:
     std::string UsualLines() const override;
     void Cleanup() override;
 };
-// An object on a map.
 class FXTestMetaObject : public FXTestObject {
     DESCRIBED(FXTestMetaObject, FXTestObject)
     DESCRIBED_END

@@ -34,7 +34,7 @@ public:
     DESCRIBED_END
 public:
     void Run(float dt) override;
-    Vector2 SeenAt() const override;  // the middle of all visuals
+    Vector2 SeenAt() const override;
     static size_t ColumnsFor(size_t count);
 protected:
     void BeginLoading() override;
