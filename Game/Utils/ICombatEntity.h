@@ -26,7 +26,7 @@ public:
     // Shows that a beam damages this squadron of the ship: destroyed craft explode. Returns the place among the other
     // craft where the beam ends, or no value if the squadron isn't visible.
     virtual std::optional<Vector3> BurnSquadron(const CombatStrickerController& /*craft*/) const { return {}; }
-    virtual void AddHit(const Vector2& /*place*/) {}  // shows damage at this place
+    virtual void AddHit(const Vector2& /*place*/) {}
 };
 
 }  // namespace qd

@@ -16,7 +16,7 @@ inline int GetSectorMap(int mapId) { return mapId / 100 * 100; }
 // players' bases, the others are sectors of events.
 int GetCluster(int mapId);
 int GetSectorSlot(int mapId);  // 0 if `mapId` isn't a map
-// The same slot counted from 0. Also 0 if `mapId` isn't a map.
+// The sector's index in its cluster, which is its slot counted from 0. Also 0 if `mapId` isn't a map.
 inline int GetSectorIndex(int mapId) { return GetSectorSlot(std::max(GetSectorMap(mapId), 100)) - 1; }
 bool IsNonResidentialSectorFromMapNumber(int slot);
 inline bool IsNonResidentialSector(int mapId) { return IsNonResidentialSectorFromMapNumber(GetSectorSlot(mapId)); }

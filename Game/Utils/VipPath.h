@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// A redirect to the record of a VIP rank in the data tree. Use it as in `SetItem("vip", VipPath(rank))`.
+// The path of the data of a VIP rank, as a redirect: a node with this value stands for the node at the path. Use it as
+// in `SetItem("vip", VipPath(rank))`.
 inline std::string VipPath(std::string_view rank) {
     return rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank);
 }

@@ -28,18 +28,18 @@ struct Cameras {
     WeakRef<Camera> Depth;    // draws the layers with `ViewLayer::DEPTH`, behind the entities
 };
 
-// Base of all scenes. A view shows the objects of one scope as entities, and scrolls a camera over them. It is the
-// current view before `Init` runs. It is ready once all objects are known and their pictures are loaded; then the
-// loading screen closes. `Docs/WriteAView.md` shows an example. Main thread.
+// Base of all scenes. A view shows the objects of one base, map or battle as entities, and scrolls a camera over them.
+// It is the current view before `Init` runs. It is ready once all objects are known and their pictures are loaded; then
+// the loading screen closes. `Docs/WriteAView.md` shows an example. Main thread.
 class CommonView : public Disposable, public ICommonView, public ControllerEntities {
 public:
     explicit CommonView(GameController& controller);
     static CommonView* Current() { return dynamic_cast<CommonView*>(ICommonView::Current()); }
     // the worker does what the view begins with, such as placing the camera or showing a toast
     virtual void Init(Ref<Worker> viewSwitchWorker);
-    virtual void Update(float dt);  // once a frame
+    virtual void Update(float dt);
     void Dispose() override;
-    virtual bool IsLoaded() const;  // whether everything in the view is loaded
+    virtual bool IsLoaded() const;
     // handles a server's line that no controller has handled
     virtual bool DispatchBase(Tokens /*line*/) { return false; }
     // Handles a line of the server of any map that no controller of that map has handled.
@@ -48,7 +48,8 @@ public:
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
     virtual void ShowSceneObjects(bool show);  // false while a dialog covers the scene
 
-    GameController& Controller() const { return *mController; }  // the scope whose objects the view shows
+    // the base, map or battle whose objects the view shows
+    GameController& Controller() const { return *mController; }
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
@@ -56,14 +57,15 @@ public:
     void Select(const ObjectController* object);
     SceneObject& Scene() const { return *mScene; }  // the root of all objects that the view draws
     Camera& GameCamera() const { return *mCameras.Entities; }
-    // Shows the space behind the scene. `resourceName` is the record that describes it.
+    // Shows the space behind the scene. `resourceName` is the name of a background in the content.
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
 
     // ---- For the camera and the input ----
 
     ScrollCamera* GetScrollCamera() const override { return mScrollCamera.Get(); }
     void InitCameraPosition(SceneObject& camera) override;
-    void SetScrollPos(Vector2& position, SceneObject& camera) override;  // within the scope's bounds
+    // keeps the position within the bounds of what the view shows
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;
     // Convert between positions on the screen, in the game and on the display. If the scrolling camera has perspective,
     // the game lies in its plane z = 0, and entities are drawn where that camera sees their positions.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;

@@ -29,7 +29,7 @@ public:
 protected:
     struct Surroundings {
         Rect Bounds;              // the area over which the camera scrolls
-        std::string Sky;          // a record of `GameAssets/Background/Params`
+        std::string Sky;          // the name of a background in `GameAssets/Background/Params`
         std::string ZoomSetting;  // the client setting that keeps the player's zoom
     };
     virtual Surroundings GetSurroundings() const = 0;
@@ -50,7 +50,7 @@ private:
     void RefreshLooks();
 
     const RealtimeParameters<GameViewParams> mParams{GameViewParams::URL};
-    Ref<const GameViewParams> mLook;  // default values if the content has no such record
+    Ref<const GameViewParams> mLook;  // default values if the content has no settings for this view
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer, mShipEntityLayer;
     bool mIsOld = true;

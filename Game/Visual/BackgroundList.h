@@ -5,8 +5,8 @@ namespace qd {
 
 class GfxRenderAction;
 
-// The background of a scene: for each viewport that its record lists, from the back to the front, a mesh of stars or
-// clouds. It makes those viewports that don't exist yet, and later removes only these. Main thread.
+// The background of a scene. For each viewport that `BackgroundParams` lists, from the back to the front, it has a mesh
+// of stars or clouds. It makes those viewports that don't exist yet, and later removes only these. Main thread.
 class BackgroundList : public Disposable {
 public:
     explicit BackgroundList(Ref<const BackgroundParams> params) : mParams(std::move(params)) {}
@@ -23,7 +23,7 @@ private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index);
 
     struct Entry {
-        const BackgroundViewportParams* Params;  // the part of the record for this viewport
+        const BackgroundViewportParams* Params;  // the settings for this viewport
         WeakRef<GfxViewport> Viewport;
         Ref<GfxMeshAtlasInstanceBackground> Batch;
         Ref<GfxTextureAtlas> Atlas = {};

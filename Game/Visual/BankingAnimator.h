@@ -5,15 +5,15 @@
 
 namespace qd {
 
-// Effects that fly one after another from a building to the counter of its resources. Positions are those of
-// `ScreenEffects`.
+// Effects that fly one after another from a building to the counter of its resources. Positions are in the coordinates
+// of `ScreenEffects`.
 class BankingAnimator : public Disposable {
 public:
     BankingAnimator(std::string_view effect, float timeSpace, float speed)
         : mEffect(effect), mTimeSpace(timeSpace), mSpeed(speed) {}
     void Dispose() override;
     void StartNewInstances(int count);
-    void Update(const Vector2& from, const Vector2& to);  // once a frame
+    void Update(const Vector2& from, const Vector2& to);
 private:
     struct Instance {
         FxHandle Fx;

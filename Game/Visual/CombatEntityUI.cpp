@@ -95,8 +95,9 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// Draws the shield's row of a ship with a phase screen: its charge, its buffer, and the part of the shield, `base`,
-// that exceeds both. If none does, the end of the shield is shown by a thin line.
+// Draws the upper row of a ship that has a shield and a phase screen. It shows the screen's charge and buffer, and
+// beyond them the rest of the shield, whose strength is `base`. If the shield ends before them, a thin line marks its
+// end.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);

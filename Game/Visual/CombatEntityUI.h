@@ -46,7 +46,7 @@ public:
 private:
     struct Row {
         Vector2 Left;
-        float Length, Height;  // the size of a full row
+        float Length, Height;
     };
     void SetRow(GfxShape* bar, const Vector2& from, float length, float height) const;
     void AddStretch(const Row& row, float from, float to, const Color32& color);

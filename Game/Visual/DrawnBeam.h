@@ -35,7 +35,7 @@ private:
     float WidthFor(const State& state) const;  // the beam's width relative to that of its look
     const Ref<const BeamWeaponParams> mLook;
     std::vector<Vector3> mWay;
-    std::vector<std::vector<Ref<GfxShape>>> mStrokes;  // the strokes of each piece of the way
+    std::vector<std::vector<Ref<GfxShape>>> mStrokes;
     std::vector<FxHandle> mHits;
     FxHandle mSource, mTrigger, mBurst;
     float mFront = 0, mBack = 0;  // how far the beam's front and back are from its start

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Makes the strokes, beams and range rings of the game by their names. Their records are read at the first use. Main
+// Makes the strokes, beams and range rings of the game by their names. Their settings are read at the first use. Main
 // thread.
 class GameFactory : public Singleton<GameFactory> {
 public:

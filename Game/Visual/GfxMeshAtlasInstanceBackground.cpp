@@ -31,8 +31,8 @@ public:
     }
 
 private:
-    // Scatters quads over a map. The alpha of each of its pixels says how many quads the pixel gets; a remaining
-    // fraction is added to the next pixel.
+    // Scatters quads over the layer as its `DistributionMap` says. The alpha of each pixel of this picture decides how
+    // many quads the pixel gets; a remaining fraction is added to the next pixel.
     void ScatterOver(const Vector2& offset) {
         Image map;
         if (!ImageProcessing::ReadBuiltInImage(mLayer->DistributionMap, map)) return;

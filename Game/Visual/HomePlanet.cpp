@@ -120,7 +120,8 @@ void HomePlanet::SetRadius(float radius) {
 
 // Keeps only the triangles that face the camera: the others would be drawn in vain in each frame.
 void HomePlanet::FindFront() {
-    // degrees by which the planet turns before this is done again, and how much more than half is kept until then
+    // degrees by which the planet turns before this is done again, and how much more than half of the ball is kept
+    // until then
     constexpr float NEXT = 4, BESIDE = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < NEXT) return;
     mFrontTurned = mTurned;

@@ -12,8 +12,8 @@ class GfxViewport;
 // A ball of radius 1 for the shaders of planets and stars. Its poles lie on the y axis, and its picture runs around it
 // once. There is one mesh for each number of rings.
 Ref<Mesh> FindGlobe(int rings = 24);
-// The air around such a ball, seen along the z axis: a flat ring, whose v coordinate runs from the ground to space.
-// `height` is a share of the ball's radius.
+// The air around a ball of radius 1, seen along the z axis: a flat ring, whose v coordinate runs from the ground to
+// space. `height` is a share of the ball's radius.
 Ref<Mesh> MakeAir(float height = 0.12f);
 
 // The planet below a base, or in the middle of a map. It turns slowly. It has a layer of its own in the pass of the
@@ -51,7 +51,7 @@ private:
     const float mSpeed;
     const Quaternion mAxis;
     const int mRings;
-    const Ref<Mesh> mFront = New<Mesh>();  // the visible half of the ball
+    const Ref<Mesh> mFront = New<Mesh>();
     float mTurned = 0, mRoll = 0, mFrontTurned = -360;
 };
 

@@ -19,7 +19,8 @@ private:
         const char* Engine;
         const char* Hulls[3];  // the leader, and the ships that follow on both sides
         float Scales[3];
-        Vector2 From, To;  // shares of `half`; positions beyond 1 are out of sight
+        // where the ships start and where they fly to: 0 is the middle of the picture, 1 and -1 are its edges
+        Vector2 From, To;
     };
     static const Group GROUPS[];
     void Load();

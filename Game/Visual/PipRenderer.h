@@ -17,7 +17,7 @@ public:
     void SetVisible(bool value) { mIsVisible = value; }
     bool IsVisible() const { return mIsVisible; }
     void DeletePipEffect();
-    std::string_view GetPipString() const;  // the name of the mark's effect
+    std::string_view GetPipString() const;
     std::string_view GetFlagString() const;
 private:
     PipType mPipType;

@@ -10,7 +10,7 @@ class PowerLines : public Disposable {
 public:
     void Dispose() override;
     void SetLines(const std::vector<PowerGrid::Line>& lines);
-    void Update(float dt);  // once a frame
+    void Update(float dt);
     size_t Count() const { return mLines.size(); }
 private:
     enum Part { SOURCE, TARGET };

@@ -16,7 +16,7 @@ class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
     void processProjectileState(const comms::ProjectileState& state, ShooterSide side);
     void Dispose() override;
-    void Update();  // once a frame
+    void Update();
     // raised with the id of the ship or building that was hit, and the hit's position on the display
     Event<uint32_t, Vector2> OnHit;
     // True for ships whose hits must always be shown, such as the player's own.

@@ -15,8 +15,8 @@ class MeshRenderer;
 class SceneBackground : public Disposable {
 public:
     static constexpr int CULLING_LAYER = 15, PLANET_LAYER = 12;
-    // `resourceName` is a record, such as "GameAssets/Background/Params/base_1". The game's camera draws over the
-    // picture of the background.
+    // `resourceName` is the name of the background's settings, such as "GameAssets/Background/Params/base_1". The
+    // game's camera draws over the picture of the background.
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
     enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
@@ -27,7 +27,7 @@ public:
     void Update();  // once a frame, when the game's camera has moved
     // The corners of an area that the game covers, in order around it. No sky is drawn behind it.
     void SetCover(const std::array<Vector2, 4>& corners);
-    const BackgroundParams* Look() const { return mLook.Get(); }  // null when there is no such record
+    const BackgroundParams* Look() const { return mLook.Get(); }  // null if the content has no such background
     // what the hulls of ships reflect in this scene; null: the usual sky
     const Ref<Texture>& Mirrored() const { return mMirrored; }
     bool IsLoaded() const { return (!mList || mList->IsLoaded()) && (!mPlanet || mPlanet->IsLoaded()); }
@@ -42,7 +42,7 @@ private:
     WeakRef<GfxRenderAction> mPass;
     Ref<const BackgroundParams> mLook;
     Ref<Texture> mMirrored;
-    Ref<BackgroundList> mList;  // null when there is no such record
+    Ref<BackgroundList> mList;  // null if the content has no such background
     std::array<Vector2, 4> mCoverCorners{};
     WeakRef<MeshRenderer> mCover;  // lies in front of everything else that the pass draws
     Ref<SceneSun> mSun;

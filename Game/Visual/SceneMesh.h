@@ -15,7 +15,7 @@ SceneObject& AddSceneMesh(
 struct ColorRing {
     float Radius, Strength;
 };
-// Adds such a spot to a mesh. Parts that lie wholly outside of `seen` are left out.
+// Adds a round spot, which consists of these rings, to a mesh. Parts that lie wholly outside of `seen` are left out.
 void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 color, std::span<const ColorRing> rings,
     const Rect& seen = {-1e9f, -1e9f, 2e9f, 2e9f});
 // The material for soft spots of light that are added to the picture. Each spot fills one quad.

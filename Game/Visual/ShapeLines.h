@@ -15,7 +15,7 @@ public:
     void SetVisible(bool value);
     bool IsVisible() const { return mIsVisible; }
     void SetAlpha(uint8_t value);
-    void UpdateAnimations(float dt);  // once a frame
+    void UpdateAnimations(float dt);
     const std::vector<Ref<GfxShape>>& Shapes() const { return mShapes; }
 private:
     std::vector<Ref<GfxShape>> mShapes;

@@ -46,9 +46,9 @@ private:
     void Append(const Instance& shield);
 
     const Ref<const ShieldsParams> mParams;
-    std::map<std::string, Ref<Mesh>, std::less<>> mModels;  // by the names in the record
+    std::map<std::string, Ref<Mesh>, std::less<>> mModels;  // the built-in models of shields, by their names
     std::vector<Instance*> mInstances;                      // instances leave this list when they are disposed
-    int mSegment = 0;                                       // the number of the present look
+    int mSegment = 0;
     float mProgress = 0;  // how far the shields have changed to the next look, from 0 to 1
     bool mDirty = true;
     std::vector<uint32_t> mTriangles;

@@ -67,7 +67,7 @@ void ShipHull::Dispose() {
 
 // ---- Its form ----
 
-// Changes between picture and model. The model is shown until the pictures are loaded.
+// Decides whether the hull is drawn as a picture or as a model. The model is shown until the pictures are loaded.
 void ShipHull::ChooseForm(float scale) {
     // `LARGEST_PICTURE`: the length in pixels up to which pictures are sharp. `SPARE` keeps the form from changing to
     // and fro.
@@ -112,7 +112,8 @@ void ShipHull::SetVisible(bool value) {
     mPicture.IsVisible = IsPicture() && value;
 }
 
-// While the hull is a picture, it only shows values that change the whole hull.
+// A hull that is small on the screen is drawn as a picture. The picture ignores values that change only a part of the
+// hull.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
     static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
     constexpr float BURNT = 0.5f, CLEAR = 0.5f;

@@ -19,7 +19,8 @@ public:
     // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right, at 90 up
     // the screen.
     void Show(const Vector3& position, float degrees, float scale, const Color& tint = Color::WHITE);
-    // The same for entities, which can turn in all directions. A picture only shows the heading.
+    // Does the same as `Show` for entities, which can turn in all directions. If the hull is drawn as a picture, only
+    // the heading can be seen.
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;

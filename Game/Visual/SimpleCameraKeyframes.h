@@ -38,7 +38,7 @@ private:
     bool mIsPlaying = false, mIsSelected = false, mIsJustSelected = false;
     size_t mSelected = 0;
     float mDuration = 5, mTime = 0;  // seconds
-    Vector3 mPoint{0};               // the present position of the flight
+    Vector3 mPoint{0};
 };
 
 }  // namespace qd

@@ -28,8 +28,8 @@ void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int co
 
 namespace {
 
-// An effect from the game's records. If its record says so, its animation is at its beginning for a strong modifier,
-// and near its end for a weak one.
+// An effect that the game's settings define. If the settings say so, its animation is at its beginning for a strong
+// modifier, and near its end for a weak one.
 class StatusFx : public StatusEffects::FxInstance {
 public:
     StatusFx(std::string_view modifier, const FxPlacementStatusParam& placement, const FxHandle& fx)

@@ -14,8 +14,8 @@ public:
     void Dispose() override;
 
     // `strength` goes from 0, which ends the effect, to 1. In some effects the animation advances as the strength
-    // falls; `animationSpeed` is then its length in seconds, or 0 for the length in its record. `replacementIndex` is
-    // the place of a new effect in the row; below 0: at its end.
+    // falls; `animationSpeed` is then its length in seconds, or 0 for the length in the effect's settings.
+    // `replacementIndex` is the place of a new effect in the row; below 0: at its end.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
     // `position` is the middle of the row's lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
@@ -39,7 +39,7 @@ public:
         virtual bool IsActive() const { return true; }  // whether the effect takes room in the row
         virtual void UpdateTime(float /*strength*/, float /*animationSpeed*/) {}
         virtual void ProcessCommand(const std::vector<std::string>&) {}
-        virtual void Clear() = 0;  // ends the effect
+        virtual void Clear() = 0;
     protected:
         // `intensity` is higher when the effect has just appeared
         virtual void Show(const Vector2& position, float depth, float intensity) = 0;

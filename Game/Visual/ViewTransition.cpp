@@ -87,7 +87,7 @@ void ViewTransition::Update(float dt) {
 // Once the picture is smaller than the screen, its edges fade out.
 void ViewTransition::Draw() {
     static const Property TEXTURE = "_MainTex";
-    constexpr float EDGE = 0.15f;  // of the picture
+    constexpr float EDGE = 0.15f;  // the share of the picture's width and height in which it fades
     constexpr float LINES[] = {0, EDGE, 1 - EDGE, 1};
     auto& camera = *mObject->Get<Camera>();
     const Vector2 corner = mPlace * (1 - mShownScale) - 0.5f, size(camera.Aspect(), 1);

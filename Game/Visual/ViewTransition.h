@@ -22,7 +22,7 @@ public:
     void CloseOld();                 // call it when the old view ends
     void End(const Vector2& place);  // call it in each frame once the new view is ready
     void Drop();                     // ends the transition at once
-    void Update(float dt);           // once a frame
+    void Update(float dt);
 private:
     enum class State { NONE, WANTED, WAITS, FADES };
     void OnGameDrawn();

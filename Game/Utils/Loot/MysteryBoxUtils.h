@@ -7,8 +7,8 @@ namespace qd {
 struct MysteryBoxItemData {
     std::string ItemType;
     std::string ContextPath;  // the path of the item's definition, such as "objects.A"
-    int Min = 0, Max = 0;     // the lowest and the highest number of items
-    int RollGroup = 0;        // the box gives one item of each group
+    int Min = 0, Max = 0;
+    int RollGroup = 0;  // the box gives one item of each group
 };
 
 // The possible contents of a mystery box.

@@ -13,7 +13,8 @@ enum class DependencyObjectState {
 };
 
 struct RequirementData {
-    std::string Tag;      // empty for a blueprint that makes something else
+    // the "tag" of the required object's definition; empty for a blueprint whose product isn't the object itself
+    std::string Tag;
     std::string Context;  // the path of the required object, such as "/objects.A"
     std::string Details;  // "researchItem" for research
 };

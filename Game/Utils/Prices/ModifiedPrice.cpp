@@ -28,7 +28,8 @@ void ModifiedPrice::Adjust(int seconds) {
     modifier.ModifyCost(mReference.Get(), *mNode, CostModifier::MOD_COINS, mCategory, mCoinsPath, coins);
 }
 
-// The value isn't used for coins, as the server's price in coins is for the time without discounts.
+// The server's price in coins is for the time without discounts. So when the server sends it, the coins are calculated
+// anew from the reduced time.
 bool ModifiedPrice::OnPropertySet(std::string_view name, const Value& value) {
     int seconds = AS_BEFORE;
     if (name != mCoinsPath && (name != mTimePath || !value.Read(seconds))) return false;

@@ -21,8 +21,8 @@ namespace SlotRules {
 // all other items inside.
 std::vector<FittedSlot> SlotsOf(const Context& definition);
 bool Takes(const FittedSlot& slot, const Context& item);
-// The arcs into which a weapon in this slot can fire. Their range is that of the weapon, or 0 if the slot is free.
-// Slots for other items have no arcs.
+// The arcs into which a weapon in this slot can fire, with the range of the weapon, or a range of 0 if the slot is
+// free. Slots for other items have no arcs.
 std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot);
 // The index of the slot that the item would be put into: the first free slot that it fits, else the last occupied one.
 // -1 if it fits none.

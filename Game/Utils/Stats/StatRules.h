@@ -86,7 +86,7 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
 // The range of a value in an item that has several levels, such as "360 \u2013 490". Empty if all levels have the same
 // value.
 std::string RangeOf(const Context& item, const Context& highest, Text stat);
-// true even if only effects with a condition differ
+// Also true if the items differ only in effects that need a condition.
 bool Differs(const Context& item, const Context& other, Text stat);
 
 }  // namespace StatRules

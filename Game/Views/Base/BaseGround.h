@@ -23,7 +23,7 @@ Ref<GfxDisplay> LayOnGround(
 // and the lines that show the power. The views of the player's base and of attacked bases have one. Main thread.
 class BaseGround : public Disposable {
 public:
-    explicit BaseGround(GameView& view);  // `view` owns this object
+    explicit BaseGround(GameView& view);
     void Dispose() override;
     void Update(float dt);
     void SetPoweredDistance(int cells);
@@ -47,7 +47,7 @@ private:
     Ref<PowerLines> mPowerLines;
     int mPoweredDistance = 2;  // cells; the server may send another distance
     bool mHasRoads = false;
-    bool mIsAnyHeld = false;  // whether the player is moving a building
+    bool mIsAnyHeld = false;
 };
 
 }  // namespace qd

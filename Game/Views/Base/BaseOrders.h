@@ -21,7 +21,8 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 enum class Missing { IS_REFUSED, IS_BOUGHT };  // what happens if resources are missing
 enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
-// True once after a new building was ordered on this device, which then has to find a place for the building.
+// Returns true once after a new building was ordered on this device. The caller then has to find a place for the
+// building.
 bool TakeBuildingOrder();
 // Shows the base first. While the base is attacked, the player is told that this must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
@@ -38,7 +39,7 @@ void SendRecycling(std::string_view id);  // without asking the player
 enum class Refunds { COME, ARE_LOST };
 bool CanRecycle(const ModuleController& module);  // true while the building is idle or produces something
 void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // does nothing if the building has begun other work
-void ConfirmRecycleShip(std::string_view shipId);                  // asks the player first
+void ConfirmRecycleShip(std::string_view shipId);
 
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
 void OnConfirmInstantRepair(std::string_view storeId);  // repairs the whole base at once, for coins

@@ -51,7 +51,8 @@ private:
     // A new building that was ordered on the player's other device, which also finds a place for it.
     struct OrderedElsewhere {
         WeakRef<ModuleController> Module;
-        // If the building has no place by then, the other device no longer plays, and this one finds a place.
+        // After this time, in seconds, the other device is no longer expected to find a place for the building. This
+        // device then finds one.
         double Until = 0;
     };
     void ResponseOnInitialDataLoaded(bool isFullData);

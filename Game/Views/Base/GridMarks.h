@@ -26,8 +26,8 @@ public:
     static inline std::map<std::string, Hint, std::less<>> Hints;
     GridMarks(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
-    void Show(std::vector<Mark> marks);  // replaces all marks
-    void Update(float dt);               // the mark of the chosen building pulses
+    void Show(std::vector<Mark> marks);
+    void Update(float dt);  // the mark of the chosen building pulses
 private:
     void Draw();
     void DrawGrid(SpriteWriter& writer) const;

@@ -12,7 +12,7 @@ private:
     const std::string mModuleId;
 };
 
-// Goes to the base if another view is shown, and then does the same.
+// Does the same as `LocateModuleWorker`, and first goes to the base if another view is shown.
 void LocateModule(std::string_view moduleId);
 
 }  // namespace qd

@@ -14,7 +14,7 @@ public:
     void Dispose() override;
     Rect Bounds() const { return Rect::Between(mMiddle - mHalf, mMiddle + mHalf); }
     void ShowEdge(bool isShown);
-    void Update(float dt);                      // once a frame
+    void Update(float dt);
     bool Contains(const Vector2& place) const;  // always true where the battle has no edge
     // The last point on the way from `from` to `to` that lies in the area. If `from` lies outside, the nearest point of
     // the edge.

@@ -62,8 +62,7 @@ void BattleCamera::LookForFight(bool isSeen, float dt) {
     mZoom = mCamera->GetZoom();
 }
 
-// How much the camera has to hurry: 0 while all ships are in the free part of the picture, 1 once some are well
-// outside.
+// How fast the camera must move: 0 while all ships are in the free part of the picture, 1 once some are well outside.
 float BattleCamera::Hurry(const Rect& ships) const {
     constexpr float MARGIN = 0.1f;
     const Vector2 free = FreeHalf(), reach = abs(PlaceFor(ships) - mCamera->InternalGamePos()) + ships.Size() / 2.f;

@@ -12,8 +12,8 @@ class BattleCamera : public Disposable {
 public:
     explicit BattleCamera(ScrollCamera& camera);
     enum class Radar { HIDDEN, SHOWN };
-    void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
-    void Release() { mIsTaken = true; }                     // call it when the player moves the camera
+    void Follow(const Rect& ships, Radar radar, float dt);
+    void Release() { mIsTaken = true; }     // call it when the player moves the camera
     void Restart() { mIsFirst = true; }     // lets the camera jump to the ships, which are in another place now
     bool Sees(const Vector2& place) const;  // whether this place is in the picture and not behind the HUD
     // Once a frame. After a while without a fight in view, the camera follows the ships again.

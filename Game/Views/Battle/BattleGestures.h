@@ -31,7 +31,7 @@ class BattleGestures : public Disposable {
 public:
     explicit BattleGestures(CombatView& view) : mView(view) {}
     void Dispose() override;  // an unfinished gesture ends without an order
-    void Update(float dt);    // once a frame
+    void Update(float dt);
     bool OnShipAction(Ship& ship, ACTION_TYPE action);
     bool OnTargetAction(const ControlledEntity& target, ACTION_TYPE action);  // a tap on an enemy's ship or building
     bool OnEmptySpaceAction(ACTION_TYPE action);
@@ -46,7 +46,7 @@ private:
     bool CanOrder() const;
     void ShowTouch() const;
     bool OnOwnShipAction(Ship& ship, ACTION_TYPE action);
-    bool BeginShipDrag(Ship& ship, Drag drag);  // false: the finger begins a loop
+    bool BeginShipDrag(Ship& ship, Drag drag);  // returns false if the finger begins a loop instead
     void Begin(Drag drag);
     void Follow(float dt);
     void Finish();  // gives the order

@@ -11,7 +11,7 @@ class BattleMusic : public Disposable {
 public:
     explicit BattleMusic(const CombatController& battle);
     void Dispose() override;  // starts the peaceful music again
-    void Update(float dt);    // once a frame
+    void Update(float dt);
     void AdjustBattleIntensity(int hits) { mIntensityCount += hits; }
     void BeginFight();  // call it when the first order is given
     void Restart();     // call it when a replay starts again, or when few shots hit

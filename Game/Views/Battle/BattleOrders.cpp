@@ -23,7 +23,7 @@ static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTI
 // ships do, not which orders they have. There may be several battles, since several fleets can fight at once.
 struct LeftOrders {
     std::string Battle;
-    std::map<uint32_t, int> Targets;  // by ship
+    std::map<uint32_t, int> Targets;  // the server's number of each ship's target, by the number of the ship
     std::set<uint32_t> SentOut;
     bool IsRetreating = false;
 };
@@ -198,7 +198,7 @@ bool BattleOrders::LeadsOut(const Vector2& place) {
     return false;
 }
 
-// A ship under the enemy's control flies where the enemy wants.
+// Whether the ship follows the player's orders. It doesn't while an enemy controls it.
 static bool IsAiOn(const Ship& ship) {
     return ship.ShipController() && !ship.ShipController()->Status.IsInMindControlEffect();
 }

@@ -23,7 +23,7 @@ class BattleOrders : public Disposable {
 public:
     explicit BattleOrders(CombatView& view);
     void Dispose() override;
-    void Update();  // once a frame
+    void Update();
     BattleRules Rules;
 
     // ---- Choosing ----
@@ -38,7 +38,7 @@ public:
     void SelectOnlyThisShip(Ship& ship);
     // selects ships as a group, which can fly at the speed of its slowest ship
     void SelectGroup(std::span<Ship* const> ships);
-    void SelectAllShips();  // all of the player's ships
+    void SelectAllShips();
     void SelectAllShipsOfType(std::string_view category);
     void UnselectAllShips(const Ship* except = nullptr);
     void ToggleSelectAll() { AreAllShipsSelected() ? UnselectAllShips() : SelectAllShips(); }
@@ -62,8 +62,8 @@ public:
         RotateSelectedShips([=](const Ship&, const Vector2&) { return way; });
     }
     void SelectedShipsAttackTarget(const ControlledEntity& target);
-    // Makes `target` the first choice of all weapons that reach it. If it is that already, the weapons choose their
-    // targets by themselves again.
+    // Makes `target` the first choice of all weapons that reach it. If `target` is their first choice already, the
+    // weapons choose their targets by themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
     bool AreAimedAt(const ControlledEntity& target) const;  // whether all selected ships aim at this target
     void CancelActionsOnSelectedShips();
@@ -130,7 +130,8 @@ private:
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock
         bool EndedRetreat = false, IsTakenBack = false;
-        // the ships' orders before this move; once it is taken back, their orders of the move
+        // the orders that the ships had before this move; once the move was taken back, the orders that it had given
+        // them
         std::vector<ShipOrder> Ships = {};
     };
     static ShipOrder OrderOf(Ship& ship);

@@ -14,7 +14,7 @@ class BattleRadar : public Disposable {
 public:
     explicit BattleRadar(CombatView& view);
     void Dispose() override;
-    void Update(float dt);  // once a frame
+    void Update(float dt);
     bool IsNeeded() const { return mDisplay != nullptr; }
     Ref<RenderTexture> Texture() const;  // a new texture in each frame
     Rect SeenPart() const;  // the area that the game's camera shows, as far as it lies within the radar's picture

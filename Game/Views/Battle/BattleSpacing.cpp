@@ -47,7 +47,8 @@ void BattleSpacing::Grow(const ScrollCamera& scroll) const {
 
 void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt) {
     constexpr int ROUNDS = 6;
-    // `SPEED` and `HOMESICK` are shares in a second; `FARTHEST` is measured in the ship's radius
+    // `SPEED`: the share of its way by which a ship is moved in a second. `HOMESICK`: the share by which it returns to
+    // its own position in a second. `FARTHEST`: the largest distance from there, in radiuses of the ship.
     constexpr float SPEED = 6, HOMESICK = 0.25f, FARTHEST = 3.5f;
     if (dt <= 0) return;
     mBodies.clear();

@@ -13,7 +13,7 @@ class Ship;
 // other. Large ships are moved less.
 class BattleSpacing {
 public:
-    void Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt);  // once a frame
+    void Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt);
 private:
     void Grow(const ScrollCamera& camera) const;
     void Part();

@@ -14,7 +14,7 @@ class BattleWalls : public Disposable {
 public:
     explicit BattleWalls(CombatView& view) : mView(view) {}
     void Dispose() override;
-    void Update(float dt);  // once a frame
+    void Update(float dt);
     void ProcessWallState(const comms::BarrierConnection& wall);
     size_t Count() const { return mLinks.size(); }  // the number of links, whether on or off
 private:

@@ -42,7 +42,7 @@ public:
     // in a circle, it stops at the edge.
     static Vector2 FindDetour(const Flight& flight, std::span<const Circle> circles);
 private:
-    const MetaView& mView;                    // `mView` owns this object
+    const MetaView& mView;
     std::vector<Circle> mCircles, mStanding;  // `mStanding`: the circles around which flying fleets go
     Vector2 mUnit{1}, mMiddle{};              // the scale and the origin of all circles, on the map
     std::vector<MetaObject*> mFlying;

@@ -17,8 +17,8 @@ class Worker;
 enum class ViewType;
 struct CombatInitParams;
 
-// Moves the camera to places, planets and gates of maps, if need be after a change to another map. The doors
-// `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. The root view owns it. Main thread.
+// Moves the camera to places, planets and gates of maps, if need be after a change to another map.
+// `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` call this class. Main thread.
 class MapNavigation : public Disposable {
 public:
     MapNavigation();

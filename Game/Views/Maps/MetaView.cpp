@@ -65,7 +65,7 @@ public:
         mSound->SetPlace(*nearest);
     }
 private:
-    const MetaView& mView;  // `mView` owns this object
+    const MetaView& mView;
     Ref<MapSoundLoop> mSound;
 };
 
@@ -98,7 +98,7 @@ public:
 
     Entity* FindAt(const Vector2& screen) override { return mView.FindTouched(screen); }
 private:
-    const MetaView& mView;  // `mView` owns this object
+    const MetaView& mView;
 };
 
 MetaView::MetaView(Ref<MetaConnectionHandle> connection)
@@ -288,7 +288,7 @@ void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjec
             use(*object, *object->Shown());
 }
 
-// False, for example, for a fleet at a market.
+// Whether the player can select the object. For example, a fleet at a market can't be selected.
 static bool MayBeChosen(const MetaObject& shown) { return shown.HasEvents() && !shown.IsDisabled(); }
 
 MetaObject* MetaView::FindTouched(const Vector2& screen) const {

@@ -23,7 +23,7 @@ private:
         Ref<MapRoute> Route = New<MapRoute>();
     };
     void OnDenied(std::string_view target, std::string_view reason);
-    const MetaView& mView;  // `mView` owns this object
+    const MetaView& mView;
     std::vector<Order> mOrders;
 };
 

@@ -28,15 +28,16 @@ private:
     void ShowRing();
     void FindPlaceForTime();
     struct TimePlace {      // where the flight time is shown
-        float Part = 0.5f;  // of the route
+        float Part = 0.5f;  // the position on the route, from 0 at its start to 1 at its end
         MapChip::Side Side = MapChip::Side::BELOW;
         bool IsAtTarget = false;  // true: the text is beside the target, not beside the route
-        float Along = 0;          // interface units from the middle of the side `Side`
+        // how far the text is moved from the middle of the target's `Side` along that side, in interface units
+        float Along = 0;
     };
     Vector2 PlaceOf(const TimePlace& time) const;
     void FindFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
-    MetaView& mView;  // `mView` owns this object
+    MetaView& mView;
     const Ref<MapRoute> mRoute = New<MapRoute>("routes");
     Ref<MapChip> mTimeLabel;
     Ref<MapRing> mPlaceRing;

@@ -24,9 +24,9 @@ protected:
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
     Vector2 ArrivalPlace() const override;
 private:
-    Rect Goals() const;      // the area of all planets, gates and enemies, and of the player's own fleets
-    float Farthest() const;  // the largest height that the camera shows
-    float Tilt() const;      // degrees
+    Rect Goals() const;
+    float Farthest() const;
+    float Tilt() const;  // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;
     WeakRef<Camera> mTilted;
