@@ -280,7 +280,7 @@ void BlitzDialogController::ResponseOnLootChosen(const Value&, std::string_view 
     if (item) ItemActions::ShowInfo(*item);
 }
 
-// ---- Buying attacks ----
+// ---- Buying instant victories ----
 
 int BlitzDialogController::PriceOf(bool isMultiple) const {
     return mBlitz->Node().GetValueOrElse(isMultiple ? "multiple.price" : "price", 0);
@@ -330,7 +330,7 @@ void BlitzDialogController::OnGetBuyResult() {
     SetState(hits > 0 ? "result" : "nothing");
 }
 
-// ---- The end of the blitz ----
+// ---- The end of the offer ----
 
 // If the player has bought a victory at the last moment, the dialog waits for its result. The server ends the offer
 // afterwards.

@@ -152,7 +152,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
     OpenDialog<TimeTokensUsageDialogInitData>(building, tokenPath);
 }
 
-// ---- Parts that are used again and again ----
+// ---- Reusable parts ----
 
 // Returns the definition of the token from which a reusable part is made, or the item itself if there is no such token.
 static const Context* ReusableItem(std::string_view path) {
@@ -194,7 +194,7 @@ void ItemActions::EquipToken(const Context& item) {
     OpenDialog<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", ""));
 }
 
-// ---- Cores ----
+// ---- Cores, which are extracted from ships ----
 
 // whether a core of this type can be taken from any kind of ship
 static bool HasShipWith(const std::string& coreType) {
@@ -213,7 +213,7 @@ void ItemActions::ExtractCore(const Context& item) {
     OpenDialog<CoreExtractionInitData>(item.GetValueOrElse("type", ""));
 }
 
-// ---- Stacks ----
+// ---- Recycling items ----
 
 bool ItemActions::CanRecycle(const Context& item) {
     if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)

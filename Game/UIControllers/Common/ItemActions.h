@@ -41,7 +41,7 @@ void ShowBoxInfo(std::string_view path);          // shows what the box may cont
 std::string BuildingFor(std::string_view tokenPath);
 void UseTimeToken(std::string_view tokenPath);
 
-// ---- Parts that can be used again, and tokens for them ----
+// ---- Reusable parts, and the tokens from which they are made ----
 
 bool IsReusable(const Context& item);
 void FindComponent(std::string_view path);
@@ -52,12 +52,12 @@ void ScrapComponent(std::string_view path);
 bool IsHullToken(const Context& item);
 void EquipToken(const Context& item);  // asks the player for the ship first
 
-// ---- Cores, for which ships are taken apart ----
+// ---- Cores, which are extracted from ships ----
 
 bool CanExtractCore(const Context& item);
 void ExtractCore(const Context& item);  // asks for the ship first
 
-// ---- Stacks ----
+// ---- Recycling items ----
 
 bool CanRecycle(const Context& item);
 void Recycle(const Context& item);  // asks the player how many first

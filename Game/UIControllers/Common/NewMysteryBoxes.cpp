@@ -27,7 +27,7 @@ static bool IsToBeShown(const MysteryBoxController& box) {
     return !box.IsDisposed() && box.Count() > 0 && !box.Displayed && !ItemActions::Workshop();
 }
 
-// ---- The reason for a box ----
+// ---- Why the player gets a box ----
 
 void NewMysteryBoxes::Explain(Reason reason) {
     const Ref<NewMysteryBoxes> boxes = sCurrent.Hold();

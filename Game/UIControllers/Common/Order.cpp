@@ -131,7 +131,7 @@ void OrderButtons::OnFrame() {
     if (mLacksResources && TimeManager::TimeFifthSecondPassed) ShowMines();
 }
 
-// ---- Pressing a button ----
+// ---- When the player presses a button ----
 
 // Begins the work, or buys the item if it can be bought only with coins. Other components also call this.
 void OrderButtons::OnBeginClick() { Press(IsForCoinsAlone(mOrder) ? Order::Way::AT_ONCE : Order::Way::USUAL); }

@@ -19,7 +19,7 @@ namespace qd {
 DESCRIBE(RequirementPanel)
 DESCRIBE(ResearchItem)
 
-// ---- Research ----
+// ---- The research for an item ----
 
 Ref<ModuleController> ResearchItem::Lab() const { return ResearchHelper::GetResearchLabForItem(mType); }
 

@@ -25,7 +25,7 @@ static bool CanSwitchOff() {
 
 static Context& Node() { return *Context::Root().Get("dialog.goldSpendConfirm"); }
 
-// ---- The record of a question ----
+// ---- What the popup shows, and when it opens ----
 
 SpendConfirmInitData::SpendConfirmInitData(
     int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason)
@@ -114,7 +114,7 @@ void SpendConfirmInitData::LogFunnel(std::string_view phase, std::string_view st
     AnalyticsService::Inst().LogFunnel("spend_confirm", phase, step, AnalyticsReason, about);
 }
 
-// ---- The dialog of the question ----
+// ---- The popup ----
 
 class SpendConfirmationPopupController : public DialogController {
     DESCRIBED(SpendConfirmationPopupController, DialogController)

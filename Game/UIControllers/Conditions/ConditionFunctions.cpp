@@ -31,7 +31,7 @@ static bool IsList(const Context& context, std::string_view path) {
     return list && list->ListCount() > 0;
 }
 
-// ---- Sectors: those with events have a theme with rules of its own ----
+// ---- Sectors. Sectors for events have a theme with rules ----
 
 static bool IsEventSector(int mapId) { return MetaUtils::IsNonResidentialSector(mapId); }
 
@@ -93,7 +93,7 @@ static bool TakesHulls(Values& values) { return TakesFleet(values, "allowedHulls
 static constexpr Name SECTOR_OF_FLEET =
     "[/meta.contextMenu.currentSelectedWarpGateDestId][/meta.contextMenu.mapId][/meta.contextMenu.currentSelectedFleetID]";
 
-// ---- Items that the player can't hold more of ----
+// ---- Items of which the player can't have more ----
 
 static bool IsPersistent(Values& values) {
     return values.Int("finalItemType.isPersistent") == 1
@@ -142,7 +142,7 @@ static bool IsRewardFull(Values& values) {
         && count("productType.curPersistent") + count("replacedPersistentItemRedirect.cur") >= count("softCap");
 }
 
-// ---- What items are ----
+// ---- Kinds of items ----
 
 static bool HasInfo(Values& values, Name path) {
     static constexpr Name WITHOUT[] = {
@@ -183,7 +183,7 @@ static bool HasRefitDiscount(Values& values, Name format) {
         != StringUtil::ProcessTextFormat(std::to_string(full), format);
 }
 
-// ---- Outposts in chat: the attacked one is the message's "defender", or the message's object itself ----
+// ---- Outposts in the chat. The attacked outpost is the message's "defender" or its object ----
 
 static bool IsAttacked(Values& values, bool (*isOwner)(Name owner, Name alliance)) {
     const Context* defender = values.Node().Exists("defender");

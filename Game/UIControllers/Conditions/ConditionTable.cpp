@@ -7,7 +7,7 @@ namespace qd {
 // The first text is a condition's name, the second its rule. Only the rule is evaluated. Most names look like their
 // rule, but some differ, and some lack a bracket. They can't be corrected, since content uses them.
 static const ConditionRow ROWS[] = {
-    // ---- How much there is left of something ----
+    // ---- Amounts and remaining times ----
 
     {"[module.health]<=['0']", "dec:module.health <= 0"},
     {"[flagshiphealth]<=[0]", "dec:flagshiphealth <= 0"},
@@ -47,7 +47,7 @@ static const ConditionRow ROWS[] = {
     {"[timer.rem]<=['90']&[timer.rem]>['60']", "dec:timer.rem <= 90 & dec:timer.rem > 60"},
     {"[timer.rem]<=['90']", "dec:timer.rem <= 90"},
 
-    // ---- Buildings of the base, and what they do ----
+    // ---- Buildings and their work ----
 
     // clang-format off
     {"[visstate]==['moving']", "text:visstate == 'moving'"},
@@ -108,7 +108,7 @@ static const ConditionRow ROWS[] = {
     {"[/modifiers.build.NONE.value.modType]!='1'", "text:/modifiers.build.NONE.value.modType != '1'"},
     {"[/modifiers.crafting.NONE.value.modType]!='1'", "text:/modifiers.crafting.NONE.value.modType != '1'"},
 
-    // ---- Fleets, and who may be attacked ----
+    // ---- Fleets and attacks ----
 
     {"[escort.state]==['3']&[escort.isTarget]==['0']&[battle.state]==['none']",
         "int:escort.state == 3 & int:escort.isTarget == 0 & text:battle.state == 'none'"},
@@ -252,7 +252,7 @@ static const ConditionRow ROWS[] = {
         "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != " ALLIANCE
         " & text:battle.state != 'none'"},
 
-    // ---- The repair yard, and fleets before they start ----
+    // ---- The repair yard, and fleets in the base ----
 
     {"[blackMarketDock]!=[0]", "int:blackMarketDock != 0"},
     {"[state]==['empty']", "text:state == 'empty'"},
@@ -325,7 +325,7 @@ static const ConditionRow ROWS[] = {
         "text:/dialog.tutorialState != 'Active' & int:/static.tlcStats.startingNew >= 1 | text:/dialog.tutorialState != 'Active' "
         "& int:/static.tlcStats.availableNew > 0"},
 
-    // ---- Things on maps, and their menu ----
+    // ---- Objects on maps, and their menus ----
 
     {"[flag]==['-1']", "int:flag == -1"},
     {"[flag]==['2']", "int:flag == 2"},

@@ -51,7 +51,7 @@ bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
     return true;
 }
 
-// ---- Which buildings ----
+// ---- Choosing the buildings for the list ----
 
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     std::vector<std::string> tags, types;
@@ -149,7 +149,7 @@ void HandheldConstructDialogController::Choose(std::string_view path) {
     mCardTable->SlideToLongItem(index, static_cast<float>(m_Growth));
 }
 
-// ---- A card ----
+// ---- One card ----
 
 std::string HandheldConstructItemCard::Type() const {
     const std::string path = Path();

@@ -31,7 +31,7 @@ namespace qd {
 
 DESCRIBE(ContextMenuController)
 
-// ---- Making it ----
+// ---- Creating the menu ----
 
 void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     log.Info("Initialise Context Menu");
@@ -88,7 +88,7 @@ ContextMenuPanel* ContextMenuController::PanelOf(ExtraInfo kind) const {
     }
 }
 
-// ---- Whose menu it is ----
+// ---- The target of the menu ----
 
 void ContextMenuController::SetController(ObjectController& target) {
     if (CurrentContextTarget() == &target) return Hide();
@@ -208,7 +208,7 @@ std::span<const Rect> ContextMenuController::Areas() {
     return Object().IsActiveInHierarchy() ? mPlace.Areas() : std::span<const Rect>();
 }
 
-// ---- Filling it ----
+// ---- Filling the menu ----
 
 void ContextMenuController::ClearContextMenu() {
     mIsStale = mForceOpen = false;

@@ -57,7 +57,7 @@ public:
 
     void Init(const MobileContextMenuParams& descriptor);
 
-    // ---- What it shows ----
+    // ---- Opening and filling the menu ----
 
     void SetController(ObjectController& target);  // opens the menu of this target, or closes it if it is already open
     void SpawnCustomMenu(
@@ -77,7 +77,7 @@ public:
         return mIsFilling;
     }
 
-    // ---- What is asked ----
+    // ---- The state of the menu ----
 
     ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
     Vector2 ContextMenuTargetPoint() const;  // on a map: where the player has tapped, or the place of the bookmark
@@ -88,7 +88,7 @@ public:
     // Where the menu's name and buttons are, in units of the interface from the middle of the screen.
     std::span<const Rect> Areas();
 
-    // ---- What is pressed ----
+    // ---- Presses ----
 
     // does what the target's main button does, such as an attack; returns false if there is none
     bool PerformPrimaryInteraction();

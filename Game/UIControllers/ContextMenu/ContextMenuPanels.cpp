@@ -191,7 +191,7 @@ void ContextMenuInfoPanel::Clear() {
     ContextMenuPanel::Clear();
 }
 
-// ---- What a building is busy with ----
+// ---- The work of a building ----
 
 void ContextMenuProcessPanel::SetLabel(
     int position, std::string_view text, bool isDynamic, std::string_view contextPath) {

@@ -20,7 +20,7 @@
 
 namespace qd {
 
-// ---- Repairs ----
+// ---- Repairing a fleet on a map ----
 
 class ContextMenuRepairPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuRepairPanel, ContextMenuPanel)
@@ -79,7 +79,7 @@ private:
 };
 DESCRIBE(ContextMenuRepairPanel)
 
-// ---- Help ----
+// ---- Joining a battle ----
 
 class ContextMenuCoopPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuCoopPanel, ContextMenuPanel)

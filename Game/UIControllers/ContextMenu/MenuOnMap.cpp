@@ -96,7 +96,7 @@ const MenuOnMap::Parts* MenuOnMap::Return() {
     return &*mPlace;
 }
 
-// ---- Does it have to move? ----
+// ---- Whether the menu has to move ----
 
 MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
     Fit fit{.Hidden = 0, .Apart = 1e9f, .Outside = 0};
@@ -137,7 +137,7 @@ bool MenuOnMap::HasPointerMoved(double now) {
     return now < mPointerMovedAt + REACTION;
 }
 
-// ---- What moves on the map ----
+// ---- Movements of the map and of the target ----
 
 // How far the menu must move in this frame to stay with the map. This is how far the ground below the target has moved
 // on the screen. If the camera follows the target, the menu moves with the ground only until the camera has reached the

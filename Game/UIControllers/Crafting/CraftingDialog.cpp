@@ -329,7 +329,7 @@ std::vector<std::string> CraftingDialog::GetCurrentSortedItemsList() const {
     return index < m_Tables.size() ? m_Tables[index].Shown : std::vector<std::string>();
 }
 
-// ---- What happens in the workshop ----
+// ---- The work of the workshop ----
 
 void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
     mIsStale = true;

@@ -123,7 +123,7 @@ void CraftingRecipeRightPanel::OnCancelButtonPressed() {
     if (const Ref<WorkshopController> workshop = ItemActions::Workshop()) BaseOrders::OnCancelProcess(*workshop);
 }
 
-// ---- What is held ----
+// ---- Items that the player has ----
 
 void CraftingInventoryRightPanel::OnCreated() {
     m_Details->OnChosen.Add<&CraftingInventoryRightPanel::Refresh>(this);

@@ -74,7 +74,7 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
     return places;
 }
 
-// ---- Filling a room ----
+// ---- Fitting the chart to an area ----
 
 // Finds the part of the line between two sectors that crosses a name. `first` and `last` are where this part begins and
 // ends, from 0 at `from` to 1 at `to`. Returns false if the line doesn't cross the name.

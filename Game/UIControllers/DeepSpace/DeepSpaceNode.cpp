@@ -129,7 +129,7 @@ void DeepSpaceNode::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) PlaceRules();
 }
 
-// ---- Links ----
+// ---- Lines between sectors ----
 
 void DeepSpaceLink::Join(const DeepSpaceNode& first, const DeepSpaceNode& second) {
     const auto [from, to] = ChartLayout::LinkBetween({first.Place(), first.Names()}, {second.Place(), second.Names()});

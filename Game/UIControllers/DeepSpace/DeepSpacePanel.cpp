@@ -56,7 +56,7 @@ static constexpr float NEAR = 2;  // how much larger the chart gets when it is z
 
 static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
 
-// ---- What it shows ----
+// ---- The contents of the chart ----
 
 int DeepSpacePanel::GetSlotId(int mapId) {
     if (mapId < 1) return -1;
@@ -248,7 +248,7 @@ void DeepSpacePanel::UpdateMarks() {
         at->second.Link->SetLit(true);
 }
 
-// ---- One sector ----
+// ---- The details of a sector ----
 
 int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetValueOrElse("detailedMapId", 0) : 0; }
 
@@ -350,7 +350,7 @@ void DeepSpacePanel::WarpToSector() {
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
-// ---- Coming nearer and going back ----
+// ---- Zooming in and out ----
 
 Vector2 DeepSpacePanel::PlaceFor(const DeepSpaceNode& node, float scale) const {
     const float column = scale > 1 ? static_cast<float>(m_Column->Width()) : SideWidth();

@@ -74,7 +74,7 @@ private:
     const SectorLook& LookOf(int id) const;
     std::map<int, int> JumpDistances() const;
 
-    // ---- Where the view is ----
+    // ---- The present view ----
 
     // The scroll offset at which this sector is in the middle of the free area beside the column.
     Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;

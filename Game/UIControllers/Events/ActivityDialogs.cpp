@@ -20,7 +20,7 @@ namespace qd {
 
 static Ref<ZezuRoduController> Hub() { return MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY); }
 
-// ---- Which dialog ----
+// ---- Choosing the dialog ----
 
 static void OpenEvent(const TimedEncounter& event) {
     if (const EventKind* kind = EventKind::Of(event)) kind->Open(event.Id());

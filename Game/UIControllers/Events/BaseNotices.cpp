@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// ---- Great moments ----
+// ---- New levels and bridges ----
 
 // the tags of the toasts for a new level and a new bridge
 constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";
@@ -102,7 +102,7 @@ static bool PrepareCrafted(NoticeContent& content) {
     return true;
 }
 
-// ---- The player ----
+// ---- The player's progress ----
 
 static void CelebrateLevel(bool isNow, int level) {
     FireBaseEvents::LogUserLevelAchieved(level);

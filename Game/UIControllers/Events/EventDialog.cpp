@@ -249,7 +249,7 @@ void EventDialogController::OnSectorClick() {
     if (doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
 }
 
-// ---- Points that are left ----
+// ---- Converting the remaining points ----
 
 void EventDialogController::OnConvertClick() {
     if (mEvent && !mEvent->IsDisposed() && !TellOfPrizes()) Convert(Step::ASK);

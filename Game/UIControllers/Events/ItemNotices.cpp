@@ -56,7 +56,7 @@ static bool PrepareBlitzReward(NoticeContent& content) {
     return true;
 }
 
-// ---- Boxes. The notice stays until the box is gone ----
+// ---- Boxes. The notice is shown as long as the box exists ----
 
 static bool PrepareClosedBox(NoticeContent& content) { return content.SetAboutType(content.Stored.Kept(3)); }
 
@@ -88,14 +88,14 @@ static bool PrepareRecipe(NoticeContent& content) {
     return true;
 }
 
-// ---- Time tokens that run out ----
+// ---- Time tokens that expire ----
 
 static bool PrepareToken(NoticeContent& content) {
     content.Notice.NoteType += content.Stored.What();
     return PrepareType(content);
 }
 
-// ---- From offers: the type is kept beside the object, which may be used up by now ----
+// ---- Items from offers. The message also contains the type, since the item may be used up ----
 
 static bool PrepareOffered(NoticeContent& content, int count, std::string_view name = "[nameAndLevel]") {
     if (!content.SetAboutType(content.Stored.KeptOr(3, ""))

@@ -146,7 +146,7 @@ static bool PrepareTier(NoticeContent& content) {
     return true;
 }
 
-// ---- The base has moved ----
+// ---- Moving the base ----
 
 static bool PrepareMove(NoticeContent& content) {
     content.Words.SetPlainText("name", content.Stored.What());

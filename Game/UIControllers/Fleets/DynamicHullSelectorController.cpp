@@ -243,7 +243,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     if (spare != ships.end()) m_Table->Choose(Value(*spare));
 }
 
-// ---- The chosen ship ----
+// ---- The selected ship ----
 
 static void ShowMarks(std::string_view ship) { OpenDialog<ShipUpgradePopupInitData>(ship); }
 

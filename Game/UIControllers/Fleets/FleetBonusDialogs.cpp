@@ -87,7 +87,7 @@ private:
     std::string mPlace;
 };
 
-// ---- The ships and parts that feed a bonus, each listed once ----
+// ---- The ships and parts that count for a bonus. Each is listed once ----
 
 class FleetBonusInfoPopupDialogController : public DialogController {
     DESCRIBED(FleetBonusInfoPopupDialogController, DialogController)

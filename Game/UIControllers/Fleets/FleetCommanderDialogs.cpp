@@ -42,7 +42,7 @@ static int AvailableFleets() {
         AllInBase<BaseFleetController>(), [](const auto& fleet) { return CommanderRules::IsAvailable(*fleet); }));
 }
 
-// ---- What a commander brings: a row for each bonus, now, at the next level and at the highest ----
+// ---- The bonuses of a commander: now, at the next level and at the highest level ----
 
 static void WriteBonuses(ContextList& list, std::string_view names, int now, int next, int most) {
     std::vector<Ref<Context>> rows;

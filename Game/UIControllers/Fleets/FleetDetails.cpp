@@ -55,7 +55,7 @@ void FleetDetails::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
 }
 
-// ---- Which fleet ----
+// ---- The fleet and its ships ----
 
 Ref<BaseFleetController> FleetDetails::Fleet() const { return FindInBase<BaseFleetController>(mFleetId); }
 
@@ -182,7 +182,7 @@ void FleetDetails::ShowUpgraded() {
         Motion::Pulse(m_ShipStatus->IsShipPageOpen() ? *m_ShipStatus->m_Doll : (*slot)->Object());
 }
 
-// ---- The sums of its ships' values ----
+// ---- The sums of the ships' values ----
 
 // Values of the fleet that are the sum of the same value of all its ships: the key in the fleet, and the key in a ship.
 static constexpr struct {
@@ -425,7 +425,7 @@ void FleetDetails::OnFleetCommanderClick() {
             {.Tag = "commanderAway", .Title = "[/s.fleet_commander_dialog_title]", .Message = "[/s.commander_away]"});
 }
 
-// ---- A place ----
+// ---- One place for a ship ----
 
 FleetDetails* FleetSlotV2::Details() const { return Object().GetInAncestors<FleetDetails>(); }
 

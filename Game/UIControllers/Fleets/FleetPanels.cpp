@@ -27,7 +27,7 @@ DESCRIBE(ShipDetailsPanel)
 
 static Ref<ModuleController> RepairYard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
-// ---- The fleet ----
+// ---- The buttons for the fleet ----
 
 Ref<BaseFleetController> FleetDetailsPanelV2::Fleet() const { return FindInBase<BaseFleetController>(mFleetId); }
 
@@ -66,7 +66,7 @@ void FleetDetailsPanelV2::OnCancelRepairClick() {
     if (const Ref<ModuleController> yard = RepairYard()) BaseOrders::OnCancelProcess(*yard, "repairfleet");
 }
 
-// ---- The chosen ship ----
+// ---- The buttons for the selected ship ----
 
 Ref<BaseShipController> ShipDetailsPanel::Ship() const {
     return mShipId.empty() ? nullptr : FindInBase<BaseShipController>(mShipId);

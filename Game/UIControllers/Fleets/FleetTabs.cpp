@@ -117,7 +117,7 @@ private:
     bool mIsReleased = false, mWasClicked = false;  // whether the handle was released or clicked since the last frame
 };
 
-// ---- The tray ----
+// ---- All tabs ----
 
 void FleetTabGroupController::OnCreated() {
     DialogController::OnCreated();
@@ -267,7 +267,7 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     return true;
 }
 
-// ---- Its handle ----
+// ---- The handle that hides the tabs ----
 
 void FleetTabGroupController::SetOpenState(TrayMotion::OpenState state) {
     mMotion.Jump(state);
@@ -320,7 +320,7 @@ void FleetTabGroupController::MoveThere() {
     ShowTabs();
 }
 
-// ---- A tab ----
+// ---- One tab ----
 
 void FleetTabController::SetFleet(const ProxyFleet& fleet) {
     mFleetId = fleet.Id();

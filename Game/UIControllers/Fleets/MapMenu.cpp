@@ -381,7 +381,7 @@ static const MenuAction<ProxyFleet> DOCKED_MENU[] = {
     {ContextButton::Undock, [](ProxyFleet& fleet) { Undock(fleet.MetaFleet()); }}};
 static const MenuActions<ProxyFleet> DOCKED_FLEETS(DOCKED_MENU, MenuActionList::Asked::FIRST);
 
-// ---- Outposts: the alliance is told when somebody attacks one that it watches ----
+// ---- Outposts. An alliance gets a message if an outpost that it watches is attacked ----
 
 static std::string LocalAllianceId() {
     return Context::Root().GetValueOrElse("instances.base.BaseAlliance.allianceId", AllianceInfo::NONE);
@@ -472,7 +472,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
 };
 static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
-// ---- Places ----
+// ---- Places and bookmarks ----
 
 // The reason why the selected fleet can't fly to a bookmark. The player can also bookmark places beyond the border of a
 // map, but fleets can't go there.

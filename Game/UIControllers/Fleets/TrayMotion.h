@@ -18,7 +18,7 @@ public:
     void SetX(float x);             // call this when a finger stops the tabs while they are moving
     void Jump(OpenState state);
 
-    // ---- A finger on its handle; during a tutorial it always opens ----
+    // ---- A finger on the handle. During a tutorial the tray always opens ----
     void Press(float finger);
     void Drag(float finger);  // called each frame
     bool IsDragging() const { return mIsDragging; }

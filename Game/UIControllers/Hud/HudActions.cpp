@@ -70,7 +70,7 @@ static void GoToSector() {
     isElsewhere ? doors::Maps::ShowPlanet(shown) : GoToMap(doors::Maps::HomeSector());
 }
 
-// ---- When a button is there, or lit ----
+// ---- When a button is shown or highlighted ----
 
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
 

@@ -93,7 +93,7 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
     return found;
 }
 
-// ---- Which mission is shown ----
+// ---- Choosing the mission ----
 
 static bool Makes(const ModuleController& module, const std::string& type);
 
@@ -245,7 +245,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     ShowRewards(mission->Process("[name]"), std::move(rewards), person, NEW);
 }
 
-// ---- Where the panel leads ----
+// ---- Taps on the panel ----
 
 void MissionsHUDButton::Go() {
     const Ref<MissionsController> missions = Missions();

@@ -16,7 +16,7 @@
 
 namespace qd {
 
-// ---- The device's own games service ----
+// ---- Achievements and rankings of the device's own service ----
 
 static void ShowServicesRanking() { doors::Accounts::PlatformComms()->ShowLeaderboardWindow(); }
 

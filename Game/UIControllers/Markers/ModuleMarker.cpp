@@ -154,7 +154,7 @@ void ModuleMarker::OnClick() {
     if (auto* area = m_Body->Get<InterfaceArea>()) area->SetAlpha(0);
 }
 
-// ---- What a mine has brought ----
+// ---- The text about resources from a mine ----
 
 void BankedResourceText::Init(BaseModule& module, int amount) {
     mModule = &module;

@@ -90,7 +90,7 @@ private:
 };
 DESCRIBE(ItemMarketDialogController)
 
-// ---- Which category ----
+// ---- Choosing the category ----
 
 void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
     const Ref<ItemMarketController> market = FindInBase<ItemMarketController>();
@@ -164,7 +164,7 @@ void ItemMarketDialogController::OnZelDestroy() {
     StoreFlowDialogController::OnZelDestroy();
 }
 
-// ---- What there is ----
+// ---- The list of offers ----
 
 // Writes the values for the popup that `OfferDetailsPopupController` opens. The popup shows everything that a pack
 // contains, for which there is no room here.

@@ -25,7 +25,7 @@ static std::string CategoryOf(const Context& mission) {
 
 static bool IsScript(const Context& mission) { return CategoryOf(mission) == "SCRIPT"; }
 
-// ---- The buttons of an entry ----
+// ---- The buttons of a mission ----
 
 class AccordionListMission : public ZelBehaviour {
     DESCRIBED(AccordionListMission, ZelBehaviour)

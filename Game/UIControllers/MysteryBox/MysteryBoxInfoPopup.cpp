@@ -13,7 +13,7 @@ DESCRIBE(MysteryBoxInfoLoader)
 DESCRIBE(MysteryBoxContentsLine)
 DESCRIBE(MysteryBoxInfoPopup)
 
-// ---- What may be inside ----
+// ---- The possible contents ----
 
 void MysteryBoxInfoLoader::Init(std::string_view mysteryBoxId) {
     mMysteryBoxId = mysteryBoxId;

@@ -58,7 +58,7 @@ void MysteryUnboxAllPopup::OnAnswered() {
     if (mState == UnboxState::Waiting) Close();
 }
 
-// ---- What was in them ----
+// ---- The contents of the boxes ----
 
 int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
     const Ref<ContextList> list = Context::Root().Get<ContextList>(ITEMS);

@@ -16,7 +16,7 @@ namespace qd {
 
 DESCRIBE(MysteryUnboxPopup)
 
-// ---- Opening ----
+// ---- Opening the dialog ----
 
 bool MysteryUnboxPopup::CanOpen(MysteryUnboxInitData&) {
     if (doors::RootView::BaseInCombat()) {
@@ -118,7 +118,7 @@ void MysteryUnboxPopup::OpenBox() {
     else OnNextItem();
 }
 
-// ---- What is in it ----
+// ---- The contents of the box ----
 
 static std::string ItemPath(const MysteryBoxController& box, int index) {
     return box.Path() + ".contents." + std::to_string(index);

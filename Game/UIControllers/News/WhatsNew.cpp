@@ -180,7 +180,7 @@ static const DialogRow NEWS_DIALOGS[] = {
 };
 static const DialogList NEWS(NEWS_DIALOGS);
 
-// ---- When it opens ----
+// ---- Opening the dialog by itself ----
 
 WhatsNew::WhatsNew(BaseController& base) {
     base.OnNewBaseObject.Add<&WhatsNew::ResponseOnNewObject>(this);

@@ -85,7 +85,7 @@ void NotificationItem::OnZelDestroy() {
     if (!mOwnPlace.empty()) Context::Root().ClearData(mOwnPlace);
 }
 
-// ---- Moving ----
+// ---- The movement of the row ----
 
 void NotificationItem::SlideToIndex(int slot) {
     const float y = IndexToPos(slot);
@@ -120,7 +120,7 @@ void NotificationItem::OnFrame() {
     }
 }
 
-// ---- What the player does with it ----
+// ---- Taps and swipes ----
 
 void NotificationItem::OnBarClick() {
     if (mIsDismissed || mIsClosed || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;

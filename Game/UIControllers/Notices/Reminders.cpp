@@ -45,7 +45,7 @@ void Reminders::ShowWaiting() {
     TryQueueMobileNotificationOptInDialog();
 }
 
-// ---- What could be built next ----
+// ---- Suggestions for the next building ----
 
 // Whether the player is still doing the first missions, which will also explain how to build a workshop.
 static bool IsLearning(const BaseController& base) {
@@ -110,7 +110,7 @@ void Reminders::ResponseOnDailyMission(std::string_view missionId) {
         .AutoDismiss = false});
 }
 
-// ---- What a new player gets sooner ----
+// ---- Discounts for new players ----
 
 void Reminders::ResponseOnNewPlayerIncentive(NewPlayerIncentiveController& incentive) {
     mIncentivePath = incentive.FullContextStr();
@@ -132,7 +132,7 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
         .ContextPath = "/" + path});
 }
 
-// ---- An event that is on for all ----
+// ---- An event for all players ----
 
 void Reminders::CreateNotificationsFromGameFlags() {
     const Context* event = Context::Root().Exists("gameflags.irsecEvent");
@@ -166,7 +166,7 @@ void Reminders::OnIrSecMiniEventEnd() {
     HUDNotificationManager::Withdraw("MiniEvent");
 }
 
-// ---- While the game is closed ----
+// ---- Notifications while the game is closed ----
 
 // Asks the player whether they want notifications, but only once. Whether they were asked before is known only when the
 // account services have answered.

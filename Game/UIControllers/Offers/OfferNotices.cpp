@@ -53,7 +53,7 @@ void OfferNotices::ShowHeldBack() {
     for (const Ref<Call>& notice : std::exchange(mHeldBack, {})) notice->Process();
 }
 
-// ---- Gifts of the first visits ----
+// ---- Gifts for the first visits ----
 
 void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
     DialogScheduler::Schedule({.Id = "gift",
@@ -90,7 +90,7 @@ void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
         .After = LATE});
 }
 
-// ---- What the market shows by itself ----
+// ---- Offers of the market ----
 
 static void OpenMarketAt(std::string_view category, int index) {
     const auto market = New<ItemMarketInitData>(category);
@@ -291,7 +291,7 @@ void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
         .AlwaysShows = true});
 }
 
-// ---- What a rank brings ----
+// ---- Ranks of regular customers ----
 
 void OfferNotices::FollowRank() {
     const Ref<BaseController> base = doors::RootView::Base();

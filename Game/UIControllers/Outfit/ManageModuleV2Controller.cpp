@@ -65,7 +65,7 @@ void ManageModuleV2Controller::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-// ---- Ordering ----
+// ---- Ordering the refit ----
 
 static ModuleController* BusyModule() {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -112,7 +112,7 @@ void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> d
     design->RefitModule(way == Order::Way::AT_ONCE);
 }
 
-// ---- Another building is being fitted out ----
+// ---- While another building is being refitted ----
 
 void ManageModuleV2Controller::OnExistingProcessInstantPressed() {
     FinishWorkIn(BaseNames::BUILD_QUEUE_EDIT, &Object(), "edit_accelerateblocker");

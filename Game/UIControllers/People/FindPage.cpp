@@ -122,7 +122,7 @@ private:
 
     static std::string PlaceOf(std::string_view id) { return "dialog.people.found." + std::string(id); }
 
-    // ---- How the player stands to them ----
+    // ---- The relation to the players in the list ----
 
     static std::string StandingOf(std::string_view id) {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();

@@ -19,7 +19,7 @@ namespace qd {
 DESCRIBE(MessageRow)
 DESCRIBE(MessagesConversation)
 
-// ---- A message ----
+// ---- One message ----
 
 void MessageRow::Show(const PrivateMessage& message, Time time) {
     const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(message.ReceivedTime / 1000)),
@@ -69,7 +69,7 @@ void MessageRow::LayOut(std::string_view text) {
     m_Time->Object().SetLocalPosition({0, isBeside ? TIME - height : -2 - height, 0});
 }
 
-// ---- A conversation ----
+// ---- The selected conversation ----
 
 void MessagesConversation::OnItemSelected(const Value& item, std::string_view path) {
     if (mConversation) mConversation->OnChanged.Remove<&MessagesConversation::ResponseOnChanged>(this);
@@ -200,7 +200,7 @@ void MessagesConversation::ShowMessages() {
     mConversation->SetMessagesAsRead();
 }
 
-// ---- What the player does ----
+// ---- Writing and leaving ----
 
 void MessagesConversation::OnSendClick() {
     const std::string text(Trimmed(m_Input->GetValue()));

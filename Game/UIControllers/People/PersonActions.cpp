@@ -125,7 +125,7 @@ void PersonActions::OnBlockClick() {
 
 void PersonActions::OnHearAgainClick() { doors::Chat::SetIgnored(Id(), false); }
 
-// ---- The player's own lists ----
+// ---- Lists of foes, ignored and trusted players ----
 
 static Ref<FriendsController> Lists() { return doors::RootView::Base()->FindFirstObj<FriendsController>(); }
 
@@ -153,7 +153,7 @@ void PersonActions::OnTrustChange() {
 
 void PersonActions::OnDistrustClick() { Lists()->RemoveFrom(FriendsController::List::WHITE, Id()); }
 
-// ---- Where they live ----
+// ---- The other player's base ----
 
 MetaObjectController* PersonActions::HomeOf(std::string_view playerId) {
     const IShownMap* map = doors::Maps::Shown();

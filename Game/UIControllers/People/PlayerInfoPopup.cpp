@@ -96,7 +96,7 @@ void PlayerInfoController::ShowPlace(int home) const {
     person->SetItem("canKeepPlace", there && !MapBookmarks::Of(*there) ? 1 : 0);
 }
 
-// ---- How the player stands to them ----
+// ---- The relation to the other player ----
 
 void PlayerInfoController::WriteStanding(const SocialFriendship* friendship) {
     Context::Root().SetItem(

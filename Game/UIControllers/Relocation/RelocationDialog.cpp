@@ -118,7 +118,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
 
 void RelocationController::AskServer() { doors::RootView::BaseComms()->QueryRelocate(); }
 
-// ---- Beside whom ----
+// ---- Choosing a neighbour ----
 
 void RelocationController::OnTabEnabled(const Tab& tab) {
     if (std::exchange(mTab, tab.mTabId) == tab.mTabId) return;
@@ -230,7 +230,7 @@ void RelocationController::OnTargetChosen() {
     WriteMove("isReady", person || mTab == ANYWHERE ? 1 : 0);
 }
 
-// ---- When, and for how much ----
+// ---- The time and the price of the move ----
 
 RelocationController* RelocationController::Shown() {
     return UIManager::Inst().GetOpenDialogOfType<RelocationController>();
@@ -318,7 +318,7 @@ void RelocationController::Move() {
         order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
 }
 
-// ---- How it ends ----
+// ---- The end of the move ----
 
 void RelocationController::Refuse(std::string_view reason) {
     UIManager::Inst().CloseDialogWithTag("Relocation");

@@ -26,7 +26,7 @@ public:
     void InitDialog(RelocationInitData& record);
     void OnMoveClick();
 
-    // ---- What the server says ----
+    // ---- Called for the server's answers ----
 
     static RelocationController* Shown();  // the open dialog, or null
     static void Refuse(std::string_view reason);

@@ -281,7 +281,7 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
 
-// ---- Opening it ----
+// ---- Opening the dialog ----
 
 static const DialogRow RESEARCH_DIALOGS[] = {
     {"Research Lab", 50, 9, "GameAssets/UI/Desktop/Research/ResearchDialog.template",

@@ -20,7 +20,7 @@ namespace {
 
 using Text = std::string_view;
 
-// ---- What a press does ----
+// ---- What the buttons do ----
 
 void Locate(std::string_view moduleId) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -51,7 +51,7 @@ void Repair(const Activity&) {
 
 void Craft(const Activity&) { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }
 
-// ---- What could run ----
+// ---- Work that the player could begin ----
 
 std::string Said(Text text) { return Context::Root().Process(text); }
 
@@ -149,7 +149,7 @@ std::optional<Activity> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
     return Of(*module, queue, "[/s.empty_queue_refit]", "[/s.empty_queue_refit_btn]", &Show);
 }
 
-// ---- All queues, in the order in which players read them ----
+// ---- All queues, in the order of the rows ----
 
 struct Row {
     Text Queue, Running;

@@ -27,7 +27,7 @@ namespace qd {
 
 static constexpr std::string_view AT_WORK = "dialog.atWork", PROFILE = "dialog.playerProfile";
 
-// ---- What runs in the base ----
+// ---- The list of queues ----
 
 // Shows a list of the queues. The values of the rows are in "dialog.atWork".
 class CurrentActivitiesFeed : public ZelBehaviour {

@@ -14,7 +14,7 @@ namespace qd {
 
 static constexpr int STATS_QUEUE = 20, MOST_ROWS = 11, ROW_HEIGHT = 42;
 
-// ---- The records ----
+// ---- Choosing the popup for a stat ----
 
 static bool IsLoadingOne(const DialogQueue* queue) {
     return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); });
@@ -72,7 +72,7 @@ Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std
     return nullptr;
 }
 
-// ---- The dialog: the same for all of them ----
+// ---- The dialog, which all these popups use ----
 
 class StatInfoPopup : public DialogController {
     DESCRIBED(StatInfoPopup, DialogController)
@@ -110,7 +110,7 @@ public:
 };
 DESCRIBE(StatInfoPopup)
 
-// ---- The list of the popups ----
+// ---- The table of the popups ----
 
 static constexpr std::string_view POPUP = "GameAssets/UI/Shared/Stats/StatInfoPopup.template";
 static const DialogRow STAT_POPUPS[] = {

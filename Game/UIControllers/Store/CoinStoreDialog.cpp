@@ -66,7 +66,7 @@ private:
 };
 DESCRIBE(CoinStoreDialogController)
 
-// ---- Opening ----
+// ---- Opening the store ----
 
 // What the player wants to buy. Some servers create the store's object only when it is requested, so this is stored
 // until then.
@@ -110,7 +110,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
             const bool hasLeft = !UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
             return hasLeft ? store->CancelCurrentTransation() : void();
         }
-        if (doors::RootView::IsBattleShown())  // the player has gone to a battle, so the store doesn't open
+        if (doors::RootView::IsBattleShown())  // the player is in a battle now, so the store doesn't open
             return store ? store->CancelCurrentTransation() : void();
         const auto record = New<CoinStoreInitData>();
         record->ControllerId = objectId;
@@ -120,13 +120,13 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     }
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
-    // this message belongs to an earlier visit to the store
+    // this message is about an earlier visit to the store
     if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;
-    // the offers have timed out, or the player has bought one on another device
+    // the offers are no longer valid, or the player has bought one on another device
     if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();
     BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
-    if (code != "ctc") return;  // the other messages mean that nothing was bought
+    if (code != "ctc") return;  // for all other messages nothing was bought
     if (bought.Name.empty()) bought.Name = Context::Root().Process("[/s.items_received]");
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";
@@ -134,8 +134,9 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     if (hasItems) return TellReceived(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Things) rewards.emplace_back(thing.Type, thing.Quantity);
-    // Behind the dialog in which the coins are spent, the toast would wait for minutes.
-    constexpr double NEW = 12;  // seconds
+    // The toast isn't shown while a dialog is open. If this lasts longer than `NEW` seconds, for example because the
+    // player is spending the coins, it isn't shown at all.
+    constexpr double NEW = 12;
     if (!rewards.empty()) ShowRewards(bought.Name, rewards, {}, NEW);
 }
 
@@ -151,17 +152,17 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath(store->Path());
     mPausedScripts = &ScriptManager::Inst();
     mPausedScripts->Pause();
-    // the player has left the store and come back, and a payment may still be under way
+    // the player has closed the store and opened it again, and a payment may still be under way
     if (store->CurrentPayment() == BuyCoinsController::Payment::NONE) return ReLoadOffers();
     ShowWaiting();
     store->SetStatusText(store->CurrentPayment() == BuyCoinsController::Payment::PAID ? "[/s.coin_store_late]"
                                                                                       : "[/s.coin_store_paying]");
 }
 
-// ---- What there is ----
+// ---- The list of packs ----
 
 void CoinStoreDialogController::ShowWaiting() {
-    // closes the popup with a pack's details, since the packs are about to change
+    // the packs are about to change, so this closes the popup with the details of a pack
     UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();
     DestroyCardList();
     if (const Ref<BuyCoinsController> store = mBaseController.Hold()) store->Node().SetItem("loading", 1);
@@ -187,7 +188,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
         if (offer && offer->IsPriced) return StartPurchase(wanted);
         if (isGood) PriceQuote::ShowNothingBought("[/s.market_link_gone]");
     }
-    // Shows the cards. If there are no offers, the store stays open, since its tabs lead to the market.
+    // Shows the cards. If there are no offers, the store stays open, since the player can go to the market from here.
     std::vector<std::string> cards;
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);
@@ -229,8 +230,8 @@ void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::stri
         DialogInitLayerOverride{35, 0});
 }
 
-// Waits until the server confirms the coins. If that takes too long, closes the store. The player still gets the coins
-// later.
+// Waits until the server has given the player the coins. If this takes too long, closes the store. The player still
+// gets the coins later.
 void CoinStoreDialogController::OnFrame() {
     if (mPaidTime < 0) return;
     mPaidTime += TimeManager::GetDtAwake();
@@ -241,7 +242,7 @@ void CoinStoreDialogController::OnFrame() {
     Close();
 }
 
-// ---- Leaving ----
+// ---- Closing the store ----
 
 void CoinStoreDialogController::OnUserCloseButtonPressed() { BackButtonClose(); }
 
@@ -274,7 +275,7 @@ void CoinStoreDialogController::LogFunnel(std::string_view phase, std::string_vi
     AnalyticsService::Inst().LogFunnel("purchase_ux", phase, step, group, about);
 }
 
-// ---- A card ----
+// ---- One card ----
 
 class DynamicStoreItemController : public ZelBehaviour {
     DESCRIBED(DynamicStoreItemController, ZelBehaviour)

@@ -41,7 +41,7 @@ public:
         ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, mHeld);
     }
 private:
-    // Whether the inventory lists items with this tag. Ships and skins, for example, are listed elsewhere.
+    // Whether the inventory lists items with this tag. For example, ships and skins are listed elsewhere.
     static bool IsHeld(std::string_view tag) {
         constexpr std::string_view TAGS[] = {
             "MysteryBox", "TimeToken", "Consumable", "PersistentWeapon", "PersistentComponent"};

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Opens the list of what the player has got from a pack, by types and amounts. A button leads to the items.
+// Opens a list of what the player has got from a pack. A button leads to these items.
 struct PackReceivedInitData : DialogInitProperties {
     explicit PackReceivedInitData(BuyCoinsController::Goods goods) : Goods(std::move(goods)) {}
     const BuyCoinsController::Goods Goods;

@@ -23,8 +23,8 @@ namespace qd {
 
 static Ref<StoreController> FindResourceStore() { return FindInBase<StoreController>(); }
 
-// Sells packs of resources, and hours of protection from raids. Each has a card. The server sends them while the dialog
-// is open.
+// Sells packs of resources, and protection from raids for some hours. There is a card for each. The server sends them
+// after the dialog has opened.
 class ResourcesDialogController : public StoreFlowDialogController {
     DESCRIBED(ResourcesDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
@@ -42,8 +42,8 @@ public:
 
     std::string_view DialogTag() const override { return "Resources"; }
 
-    // Leads to the first type of building that stores resources, so that the player can build one. If no further one is
-    // allowed, leads to the next level of one that the player has.
+    // Helps the player to store more resources. Leads to the first type of building that stores them, so that the
+    // player can build one. If they can't have another one, leads to the upgrade of one that they have.
     void OnStorageClick() {
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
@@ -88,7 +88,8 @@ private:
         if (items)
             for (const std::string_view key : items->Keys()) {
                 const std::string item(key);
-                // Protection without a price was sold at an earlier visit. Resources may be free.
+                // Resources may be free, but protection without a price is left from an earlier visit and isn't sold
+                // now.
                 const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
                     || items->Exists(item + ".resourceType");
                 if (isSold) paths.push_back(mStore->Path() + ".obj." + item);
@@ -106,8 +107,8 @@ private:
 
     void ResponseOnPurchase() { AudioEngine::PlayBank("uicollect"); }
 
-    // Writes the values for the cards, such as whether there is room for the resources. An item without a resource is
-    // protection from raids.
+    // Writes the values for the cards, such as whether there is room for the resources. An item that isn't a resource
+    // is protection from raids.
     void Refresh() {
         // some servers create the store's object only when it is requested
         if (!mStore && FollowStore() && mStore->IsOpen()) return ShowItems();
@@ -121,7 +122,8 @@ private:
                 : INT_MAX;
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
             item.SetItem("isRest", resource ? 0 : 1);
-            // On some servers the amount depends on the player's storage. Protection from raids has a text of its own.
+            // On some servers the amount depends on the player's storage, so it is written as a number. Protection from
+            // raids has a text for its amount.
             const bool isCounted = item.GetValueOrElse("amount", 0) > 0 && (resource || !item.Item("type.amountText"));
             item.SetPlainText("shownAmount", item.Process(isCounted ? "[amount:,]" : "[type.amountText]"));
             const bool hasRoom = room >= item.GetValueOrElse("amount", 0);
@@ -181,7 +183,7 @@ protected:
 private:
     std::string Type() const { return m_Item->Path().substr(m_Item->Path().rfind('.') + 1); }
 
-    // Updates the price. The card may show another pack now.
+    // Updates the price. By now the card may belong to another pack.
     void Refresh() {
         const Ref<StoreController> store = FindResourceStore();
         if (!store || m_Item->Path().empty()) return;

@@ -26,11 +26,11 @@
 
 namespace qd {
 
-// Sends a message to the support and shows the result. The dialog stays open until then, and the message can't be sent
-// twice.
+// Sends a message to the support, and shows whether this has worked. Until then the dialog stays open, and the player
+// can't send the message again.
 class CustomerSupportDialog : public DialogController {
     DESCRIBED(CustomerSupportDialog, DialogController)
-    // each button has the code that the service uses for this category
+    // the name of each button is the code by which the server knows the category
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Categories);
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<InputField>, m_Subject);
@@ -64,7 +64,8 @@ public:
         if (mAnswers->Begin("support")) SupportDesk::ShowFAQs(Call::Make<&PendingOrder::End>(mAnswers.Get()));
     }
 
-    void OnLeaveClick() {  // reports that the player has closed the review, so that they aren't asked again soon
+    // reports that the player has closed the form, so that they aren't asked for a review again soon
+    void OnLeaveClick() {
         if (!mIsWaiting) Tell(ReviewResultType::Closed);
         BackButtonClose();
     }
@@ -137,8 +138,8 @@ private:
                 {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
     }
 
-    // Reports that the message couldn't be sent. This report ignores the usual limit, since the player has no other way
-    // to tell the developers.
+    // Reports that the message couldn't be sent. This ignores the limit for the number of reports, since the player has
+    // no other way to tell the developers.
     static void ReportFailure(const HttpTransfer& transfer, const Json& answer) {
         BugReport::EnsureNextRemoteIsSubmitted();
         if (!transfer.Error().empty())
@@ -151,8 +152,8 @@ private:
                 "Failed customer support request: ", WriteJson(answer.value("message", Json())));
     }
 
-    // Shows whether the message was sent, and clears the drafts if it was. This function is static because a lost
-    // connection or a raid may have closed the dialog.
+    // Shows whether the message was sent. If it was, clears the drafts. This function is static because the dialog may
+    // have been closed by a lost connection or a raid.
     static bool TellOutcome(
         const HttpTransfer& transfer, const std::vector<std::pair<std::string, std::string>>& sentDrafts) {
         Json answer;

@@ -24,14 +24,15 @@ void InternetStatusComponent::Reset() {
     sInst->mHideTime = 0;
 }
 
-// Updates the warning. It is hidden while a view is being loaded, because all answers are late then.
+// Updates the warning. It is hidden while a view is being loaded, since answers are always late then.
 void InternetStatusComponent::OnFrame() {
     const bool isQuiet = doors::Hud::IsLoadingScreenActive()
         || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY;
     if (Panel) Panel->SetActive(!isQuiet && Clock::Seconds() < mHideTime);
-    if (!mGatewayIssue && !mCombatIssue) return;  // keeps the last warning until the panel is hidden
+    // there is no new problem, so the last warning stays until the panel is hidden
+    if (!mGatewayIssue && !mCombatIssue) return;
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
-    // If the gateway doesn't answer either, only the warning about the gateway is shown.
+    // If the gateway doesn't answer, either, there is only a warning about the gateway.
     if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue && !mGatewayIssue);
 }
 

@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// Warns the player while the answers of a server are late, and for a moment after that. Callers must report a late
-// answer in each frame. There is one such component. While it doesn't exist, the calls do nothing. Main thread.
+// Shows a warning while a server answers late, and for a moment afterwards. Code that waits for a server must call this
+// in each frame in which the answer is late. There is only one such component. While it doesn't exist, the calls do
+// nothing. Main thread.
 class InternetStatusComponent : public ZelBehaviour {
     DESCRIBED(InternetStatusComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, Panel);

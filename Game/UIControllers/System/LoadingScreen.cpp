@@ -55,7 +55,7 @@ void LoadingScreen::Disable(By by) {
     mMaxTime = MaxTimeOnScreen;
     if (by == By::GAME && mUnderScriptControl) return;
     log.Info("Loading screen is being disabled.");
-    // closes the message that the view doesn't load, since it has loaded now
+    // closes the message that says that the view can't be loaded
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT));
     mCounter = 0;
     mIsStarted = true;
@@ -80,7 +80,7 @@ void LoadingScreen::ItemFinishedLoading(float amount) {
 
 void LoadingScreen::AddLoaded(float amount) {
     if (mIsStarted) return;
-    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);  // the bar never moves back
+    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);  // the progress bar never moves back
     if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(LoadedPart());
 }
 
@@ -101,7 +101,7 @@ void LoadingScreen::OnFrame() {
     DataManager::Inst().LogPendingRequests();
     MultiStageCallback::LogDebugInfo();
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
-    // Tells the player why the map is empty. While the game starts, there are other messages.
+    // Tells the player why the map is empty. While the game starts, other messages do this.
     if (!mIsStarted) return;
     doors::Popups::Add(
         {.Tag = std::string(SILENT), .Title = "[/s.order_silent_title]", .Message = "[/s.waiting_silent]"});
@@ -127,7 +127,7 @@ float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
 
 void LoadingScreen::NextLoadingText() {
     if (!LoadingText) return log.Error("Loading Text is null");
-    // the number of texts isn't a multiple of this step, so all texts are shown before one is repeated
+    // The number of texts isn't a multiple of this step. So all texts are shown before the first one is repeated.
     constexpr int STEP = 3;
     if (mLastLoadingTextIndex == 0) mLastLoadingTextIndex = Random::Shared().Range(1, NumberOfLoadingTextOptions + 1);
     mLastLoadingTextIndex = (mLastLoadingTextIndex - 1 + STEP) % NumberOfLoadingTextOptions + 1;

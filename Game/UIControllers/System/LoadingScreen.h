@@ -8,9 +8,8 @@
 
 namespace qd {
 
-// Covers the game while it starts, with a progress bar, and later while the view changes. It hides itself if that takes
-// too long. A script of the server can lock the screen. From then on only scripts can show or hide it, until the lock
-// ends.
+// Covers the game while it starts, with a progress bar, and later while the view changes. If this takes too long, the
+// loading screen is hidden. A script can lock the screen. Then only scripts can show or hide it.
 class LoadingScreen : public ZelBehaviour {
     DESCRIBED(LoadingScreen, ZelBehaviour)
 public:
@@ -22,14 +21,15 @@ public:
     FIELD(WeakRef<LocalizedText>, LoadingText);
     DESCRIBED_END
 
-    // The screen blocks taps at once, but its picture appears only after so many seconds, since a quick change of view
-    // needs none.
+    // Call this before a quick change of view. The screen blocks taps immediately, but its picture appears only after
+    // so many seconds.
     inline static Slot<void(float seconds)> DelayPicture;
 
     enum class By { GAME, SCRIPT };
     void Enable(ViewType viewType, By by = By::GAME);
     void Disable(By by = By::GAME);
-    void LockToScriptControl(bool locked);   // requests from the game are delayed until the lock ends
+    // while the screen is locked, requests to show or hide it are delayed, unless they come from a script
+    void LockToScriptControl(bool locked);
     void ItemFinishedLoading(float amount);  // can be called from any thread
     void NextLoadingText();
     float LoadedPart() const { return mLoaded / LOAD_TOTAL; }
@@ -60,8 +60,8 @@ private:
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;
-    bool mArePaused = false;  // whether the loading texts stay the same
-    bool mIsStarted = false;  // whether the game has started; there is no progress bar after that
+    bool mArePaused = false;  // whether the text on the screen isn't replaced by the next one
+    bool mIsStarted = false;  // whether the game has started; from then on there is no progress bar
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@ void MaintenancePageBypass::Init(Ref<Call> onBypassed) {
     mCorners = {Vector2(0, height), {width, height}, {width, 0}, {0, 0}};
     mRange = std::max(Device::Profile().Dpi, SMALLEST_RANGE);  // one inch
     InputManager::Inst().Register(this);
-    // also receives input while the finger is on a widget, which this page is
+    // this page is a widget, and must also receive input that widgets have handled
     InputManager::Inst().RegisterWidgetForActions(this);
 }
 

@@ -6,13 +6,13 @@
 
 namespace qd {
 
-// During a maintenance, developers can enter the game by a secret gesture: one drag from the upper left corner of the
-// screen through the other corners, clockwise. The Back key quits the game.
+// Lets developers enter the game during a maintenance. For this they drag a finger through all corners of the screen,
+// clockwise from the upper left one. The Back key quits the game.
 class MaintenancePageBypass : public ZelBehaviour, public IEvent {
     DESCRIBED(MaintenancePageBypass, ZelBehaviour)
     DESCRIBED_END
 public:
-    void Init(Ref<Call> onBypassed);  // `onBypassed` is processed once
+    void Init(Ref<Call> onBypassed);
     bool OnInputChanged(ACTION_TYPE action) override;
     void OnMove() override;
     void OnUp() override { mReached = 0; }
@@ -22,7 +22,7 @@ private:
     Ref<Call> mOnBypassed;
     std::array<Vector2, 4> mCorners;  // in pixels
     float mRange = 1;
-    size_t mReached = 0;  // how many corners the drag has reached
+    size_t mReached = 0;  // how many corners the finger has reached
 };
 
 }  // namespace qd

@@ -9,7 +9,7 @@ static constexpr std::string_view TAG = "dialogMissing";
 MissingDialogs::MissingDialogs() { UIManager::Inst().OnDialogMissing.Add<&MissingDialogs::ResponseOnMissing>(this); }
 
 void MissingDialogs::ResponseOnMissing(std::string_view tag) {
-    if (tag.ends_with(TAG)) return;  // the message itself can't be loaded either
+    if (tag.ends_with(TAG)) return;  // the dialog for this message can't be loaded, either
     doors::Popups::Show({.Tag = std::string(TAG), .Title = "[/s.dialog_mr_title]", .Message = "[/s.dialog_missing]"});
 }
 

@@ -20,7 +20,7 @@ void OrderSpinner::OnCreated() {
 }
 
 void OrderSpinner::OnPressed(bool isDown) {
-    constexpr float SAME_PLACE = 40;  // presses at a smaller distance count as presses on the same button
+    constexpr float SAME_PLACE = 40;  // presses that are closer together than this count as presses on the same button
     const Vector2 place = Pointer::Shared().WorldPosition();
     if (isDown && distance(place, mPlace) > SAME_PLACE) mOrder = nullptr;
     if (!mOrder) mPlace = place;
@@ -28,7 +28,7 @@ void OrderSpinner::OnPressed(bool isDown) {
 }
 
 void OrderSpinner::OnOrder(PendingOrder& order) {
-    // seconds between a press and the order that it has caused; a later order has another cause
+    // If an order is sent within so many seconds after a press, the press has caused it.
     constexpr double MAX_DELAY = 0.2;
     const double now = World::Current().Now();
     if (mPressedAt < 0 || now > mPressedAt + MAX_DELAY || (mOrder && mOrder->IsWaiting())) return;
@@ -40,13 +40,13 @@ void OrderSpinner::OnOrder(PendingOrder& order) {
 // Shows the spinner after a short delay, since most answers come sooner.
 void OrderSpinner::OnLateFrame() {
     constexpr double DELAY = 0.7;  // seconds
-    // towards the middle of the screen, so that the spinner doesn't cover the button's text
+    // the spinner is moved towards the middle of the screen, so that it doesn't cover the button's text
     constexpr float OFFSET = 38;
-    // the key may close the dialog that has sent the order
+    // the key may have closed the dialog that has sent the order
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;
     const bool isLate = mOrder && mOrder->IsWaiting()
         && World::Current().Now() > mOrderedAt + DELAY
-        // if there is no base any more, the connection is lost
+        // if the base no longer exists, the connection is lost
         && !doors::Hud::IsLoadingScreenActive() && HasBase() == mHadBase;
     if (isLate && !m_Spinner->IsActive())
         m_Spinner->SetPosition({mPlace.x, mPlace.y + (mPlace.y > 0 ? -OFFSET : OFFSET), m_Spinner->Position().z});

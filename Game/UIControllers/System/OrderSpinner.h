@@ -5,9 +5,8 @@
 
 namespace qd {
 
-// If the server doesn't answer an order at once, shows a spinner at the place of the press that has caused the order.
-// The spinner disappears when the answer arrives, or when the player presses elsewhere. There is one for the whole
-// game. Main thread.
+// If the server doesn't answer an order quickly, shows a spinner where the player has pressed. The spinner disappears
+// when the answer arrives, or when the player presses elsewhere. There is one object for the whole game. Main thread.
 class OrderSpinner : public ZelBehaviour {
     DESCRIBED(OrderSpinner, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Spinner);
@@ -22,7 +21,7 @@ private:
     WeakRef<PendingOrder> mOrder;
     Vector2 mPlace{};
     double mPressedAt = -1, mOrderedAt = 0;
-    bool mHadBase = false;  // whether there was a base when the order was sent; before the login there is none
+    bool mHadBase = false;  // whether there was a base when the order was sent; there is none before the login
 };
 
 }  // namespace qd

@@ -74,7 +74,7 @@ void UserFacingErrorMessage::OnAnyPressed(SceneObject* pressed) {
     if (mDialog && pressed && pressed->IsInSubtreeOf(*mDialog)) PressButton();
 }
 
-void UserFacingErrorMessage::PressButton() {  // the message stays until the called function removes it
+void UserFacingErrorMessage::PressButton() {  // the message stays until the function that is called here removes it
     if (const Ref<Call> call = mShown.OnButton) call->Process();
 }
 

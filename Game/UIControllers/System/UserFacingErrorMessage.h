@@ -7,13 +7,13 @@
 
 namespace qd {
 
-// Shows a message in front of everything else, without using the dialog manager. There is only one at a time, and
-// further messages wait until it is removed.
+// Shows a message in front of everything else, without the dialog manager. There is only one at a time. Other messages
+// wait until it is removed.
 class UserFacingErrorMessage : public Singleton<UserFacingErrorMessage> {
 public:
-    void OpenDoor();                                 // lets other folders show messages from now on
-    bool ShowMessage(const SystemMessage& message);  // returns false if the message has to wait or can't be shown
-    void RemoveMessage();                            // after that the next waiting message is shown
+    void OpenDoor();                                 // from now on other folders can show messages through `Game/Doors`
+    bool ShowMessage(const SystemMessage& message);  // returns false if the message can't be shown now
+    void RemoveMessage();  // removes the visible message, and shows the next one if there is any
     void RemoveAllMessages();
     bool IsActive() const { return mDialog && mDialog->IsActiveInHierarchy(); }
     const std::string& Text() const { return mShown.Text; }  // the text of the visible message

@@ -12,7 +12,7 @@ DESCRIBE(TimeTokenOffer)
 DESCRIBE(ContextInstantButtonBoostComponent)
 DESCRIBE(ContextDialogInstantCompleteBoostComponent)
 
-// ---- Coins or tokens ----
+// ---- Choosing between coins and tokens ----
 
 void TimeTokenOffer::OnEnabled() {
     // the player's tokens or the work may have changed
@@ -43,7 +43,7 @@ bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Co
     if (m_OverrideCurrentContextProcess) doors::RootView::Base()->Queues().UpdateActiveProcessRedirect(&context, true);
     if (context.Exists("activeProcess"))
         return TimeTokens::HasTokenFor(base, context, context.GetValueOrElse("activeProcess.tag", ""));
-    // The path leads to a queue or to the process in a queue. Finds the building that works for it.
+    // The path leads to a queue, or to the work in a queue. This finds the building that does the work.
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
     if (!queues) return false;
     for (const std::string_view name : queues->Keys()) {

@@ -7,8 +7,8 @@ namespace qd {
 
 class BaseController;
 
-// The base of buttons that finish work. They show the price in coins, or "speed up" if the player has tokens for this
-// work. Subclasses decide which tokens fit.
+// Base class of buttons that finish work. They show the price in coins or, if the player has time tokens for this work,
+// "speed up". Subclasses decide which tokens can be used.
 class TimeTokenOffer : public ContextBindComponent {
     DESCRIBED(TimeTokenOffer, ContextBindComponent)
 public:
@@ -26,22 +26,23 @@ private:
     std::string mBindString;
 };
 
-// For a button that finishes work which is under way. The path of its object leads to a building, to a queue, or to the
-// process in a queue.
+// For a button that finishes work which has already begun. The path of its object is that of a building, of a queue, or
+// of the work in a queue.
 class ContextInstantButtonBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextInstantButtonBoostComponent, TimeTokenOffer)
-    FIELD(bool, m_OverrideCurrentContextProcess) = false;  // for repair yards, which may have two processes at once
+    FIELD(bool, m_OverrideCurrentContextProcess) = false;  // for repair yards, which can do two kinds of work at once
     DESCRIBED_END
 protected:
     bool HasToken(const BaseController& base, Context& context) override;
 };
 
-// For a button that begins new work. With coins the work is finished at once. With tokens it begins as usual, and the
-// tokens shorten it.
+// For a button that begins new work. If the player pays coins, the work is finished at once. If they use tokens, the
+// work begins as usual, and the tokens shorten it.
 class ContextDialogInstantCompleteBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextDialogInstantCompleteBoostComponent, TimeTokenOffer)
-    FIELD(std::string, m_ProcessQueueName);   // the queue, such as "conship"; if empty, tokens can't be used
-    FIELD(std::string, m_ObjectContextPath);  // the item that is to be made; if empty, the one that the dialog shows
+    // the queue for the work, such as "conship"; if empty, the player can't use tokens
+    FIELD(std::string, m_ProcessQueueName);
+    FIELD(std::string, m_ObjectContextPath);  // the item that will be made; if empty, the item that the dialog shows
     DESCRIBED_END
 protected:
     bool HasToken(const BaseController& base, Context& context) override;

@@ -22,12 +22,13 @@ static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
                                   SAVED = "dialog.TimeTokenUsage.saved", TIME_AFTER = "dialog.TimeTokenUsage.after";
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
-// Whether a token never expires. The server may give a token for a limited time even if its type has no limit.
+// Whether a token never expires. The server may limit the time of a single token, even if its type has no limit.
 static bool Lasts(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", -1) == -1 && token.GetValueOrElse("timer.rem", 0.f) <= 0;
 }
 
-// Sorts tokens: first those that expire, the soonest first, then the others, the largest first.
+// Sorts tokens. First come those that expire, the soonest first. The others follow, beginning with the one that saves
+// most time.
 static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
     std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
@@ -37,20 +38,20 @@ static void SortTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// The key of the row that shows this token. All tokens of a type share a row if they never expire.
+// A text that is the same for all tokens that share a row. These are tokens of the same type that never expire.
 static std::string StackOf(const std::string& path) {
     const Context* token = Context::Root().Exists(path);
     return token && Lasts(*token) ? token->GetValueOrElse("type.type", path) : path;
 }
 
-// How much time a token saves, such as "10m" or "1h 30m". The usual formats would write "10m 00s" or "1h".
+// How much time a token saves, such as "10m" or "1h 30m". The usual functions for times would return "10m 00s" or "1h".
 static std::string TextOfReduction(float seconds) {
     float unit = 60;
     if (seconds >= 3600) unit = seconds < 86400 ? 3600 : 86400;
     return StringUtil::ProcessTextFormat(ToText(seconds), std::fmod(seconds, unit) == 0 ? "h" : "c");
 }
 
-// Keeps one token for each row, and writes how many tokens share the row.
+// Keeps only one token for each row, and writes how many tokens the row stands for.
 static void StackTokens(std::vector<std::string>& tokens) {
     std::map<std::string, int> counts;
     for (const std::string& path : tokens) ++counts[StackOf(path)];
@@ -64,7 +65,8 @@ static void StackTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// Finds the first token that doesn't save more than the remaining time. If there is none, returns the smallest one.
+// Returns the first token that doesn't save more than the remaining time. If there is none, returns the one that saves
+// least.
 static std::string FindFitting(const std::vector<std::string>& tokens, float rest) {
     const auto reduction = [](const std::string& path) {
         return Context::Root().GetValueOrElse(path + ".type.reductionAmount", 0.f);
@@ -84,8 +86,8 @@ class TimeTokensUsageDialogController : public DialogController {
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
 public:
-    // Returns true if the player has a token for this work. If they haven't selected one yet, the work must also cost
-    // coins to finish.
+    // Returns true if the player has a token for this work. If the dialog isn't opened for a certain token, the work
+    // must also be one that the player can finish for coins.
     static bool CanOpen(TimeTokensUsageDialogInitData& record) {
         return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath)
                                               : !TimeTokens::FindFor(record.BuildingContextPath).empty();
@@ -179,7 +181,7 @@ private:
         UpdateTimeTokensTable(std::move(tokens), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
 
-    // Closes the dialog when the work is finished or was stopped. While a token is used, the work is missing for a
+    // Closes the dialog when the work is finished or was stopped. While a token is used, the work doesn't exist for a
     // moment. So this is called by `OnBaseChanged`, which is raised after all changes of a frame.
     void CloseWithWork() {
         const Ref<ModuleController> module = mModule.Hold();

@@ -11,7 +11,7 @@ DESCRIBE(AnimatedDialogController)
 DESCRIBE(ScriptAnimationController)
 DESCRIBE(EditEquipmentAnimationController)
 
-// ---- What clips call ----
+// ---- Functions that animations call ----
 
 void ScriptAnimationController::OnCreated() {
     Button::OnAnyClicked.Add<&ScriptAnimationController::OnAnyClicked>(this);
@@ -39,7 +39,7 @@ void ScriptAnimationController::OnFrame() {
 
 void ScriptAnimationController::WaitOnButtonClick(std::string_view scriptId) {
     SceneObject* button = ScriptIDRegistry::Inst().GetObject(scriptId);
-    if (!button) return;  // there is no such button, so the animation isn't paused
+    if (!button) return;  // there is no button for which the animation could wait
     SetSpeed(0);
     mWaitingOnClick.emplace_back(button);
 }
@@ -49,7 +49,7 @@ void ScriptAnimationController::OnAnyClicked(SceneObject* button) {
         SetSpeed(1);
 }
 
-// ---- How a part is dragged ----
+// ---- The hand that shows how to drag a part ----
 
 void EditEquipmentAnimationController::Init(SceneObject& from, SceneObject& to) {
     mItem = from.GetInSubtree<Item>(Inactive::INCLUDE);

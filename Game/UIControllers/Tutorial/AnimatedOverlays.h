@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// A small animation over the screen. A script selects what it shows by the names of its states.
+// A small animation in front of the game. The script that opens it also selects what it shows, by the names of the
+// animation's states.
 class AnimatedDialogController : public ScriptedDialogController {
     DESCRIBED(AnimatedDialogController, ScriptedDialogController)
     FIELD(WeakRef<Animator>, m_RootAnimator);
@@ -18,8 +19,8 @@ public:
     Event<AnimationEvent> onAnimationEnd;
 };
 
-// The functions that animation clips call by name. They pause the animation for some time, or until the player has
-// pressed a button with a certain script id.
+// Functions that animations can call by name. They pause the animation for some time, or until the player has pressed
+// the button with a certain script id.
 class ScriptAnimationController : public ZelBehaviour {
     DESCRIBED(ScriptAnimationController, ZelBehaviour)
     FIELD(WeakRef<AnimatedDialogController>, AnimatedDialogOwner);
@@ -49,8 +50,8 @@ private:
     double mPausedUntil = 0;
 };
 
-// Shows by a moving hand how to drag a part into its slot. While the player is dragging the part, the hand is hidden,
-// and the slot is marked instead.
+// A hand that shows how to drag a part into its slot. While the player drags the part, the hand is hidden, and the slot
+// is highlighted instead.
 class EditEquipmentAnimationController : public DialogController {
     DESCRIBED(EditEquipmentAnimationController, DialogController)
     FIELD(std::string, TemplateToLoadAtTargetWhenDragging);

@@ -11,7 +11,7 @@ DESCRIBE(ScriptedDialogController)
 DESCRIBE(FollowEntityDialog)
 DESCRIBE(ResizableSizeTweenedFollowEntityDialog)
 
-// ---- The target: a new one takes the place of the old one at once ----
+// ---- Setting the target ----
 
 void FollowEntityDialog::SetEntityTarget(Entity* entity) {
     DebugUtils::AssertNotNull(entity, "entity");
@@ -37,7 +37,7 @@ void FollowEntityDialog::SetGridPosTarget(const Vector2& cell) {
     Follow();
 }
 
-// ---- Each frame, once all else has moved ----
+// ---- Following the target at the end of each frame ----
 
 static Rect InUnits(const Rect& pixels) {
     const auto corner = [](const Vector2& pixel) {
@@ -81,7 +81,7 @@ void ResizableSizeTweenedFollowEntityDialog::OnSizeChanged(int height, int width
         if (tween) {
             tween->SetFrom(std::max(least, from));
             tween->SetTo(std::max(least, to));
-            // the frame has reached its final size, and only follows the target now
+            // the frame has its final size now, and from now on only follows the target
             if (!tween->IsEnabled()) tween->SetFactor(1);
         }
     };

@@ -8,15 +8,15 @@ namespace qd {
 class Entity;
 class Widget;
 
-// The base of dialogs that are opened and controlled by a script of the server.
+// Base class of dialogs that a script opens and controls.
 class ScriptedDialogController : public DialogController {
     DESCRIBED(ScriptedDialogController, DialogController)
     DESCRIBED_END
 };
 
-// An overlay that marks what a lesson is about, and follows it in each frame. The target is a widget, an object in the
-// scene, or a cell of the base's grid. If the target no longer exists, the overlay stays where it is until its script
-// closes it.
+// Base class of overlays that mark what a lesson is about. The target is a widget, an object in the scene, or a cell of
+// the base's grid. The overlay follows it in each frame. If the target no longer exists, the overlay doesn't move any
+// more until the script closes it.
 class FollowEntityDialog : public ScriptedDialogController {
     DESCRIBED(FollowEntityDialog, ScriptedDialogController)
     FIELD(bool, ResizeToTarget) = false;  // whether the overlay gets the size of the target
@@ -31,7 +31,8 @@ public:
 protected:
     void OnLateFrame() override { Follow(); }
     virtual void OnSizeChanged(int /*height*/, int /*width*/) {}
-    // Moves the overlay to the visible part of the target, in units of the interface. A cell has a size of 0.
+    // Moves the overlay to the visible part of the target. `seen` is in units of the interface. For a cell of the grid
+    // its size is 0.
     virtual void PlaceOver(const Rect& seen);
     void Follow();
 private:
@@ -44,7 +45,7 @@ private:
     Vector2 mCell{};
 };
 
-// An overlay with a frame that shrinks until it fits the target.
+// An overlay with a frame that begins large and shrinks until it fits the target.
 class ResizableSizeTweenedFollowEntityDialog : public FollowEntityDialog {
     DESCRIBED(ResizableSizeTweenedFollowEntityDialog, FollowEntityDialog)
     FIELD(WeakRef<WidthTween>, WidthTweener);

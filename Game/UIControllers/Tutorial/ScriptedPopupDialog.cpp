@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// A question that a script asks. The script has written "title", "desc", "buttons" and "scriptId" to the data tree. It
-// waits for a press on one of the buttons, whose script ids are their names below "scriptId". "buttons" looks like
-// "LABEL:NAME:TYPE:PATH,…", where only LABEL is required.
+// A popup with which a script asks the player something. The script has written "title", "desc", "buttons" and
+// "scriptId" to the data tree. "buttons" looks like "LABEL:NAME:TYPE:PATH,…", where only LABEL is required. The script
+// waits for a press on one of the buttons. The script id of each button is "scriptId" followed by the button's NAME.
 class ScriptedPopupDialog : public GenericPopupDialogController {
     DESCRIBED(ScriptedPopupDialog, GenericPopupDialogController)
     FIELD(WeakRef<ContextPathComponent>, Path);
@@ -49,7 +49,7 @@ void ScriptedPopupDialog::InitScriptDialog() {
         texts[key] = node ? node->GetValueOrElse(key, "") : std::string();
         if (!texts[key].empty()) continue;
         log.Fatal("Failed to find context: ", key);
-        return Close();  // an incomplete popup has no buttons, and would block everything behind it
+        return Close();  // without its buttons the popup couldn't be closed, and would block everything behind it
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     if (usual.empty()) log.Fatal("Failed to find context: defaultBtn");

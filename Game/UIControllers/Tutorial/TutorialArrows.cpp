@@ -45,7 +45,7 @@ void ArrowDialogController::SetArrowDir(ArrowDir dir) {
     Follow();
 }
 
-// ---- The first of several that can be seen ----
+// ---- Choosing the first visible target ----
 
 void ArrowDialogController::SetTargets(std::string_view list) {
     mGuides = true;
@@ -69,7 +69,7 @@ void ArrowDialogController::SetGridPosTarget(const Vector2& cell) {
     FollowEntityDialog::SetGridPosTarget(cell);
 }
 
-// Whether the object is of this type. For enemies on a map the type is their template.
+// Whether the object has this type. For enemies on a map, the type is the name of their template.
 static bool IsOf(const ObjectController& object, std::string_view type) {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
     const Context* node = object.CurrentContext();
@@ -87,12 +87,13 @@ static Entity* FindInView(std::string_view type) {
             return IsOf(each, type) && (!isUnarmed || each.CurrentContext()->GetValueOrElse("isUnarmed", 0) != 0);
         });
     };
-    const auto needy = find(true);  // if there are several such objects, points at one without weapons
+    const auto needy = find(true);  // if there are several such objects, prefers one without weapons
     const auto object = needy ? needy : find(false);
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
 
-// Whether the selected fleet is already flying to such an enemy. The arrow is hidden then, until the script continues.
+// Whether the selected fleet is already flying to an enemy of this type. Then the arrow is hidden until the script
+// continues.
 static bool IsAnyoneOnTheWayTo(std::string_view type) {
     const MetaView* map = MetaView::Current();
     const ProxyFleet* fleet = SelectedFleet();
@@ -101,7 +102,7 @@ static bool IsAnyoneOnTheWayTo(std::string_view type) {
     });
 }
 
-// Whether the open menu belongs to such an object. Menus of other objects have an "Attack" button, too.
+// Whether the open context menu belongs to an object of this type. Other menus have a button "Attack", too.
 static bool IsMenuAbout(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     return view && view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
@@ -109,7 +110,7 @@ static bool IsMenuAbout(std::string_view type) {
     });
 }
 
-// If the selected fleet can't take orders, finds the tab of one that can.
+// If the selected fleet can't take orders, finds the tab of a fleet that can.
 static SceneObject* FindFleetThatCanGo() {
     const Ref<FleetManager> fleets = MetaView::Current() ? doors::RootView::Fleets() : nullptr;
     if (!fleets || FleetReach::WhyNot(fleets->CurrentSelectedFleet()).empty()) return nullptr;
@@ -148,8 +149,8 @@ void ArrowDialogController::OnLateFrame() {
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }
 
-// The lowest height for an arrow at this place that doesn't cover a building's marker, which the player may want to
-// tap.
+// An arrow must not cover a building's marker, since the player may want to tap it. Returns how low an arrow at this
+// place can be.
 static float TopOfMarkerAt(const Vector2& place) {
     const SceneObject* root = UIManager::Inst().UIRoot();
     const SceneObject* layer = root ? root->FindChild("Scene/Markers") : nullptr;
@@ -167,7 +168,7 @@ static float TopOfMarkerAt(const Vector2& place) {
 // For each direction of an arrow: the direction from its tip to its tail.
 constexpr Vector2 BEHIND[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};
 
-// The area that an arrow with its tip at `place` covers, measured from the middle of the screen.
+// The area that an arrow covers if its tip is at `place`, relative to the middle of the screen.
 static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogController::ArrowDir dir) {
     constexpr float WIDTH = 80, LENGTH = 92;
     const Vector2 behind = BEHIND[static_cast<int>(dir)],
@@ -176,8 +177,8 @@ static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogCon
     return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
 }
 
-// The lowest height for an arrow at this place that doesn't cover the name in a menu. The arrow may cover the gap
-// between the name and the buttons, and the edge of a button.
+// An arrow must not cover the name in a context menu. Returns how low an arrow at this place can be. It may cover the
+// gap between the name and the buttons, and the edge of a button.
 static float TopOfNameAt(const Vector2& place, const Vector2& center) {
     constexpr float EDGE = 30;
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
@@ -188,7 +189,8 @@ static float TopOfNameAt(const Vector2& place, const Vector2& center) {
     return below > place.y - EDGE ? below : menu.front().Max().y + center.y;
 }
 
-// Whether an arrow covers a part of the head-up display or a menu. Those that contain the arrow's target don't count.
+// Whether an arrow would cover a part of the head-up display or a menu. The part that contains the arrow's target
+// doesn't count.
 static bool HidesHud(const Rect& arrow, std::optional<Vector2> target) {
     const auto isHidden = [&](const Rect& part) {
         const Rect hidden = part.Intersection(arrow);
@@ -198,8 +200,8 @@ static bool HidesHud(const Rect& arrow, std::optional<Vector2> target) {
         || std::ranges::any_of(doors::Hud::ContextMenuAreas(), isHidden);
 }
 
-// The place for an arrow whose target is out of view. It is between the target and the middle of the screen, as near to
-// the target as possible without covering anything else.
+// Where to put the arrow if its target isn't visible. This is a place between the target and the middle of the screen.
+// It is as near to the target as possible, but the arrow must not cover anything else there.
 static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2& center) {
     constexpr float ROUND = 46, STEP = 12;
     for (; length(center - place) > 2 * ROUND; place += normalize(center - place) * STEP)
@@ -210,15 +212,16 @@ static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2
 }
 
 void ArrowDialogController::PlaceOver(const Rect& seen) {
-    constexpr float DEPTH = 0.18f;  // the share of a building's picture that is empty at each edge
-    constexpr float ROOM = 100;     // the space that an arrow from the left needs
+    constexpr float DEPTH = 0.18f;  // how much of a building's picture is empty at each edge, as a fraction
+    constexpr float ROOM = 100;     // the room that is needed for an arrow at the left of its target
     sNewest = this;
     mSeen = seen;
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    // An arrow from above would cover something that the player needs for these targets: other buttons at the screen's
-    // edge, prices above the buttons of dialogs, and texts at the top of the screen. So it comes from the side.
+    // For some targets the arrow isn't above them but beside them, since it would cover something that the player
+    // needs: other buttons at the edge of the screen, prices above the buttons of dialogs, or texts at the top of the
+    // screen.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
                isBelowText = isInterface && (isInDialog || (mIsOnHud && middle.y > center.y))
@@ -243,8 +246,8 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const auto* other = isHiding ? std::ranges::find_if(OTHERS, isFree) : std::end(OTHERS);
     if (other != std::end(OTHERS)) way = *other;
     const Vector2 place = placeFor(way);
-    // The least distance between the arrow and the screen's edges. If the target is outside of the screen or behind the
-    // head-up display, the arrow shows in which direction to scroll.
+    // The least distance between the arrow and the edges of the screen. If the target is farther out or behind the
+    // head-up display, the arrow shows in which direction the player must scroll.
     constexpr float MARGIN = 90;
     Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN);
     const bool isBeside = !isInterface && (seenPlace != place || (isHiding && other == std::end(OTHERS)));

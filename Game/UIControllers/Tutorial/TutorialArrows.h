@@ -11,7 +11,7 @@ struct ArrowSpriteModes {
     DESCRIBED_END
 };
 
-// The arrow that a script shows. It is beside its target and points at it, so that the target stays readable.
+// An arrow that a script shows. It is beside its target and points at it, so that it doesn't cover the target.
 class ArrowDialogController : public FollowEntityDialog {
     DESCRIBED(ArrowDialogController, FollowEntityDialog)
     FIELD(WeakRef<Sprite>, ArrowSprite);
@@ -22,13 +22,13 @@ public:
     enum class ArrowDir { Left, Right, Up, Down };  // where the arrow points
     void SetArrowDir(ArrowDir dir);
     void SetArrowMode(std::string_view mode);  // does nothing if the mode is unknown
-    // Sets a list of script ids. "object:TYPE" stands for an object in the view. The arrow always points at the first
-    // target in the list that is visible, so it can lead the player through several dialogs. An empty list hides the
-    // arrow.
+    // Sets a list of targets, which are the script ids of widgets, or "object:TYPE" for an object in the view. The
+    // arrow always points at the first target in the list that is visible. So it can lead the player through several
+    // dialogs. An empty list hides the arrow.
     void SetTargets(std::string_view list);
-    void SetEntityTarget(Entity* entity);  // this function and the next one replace the list
+    void SetEntityTarget(Entity* entity);  // this function and `SetGridPosTarget` replace the list of targets
     void SetGridPosTarget(const Vector2& cell);
-    // The area of the newest arrow's target on the screen. None if there is no arrow.
+    // The area of the screen at which the newest arrow points. None if there is no arrow.
     static std::optional<Rect> PointedAt();
 protected:
     void OnLateFrame() override;
@@ -39,7 +39,7 @@ private:
     void EndList();
     std::vector<std::string> mTargets;
     bool mGuides = false;   // whether the target comes from `mTargets`
-    bool mIsOnHud = false;  // whether the target is part of the head-up display, and not of a menu over the game
+    bool mIsOnHud = false;  // whether the target is part of the head-up display; a menu for an object isn't
     ArrowDir mDir = ArrowDir::Down;
     Rect mSeen{};  // the target's area on the screen
     static WeakRef<ArrowDialogController> sNewest;

@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// The buttons for three orders that a lesson teaches one after another. The script enables each by a value at the
-// dialog's path: "enableAI", "enableSelectAll" and "enableStop".
+// Buttons for three orders that a lesson explains one after the other. The script enables them by the values
+// "enableAI", "enableSelectAll" and "enableStop" at the dialog's path.
 class TutorialCombatButtonsDialog : public DialogController, public IEvent {
     DESCRIBED(TutorialCombatButtonsDialog, DialogController)
     FIELD(WeakRef<Button>, SelectAllButton);
@@ -59,7 +59,7 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    // `ToggleAIMode` has a sound of its own
+    // `ToggleAIMode` has already played another sound
     if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)
         AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }

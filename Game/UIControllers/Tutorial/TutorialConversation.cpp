@@ -35,7 +35,7 @@ void TutorialConversationDialogController::OnCreated() {
     if (m_Task) mUsual = {m_Task->Anchors().Left.Absolute, m_Task->Anchors().Right.Absolute, m_TaskTop, m_TaskHeight};
 }
 
-// Also called when a popup in front of this dialog closes, because this dialog was hidden meanwhile.
+// Also called when a popup in front of this dialog has closed, since this dialog was hidden behind it.
 void TutorialConversationDialogController::OnEnabled() {
     ScriptedDialogController::OnEnabled();
     mBackSince = Clock::Seconds();
@@ -48,20 +48,20 @@ void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     ClickToContinueText->SetActive(false);
     const bool asksForTap = context.GetValueOrElse("enableBtn", 0) == 1;
     mStartClickToContinue = asksForTap ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
-    // The text is shown as a task some seconds from now. A text that the player continues by a tap is never shown as a
-    // task.
+    // After some seconds, the text becomes smaller and is shown as a task. This isn't done with a text that the player
+    // continues with a tap.
     if (!asksForTap) mTalksSince = Clock::Seconds();
 }
 
-// Whether there was a press, except on the button that skips the lesson.
+// Whether the player has just pressed anything but the button that skips the lesson.
 bool TutorialConversationDialogController::IsNewPress() {
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const bool isSkip = hit && hit->GetInAncestors<TutorialSkipButtonController>();
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 
-// Whether the task is shown in the present view or dialog. A task can list them, such as "Base,Store". Everywhere else,
-// and while the chat is open, its text, its arrow and its button are hidden.
+// Whether the task is shown in the present view or dialog. A task can contain a list of them, such as "Base,Store". In
+// all others, and while the chat is open, the task's text, arrow and button are hidden.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
     if (!task || task->GetValueOrElse("isTask", 0) != 1) return true;
@@ -74,7 +74,8 @@ static bool IsTaskHere() {
     return std::ranges::find(all, std::string_view(here)) != all.end();
 }
 
-// Whether the player has had time to read a short advice. It is hidden then, because it covers ships in a battle.
+// Whether the player has had enough time to read a short advice. Then it is hidden, since it would cover ships in a
+// battle.
 static bool WereRead(double since) {
     constexpr double READING = 8;  // seconds
     return Context::Root().GetValueOrElse("dialog.tut.isBrief", 0) == 1 && Clock::Seconds() > since + READING;
@@ -86,11 +87,11 @@ void TutorialConversationDialogController::OnZelDestroy() {
     ScriptedDialogController::OnZelDestroy();
 }
 
-// Places the task between the title of a dialog and the display of the player's coins and resources. That display is
-// wider for a player who has more.
+// Places the task between the title of a dialog and the display of the player's coins and resources. For larger amounts
+// this display is wider.
 void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
     constexpr float GAP = 14, WIDEST = 460;
-    constexpr int TOP = 4, HEIGHT = 84;  // the contents of dialogs begin below this area
+    constexpr int TOP = 4, HEIGHT = 84;  // dialogs have their title in this area, and their contents below it
     const Rect screen = Object().Get<Widget>()->LocalRect();
     std::optional<float> title, purse;
     if (const DialogController* dialog = UIManager::Inst().FrontDialog())
@@ -112,7 +113,7 @@ void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
 void TutorialConversationDialogController::PlaceTask() {
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    // the task is also hidden while a toast with rewards is shown at the same place
+    // a toast with rewards is shown at the same place, and hides the task
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
                isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
@@ -122,7 +123,7 @@ void TutorialConversationDialogController::PlaceTask() {
     if (!m_Task) return;
     m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     if (!isTask) return;
-    // the distance to both edges during a battle, when there are neither notices nor missions
+    // the distance to both sides of the screen in a battle, where there are no notices and no mission
     constexpr int IN_BATTLE = 180;
     Place place = mUsual;
     if (!dialog.empty()) PlaceInTitle(place);
@@ -138,15 +139,15 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->UpdateAnchors();
 }
 
-// Whether the player is doing something. The server sends a text when the player isn't busy, but it may arrive much
-// later.
+// Whether the player is busy with something. The server sends a text when they aren't, but it may arrive much later.
 static bool IsHandBusy() {
-    constexpr double REST = 1;  // seconds without any input
+    constexpr double REST = 1;  // seconds without any input, after which the player isn't busy
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
         || doors::Hud::IsLoadingScreenActive();
 }
 
-// Whether a character is talking without giving a task. Some servers send this shortly before they ask for a tap.
+// Whether a character only talks, and neither gives a task nor asks for a tap. Some servers send such a text shortly
+// before they ask for a tap.
 static bool IsOnlyTalk() {
     const Context& talk = *Context::Root().Get("dialog.tut");
     const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1
@@ -154,11 +155,11 @@ static bool IsOnlyTalk() {
     return isAnybodyTalking && talk.GetValueOrElse("isSmall", 1) == 0;
 }
 
-// Shows or hides the text. If the player presses when a new text has just appeared, the press was meant for something
-// behind it. So the text is hidden, and appears again later. This happens only once for each text, or a player who
-// presses all the time would never read it.
+// Shows or hides the text. If the player presses when a new text has just appeared, the press was meant for what is
+// behind it. So the text is hidden, and appears again later. This is done only once for each text. Otherwise a player
+// who presses all the time would never see it.
 void TutorialConversationDialogController::FollowTalk() {
-    constexpr double FIRST_SIGHT = 1;  // seconds in which a text counts as new
+    constexpr double FIRST_SIGHT = 1;  // for so many seconds a text counts as new
     const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
     if (!std::exchange(mIsTalking, isTalking) && isTalking) {
         mTalksSince = Clock::Seconds();
@@ -174,21 +175,22 @@ void TutorialConversationDialogController::FollowTalk() {
     const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsAside;
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
-    // If the script doesn't ask for a tap, the player may have to do something else, so presses must reach the game.
+    // If the script doesn't ask for a tap, the player may have to do something in the game, so their presses must reach
+    // it.
     const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
         || IsOnlyTalk();
     const auto pointedAt = ArrowDialogController::PointedAt();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
     m_Talk->SetGap(pointedAt);  // presses on the target of an arrow aren't blocked
-    // Closes an open menu, since the text would cover half of it. If there is an arrow, the menu may be part of the
-    // lesson and stays open.
+    // Closes a context menu, since the text would cover half of it. If there is an arrow, the menu may be part of the
+    // lesson, so it stays open.
     const bool coversMenu = isTalking && !mIsNew && IsOnlyTalk() && !pointedAt;
     if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 
-// Whether a popup asks if the player wants to leave the game or the lesson. The answer doesn't continue the
-// conversation.
+// Whether a popup is open that asks if the player wants to leave the game or the lesson. A press on its buttons doesn't
+// continue the conversation.
 static bool IsAskedToLeave() {
     UIManager& dialogs = UIManager::Inst();
     return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
@@ -196,8 +198,8 @@ static bool IsAskedToLeave() {
             doors::Popups::GetGenericPopupTag(ScriptTriggerController::SKIP_QUESTION));
 }
 
-// Decides whether the text is shown as a task, in one small line. Some servers say so by "isSmall". For others, a text
-// that doesn't ask for a tap is taken for a task, and becomes small after some seconds.
+// Decides whether the text is shown as a task, in one small line. Some servers decide this with "isSmall". Otherwise
+// each text that doesn't ask for a tap is a task, and becomes small after some seconds.
 void TutorialConversationDialogController::ChooseSize() const {
     constexpr double READING = 3;  // seconds
     Context& talk = *Context::Root().Get("dialog.tut");
@@ -215,7 +217,7 @@ void TutorialConversationDialogController::OnFrame() {
     }
     constexpr double DOUBLE_TAP = 0.5;  // seconds
     if (IsAskedToLeave() || Clock::Seconds() < mBackSince + DOUBLE_TAP) {
-        mTouchDown = true;  // the press that answers the question doesn't continue the conversation
+        mTouchDown = true;  // the press that closes the popup doesn't continue the conversation
         return;
     }
     if (!mTouchDown && IsNewPress()) {
@@ -225,11 +227,11 @@ void TutorialConversationDialogController::OnFrame() {
         mTouchDown = false;
 }
 
-// ---- Who speaks, and their sound ----
+// ---- The speaker and their sound ----
 
 struct Speaker {
     int Character;
-    std::string_view Who, Sound;  // `Who` is empty for a character without a picture
+    std::string_view Who, Sound;  // `Who` is empty if the character has no picture
 };
 
 static const Speaker& SpeakerOf(const Context& side) {
@@ -241,7 +243,8 @@ static const Speaker& SpeakerOf(const Context& side) {
     return found == std::end(SPEAKERS) ? NOBODY : *found;
 }
 
-// Writes the name and picture of the speaker. Some servers send "person" and "mood"; all send a text and a character.
+// Writes the name and the picture of the speaker. All servers send a text and a character, some also "person" and
+// "mood".
 static void DescribeSpeaker(Context& side) {
     const std::string text = side.GetValueOrElse("text", " "), person = side.GetValueOrElse("person", ""),
                       mood = side.GetValueOrElse("mood", "");
@@ -260,8 +263,8 @@ void TutorialConversationDialogController::OnConversationChanged() {
     const bool isBoth = node->GetValueOrElse("left.isTalking", 0) == 1
         && node->GetValueOrElse("right.isTalking", 0) == 1;
     if (m_LeftWords) {
-        // `SIDES` is the width that two speakers need side by side; on a narrower screen the left text also moves to
-        // the left
+        // `HIGHER`: how far the left text moves up if both characters speak. `SIDES`: the width that two speakers need.
+        // On a narrower screen the left text also moves to the left.
         constexpr float HIGHER = 176, SIDES = 1400;
         const Vector2 above(std::min(0.0f, Object().Get<Widget>()->LocalRect().width - SIDES), HIGHER);
         const Vector2 place = isBoth ? above : Vector2(0, 0), moved = place - std::exchange(mAbove, place);
@@ -275,7 +278,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
     if (isNew(left, mLeftTutorialConversation)) speaks = left;
     else if (isNew(right, mRightTutorialConversation)) speaks = right;
     const bool isLeft = speaks ? speaks == left : node->GetValueOrElse("right.isTalking", 0) != 1;
-    if (m_Task && (speaks || !isBoth))  // if a speaker repeats a text, it isn't new, and `speaks` is null
+    if (m_Task && (speaks || !isBoth))  // If neither text is new, `speaks` is null.
         m_Task->Object().Get<ContextPathComponent>()->SetPath(isLeft ? "left" : "right");
     if (!speaks) return;
     mTalksSince = Clock::Seconds();

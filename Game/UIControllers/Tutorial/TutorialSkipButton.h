@@ -5,26 +5,28 @@
 
 namespace qd {
 
-// The button "Skip lesson". The server sends when it is enabled: always, never, or after the script has waited for the
-// player for so many seconds. The script decides what a tap does.
+// The button "Skip lesson". The server sends when the player can press it: always, never, or after the script has
+// waited for the player for a number of seconds. The script decides what a press does.
 class TutorialSkipButtonController : public DialogController {
     DESCRIBED(TutorialSkipButtonController, DialogController)
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
-    FIELD(Vector2, m_Place);       // the usual place, relative to the anchor
-    FIELD(Vector2, m_PlaceOnMap);  // the place on a map, beside the mission
-    // The place while there is a task. It doesn't cover the close button of a dialog.
+    FIELD(Vector2, m_Place);       // relative to the anchor; the other places are, too
+    FIELD(Vector2, m_PlaceOnMap);  // on a map, where the button is beside the mission
+    // while there is a task, in the base
     FIELD(Vector2, m_PlaceInTask);
-    FIELD(Vector2, m_PlaceInMapTask);  // the place on a map while there is a task
+    FIELD(Vector2, m_PlaceInMapTask);  // on a map while there is a task
     FIELD(Vector2, m_PlaceInBattle);
-    FIELD(Vector2, m_PlaceInDialog);  // the place while a dialog is open; it is outside of the screen
+    // while a dialog is open, the button is outside of the screen, so that it covers nothing
+    FIELD(Vector2, m_PlaceInDialog);
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;
-    // Whether the screen is so narrow that the text of a task needs two lines between the notices and the mission.
+    // Whether the screen is narrow. Then there is so little room between the notices and the mission that the text of a
+    // task needs two lines.
     static bool IsNarrow(const SceneObject& object);
     static constexpr int LINE = 22;
-    void SetClientSuspended(bool isSuspended);  // called when the script begins or stops waiting for the player
+    void SetClientSuspended(bool isSuspended);  // called when the script begins or stops to wait for the player
     void SetSkipButtonEnabled(bool isEnabled);
     void BackButtonClose() override {}
 protected:

@@ -42,7 +42,7 @@ public:
         const Ref<CivilWarController> war = FindCivilWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
-        // also selected if the tabs are hidden
+        // selected even if the tabs are hidden, since the tab also sets the heading
         m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
@@ -75,7 +75,7 @@ public:
     void OnAllianceTakeClick() { mWar->ClaimWarPrize("a"); }
     void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }
 private:
-    // The fleets that are targets in this war, and those of events that belong to it.
+    // The fleets that count in this war, and those that count in its events.
     std::string NamedFleets() const {
         std::string fleets;
         const auto add = [&](const Context& event) {
@@ -90,7 +90,7 @@ private:
     std::vector<std::string> FleetsToFight() const { return FleetTemplates::ReadTargets(NamedFleets()); }
 
     void FollowFleets() {
-        if (!mWar || mWar->IsDisposed()) return;  // the dialog closes together with the war
+        if (!mWar || mWar->IsDisposed()) return;  // the war no longer exists, and this dialog is closing
         const std::string named = NamedFleets();
         if (std::exchange(mNamed, named) != named)
             FleetTemplates::RequestUnknown(
@@ -98,11 +98,12 @@ private:
         ShowWhetherThereAreFleets("");
     }
 
-    // If there is only one of the two rankings, selects its tab, because the tab also sets the heading.
+    // If there is only one of the two rankings, selects its tab, which also sets the heading.
     void FollowBoards() {
         if (!mWar || mWar->IsDisposed() || mWar->HasBoard("a") == mWar->HasBoard("s")) return;
         const char* only = mWar->HasBoard("a") ? "a" : "s";
-        const Tab* shown = m_Tabs->GetSelectedTab();  // selecting the tab again would stop the scrolling
+        // the tab isn't selected a second time, since this would stop the scrolling
+        const Tab* shown = m_Tabs->GetSelectedTab();
         if (!shown || shown->mTabId != only) m_Tabs->SelectTabByString(only);
     }
 

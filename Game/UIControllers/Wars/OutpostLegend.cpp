@@ -9,7 +9,7 @@ class MiningOutpostLegendDialogController : public DialogController {
     DESCRIBED(MiningOutpostLegendDialogController, DialogController)
     DESCRIBED_END
 public:
-    void InitDialog(MiningOutpostLegendInitData&) {}  // nothing to prepare, since the rows are the same for every war
+    void InitDialog(MiningOutpostLegendInitData&) {}
 };
 DESCRIBE(MiningOutpostLegendDialogController)
 

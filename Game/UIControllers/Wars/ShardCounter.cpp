@@ -38,7 +38,7 @@ public:
 };
 DESCRIBE(SolarShardContextMenuController)
 
-// `Show` is also called when the base changes, since a war may begin in the sector while the player is there.
+// `Show` is also called when the base has changed, since a war may begin while the player is in the sector.
 ShardCounter::ShardCounter() {
     doors::Views::OnViewSwitchComplete.Add<&ShardCounter::Show>(this);
     doors::RootView::OnBaseChanged.Add<&ShardCounter::Show>(this);
@@ -53,7 +53,7 @@ void ShardCounter::Show() {
     const auto isFoughtFor = [&](const AllianceWarController& war) { return war.IsTarget(map); };
     auto* war = base ? TimedEncounters::FindAnnounced<AllianceWarController>(*base, isFoughtFor) : nullptr;
     if (!war) return;
-    UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");  // closes the panel that would be at the same place
+    UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");  // closes another panel that is at the same place
     UIManager::Inst().QueueDialog(New<SolarShardCounterInitData>(*war, map));
 }
 

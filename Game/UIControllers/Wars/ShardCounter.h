@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Shows the score of an alliance war while the player looks at a sector that the war is about. There is one object for
-// each session.
+// While the player looks at a sector for which alliances are at war, shows the score of this war. There is one object
+// for each session.
 class ShardCounter : public Disposable {
 public:
     ShardCounter();

@@ -30,7 +30,7 @@ namespace qd {
 
 static Ref<AllianceWarController> FindWar(std::string_view id) { return FindInBase<AllianceWarController>(id); }
 
-// ---- A prize of a tier ----
+// ---- A prize in a step ----
 
 static void ClaimTierPrize(int amount, std::string warId, std::string prizePath) {
     if (const Ref<AllianceWarController> war = FindWar(warId)) war->ClaimWarPrize(prizePath, amount);
@@ -59,7 +59,7 @@ private:
 };
 DESCRIBE(WarPrize)
 
-// ---- What a board brings, place by place ----
+// ---- The prizes for each place in a ranking ----
 
 class WarPlacesDialog : public DialogController {
     DESCRIBED(WarPlacesDialog, DialogController)
@@ -83,7 +83,7 @@ public:
 };
 DESCRIBE(WarPlaceRow)
 
-// Sets the colour for a place in the ranking, which comes from the theme.
+// Sets the colour of a place in the ranking. The theme has a colour for each of the first places.
 class WarPlaceColor : public ContextBindComponent {
     DESCRIBED(WarPlaceColor, ContextBindComponent)
     DESCRIBED_END
@@ -97,8 +97,8 @@ protected:
 };
 DESCRIBE(WarPlaceColor)
 
-// Opens a complete ranking. Its first rows are still visible in the dialog behind, so they are requested again, and
-// both show the same.
+// Opens the whole ranking. The dialog behind it still shows the first rows. They are requested again, so that both
+// dialogs show the same.
 void OpenWarRanking(WarController& war, std::string_view board) {
     OpenDialog<LeaderboardInitData>(war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board),
         war.OwnSideOf(board), war.Node().GetValueOrElse(std::string(board) + ".maxRows", -1));
@@ -123,13 +123,13 @@ void ShowWarInfo(const WarController& war) {
 
 void GoToWar(DialogController& dialog, const WarController& war) {
     const int sector = war.SectorToGoTo(), map = sector > 0 ? sector : doors::Maps::HomePlanet();
-    dialog.CloseAll();  // the map may already be open behind the dialogs, so they are closed first
+    dialog.CloseAll();  // the map may already be open behind the dialogs, so this shows it
     if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr);
 }
 
-// ---- The war ----
+// ---- The dialog of the war ----
 
-// A tier of prizes. Only the selected tier shows all its prizes.
+// A step of the prizes in a war. Only the selected step shows all its prizes.
 class WarTier : public ZelBehaviour {
     DESCRIBED(WarTier, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
@@ -140,7 +140,8 @@ public:
 };
 DESCRIBE(WarTier)
 
-// Sets the width of a tier that isn't selected. These tiers share the space that the selected one leaves.
+// Sets the width of a step of prizes that isn't selected. The selected step is wider, and the others share the
+// remaining room.
 class WarTierWidth : public Component, protected Follower {
     DESCRIBED(WarTierWidth, Component)
     DESCRIBED_END
@@ -153,7 +154,7 @@ private:
     int Wanted() const {
         constexpr float LEAST = 172, MOST = 300;
         const auto* own = Object().Get<Widget>();
-        // the parent of all tiers; its own parent is as wide as the available space
+        // `ladder` contains all steps, and its parent is as wide as the available room
         const SceneObject* ladder = Object().Parent()->Parent();
         const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
         if (!room) return own->Width();
@@ -166,8 +167,8 @@ private:
 };
 DESCRIBE(WarTierWidth)
 
-// Shows an alliance war: both sides with their points, the first rows of the rankings, and the tiers of prizes that the
-// alliance reaches together.
+// Shows an alliance war: both sides with their points, the first rows of the rankings, and the prizes. These come in
+// steps, which all members of the alliance reach together.
 class WarDialogController : public DialogController {
     DESCRIBED(WarDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
@@ -195,7 +196,8 @@ public:
         if (!war) return Close();
         mWar = war.Get();
         const std::vector<std::string> boards = war->ActiveBoards();
-        if (!boards.empty() && boards.front() != "p")  // "p" is the ranking of players, which has no tab here
+        // "p" is the ranking of players, for which this dialog has no tab
+        if (!boards.empty() && boards.front() != "p")
             m_Tabs->SelectTabByString(boards.front() == "s" ? "sectors" : "alliances");
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
@@ -243,7 +245,7 @@ private:
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
             m_Alliances->SetPath(AllianceBoard());
             m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
-            // some servers send the tiers only once, so those that have arrived are shown
+            // some servers send the steps only once, so those that are known are shown
             if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();
         }
         mWar->RequestBoard("p");
@@ -253,12 +255,13 @@ private:
 
     void ShowTiers() {
         m_Waiting->Finish();
-        const bool isOver = mWar && mWar->EventCompleted();  // after the war no further tier can be reached
+        const bool isOver = mWar && mWar->EventCompleted();  // after the war no further step can be reached
         const bool hasEnded = std::exchange(mWasOver, isOver) != isOver;
         if (!std::exchange(mHasChosen, true) || hasEnded) Choose(FindFirst());
     }
 
-    // The first tier with a prize that can be claimed. If there is none, the next tier that the alliance can reach.
+    // The first step with a prize that the player can claim. If there is none, the next step that the alliance can
+    // reach.
     const Context* FindFirst() const {
         const std::vector<std::string> tiers = mWar ? mWar->Tiers() : std::vector<std::string>();
         for (const char* wanted : {"hasReady", "isNext", "level"})

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Opens the list of prizes for each place in a ranking of the war. "p" is the ranking of players.
+// Opens the list of prizes for each place in a ranking of the war. `board` is the ranking, such as "p" for the one of
+// players.
 struct WarPlacesInitData : DialogInitProperties {
     WarPlacesInitData(std::string_view warId, std::string_view board) : WarId(warId), Board(board) {}
     const std::string WarId, Board;
@@ -12,11 +13,11 @@ struct WarPlacesInitData : DialogInitProperties {
 class DialogController;
 class WarController;
 
-// Used by the dialogs of both kinds of wars. Binds the dialog to this war, and requests the present points.
+// Used by the dialogs of both kinds of wars. Sets the dialog's path to the war, and requests the present points.
 void ShowWar(DialogController& dialog, WarController& war);
-// Opens a popup that explains the war. The server may name a theme for the texts; if not, the war has its own.
+// Opens a popup that explains the war. Its texts come from a theme that the server names, or from the war itself.
 void ShowWarInfo(const WarController& war);
-// Opens the map of the sector that the war is about. If there is no sector, opens the player's planet.
+// Opens the map of the sector for which the war is fought. If there is none, opens the player's planet.
 void GoToWar(DialogController& dialog, const WarController& war);
 
 // Opens the dialog with all rows of a ranking. The war's own dialog shows only the first rows.

@@ -59,7 +59,7 @@ static std::string Colored(std::string_view text, const char* colorName) {
 
 static std::string TypeAt(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
 
-// ---- What is outfitted ----
+// ---- The design whose parts are listed ----
 
 void DoubleiController::OnCreated() {
     DynamixZelTableSelectedItemAction::OnCreated();
@@ -362,7 +362,7 @@ void DoubleiController::Fold(std::string_view first) {
     List(DynamicZelTableComponent::Keep::POSITION);
 }
 
-// ---- All about a part ----
+// ---- The details of a part ----
 
 std::string PickerRowButtons::ItemType() const {
     const auto* row = Object().Get<DynamicZelTableItem>();
@@ -443,7 +443,7 @@ void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view 
     UIManager::Inst().QueueDialog(record);
 }
 
-// ---- What rows say ----
+// ---- The values of the rows ----
 
 void DoubleiController::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed && mHasTimes) Refresh();

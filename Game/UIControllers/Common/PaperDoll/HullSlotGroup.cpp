@@ -25,7 +25,7 @@ namespace qd {
 DESCRIBE(HullSlot)
 DESCRIBE(HullSlotGroup)
 
-// ---- A slot ----
+// ---- One slot ----
 
 // The colour of the kind of damage that the item boosts, or white if it boosts several kinds.
 static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
@@ -100,7 +100,7 @@ void HullSlot::OnClick() {
     else if (part) ItemActions::ShowInfo(*part);
 }
 
-// ---- The group ----
+// ---- All slots of a hull ----
 
 std::string_view HullSlotGroup::GetBindString() {
     const Context* place = BoundContext();

@@ -214,7 +214,7 @@ void OutfitArea::GiveUp(Ref<Call> goOn) {
     goOn->Process();
 }
 
-// ---- What a refit takes away ----
+// ---- Parts that a refit destroys ----
 
 // Lists the parts that a refit destroys. Persistent parts aren't lost. Paint isn't listed, since another popup asks
 // about it. Parts that are replaced and can be made again aren't listed either, since the player hardly misses them.
@@ -254,7 +254,7 @@ void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
         goOn);
 }
 
-// ---- Kept changes, saved as "HUL_REB_CRU_MET_01;LB_01:WEA_REB_HUL_GRA_01_01;AM_01:" ----
+// ---- Stored changes, such as "HUL_REB_CRU_MET_01;LB_01:WEA_REB_HUL_GRA_01_01;AM_01:" ----
 
 static std::string& WaitingChanges() { return Drafts::Of("design"); }
 
@@ -331,7 +331,7 @@ void OutfitArea::TakeUpChanges() {
     if (!emptied.empty()) Order(std::move(emptied));
 }
 
-// ---- Paint ----
+// ---- Skins ----
 
 const FittedSlot* OutfitArea::SkinSlot() const {
     const auto& slots = m_Slots->Slots();
@@ -355,7 +355,7 @@ void OutfitArea::OnSkinPreviewPressed() {
     UIManager::Inst().QueueDialog(record);
 }
 
-// ---- Orders ----
+// ---- Orders to the server ----
 
 void OutfitArea::SetDesign(BaseObjectController* design) {
     mDesign = design;
@@ -456,7 +456,7 @@ void OutfitArea::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
 }
 
-// ---- A part ----
+// ---- A part that can be dragged ----
 
 std::string Item::ItemType() const {
     if (m_Slot) return m_Slot->Slot().Item;

@@ -74,7 +74,7 @@ void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPa
     ShowRows(Object(), m_Row.Get(), rows, otherPath);
 }
 
-// ---- Ships ----
+// ---- Stats of ships ----
 
 // The paths of the numbers that the rows for a ship show, such as "dps" and "type.speed".
 static std::vector<std::string> NumbersOfShip(std::string_view list) {
@@ -154,7 +154,7 @@ void ResistanceBar::Show(const Context& damageType, float resistance) {
     m_Icon->SetName(damageType.GetValueOrElse("icon", ""));
 }
 
-// ---- A row ----
+// ---- One row ----
 
 void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const std::string& highestPath) {
     mRow = row;

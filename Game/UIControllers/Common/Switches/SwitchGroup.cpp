@@ -131,7 +131,7 @@ void SwitchGroup::InitSwitchesFromControllers(const std::vector<Ref<ObjectContro
     Rebuild(controllers);
 }
 
-// ---- What is chosen ----
+// ---- Choosing an entry ----
 
 void SwitchGroup::Deselect() {
     if (const Ref<ContextSwitch> old = GetSelectedSwitch()) old->SelectSwitch(false);

@@ -25,7 +25,7 @@ void TableSortComponent::ChooseUsualCategory() {
         if (m_SortFields[i].Selected) mSortCategory = static_cast<int>(i);
 }
 
-// ---- Which filters there are ----
+// ---- Making the filters ----
 
 std::vector<ContextPath> TableSortComponent::FilterPlaces() const {
     std::vector<ContextPath> places;
@@ -134,7 +134,7 @@ void TableSortComponent::UpdateLabels() {
     show(m_FilterLabel, "[/s.sort_showing]", names);
 }
 
-// ---- What a list shows ----
+// ---- Applying the filters ----
 
 // Whether a value of an item lets the item be shown. If there is no filter for any of its categories, it is shown,
 // because the player would have no button to show it. This happens if the server names a category without describing
@@ -205,7 +205,7 @@ std::vector<Ref<ObjectController>> TableSortComponent::SortList(const std::vecto
     return shown;
 }
 
-// ---- What the player chooses ----
+// ---- The player's choices ----
 
 void TableSortComponent::SpawnSortDialog() {
     auto record = New<TableSortInitData>();

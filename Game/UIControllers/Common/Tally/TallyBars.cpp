@@ -14,7 +14,7 @@ DESCRIBE(ContextFleetCommanderXPBar)
 DESCRIBE_RECORD(ContextMultiResourceBar::ResourceBar)
 DESCRIBE(ContextMultiResourceBar)
 
-// ---- What they have in common ----
+// ---- The base class ----
 
 void TallyBar::StopSound() {
     if (const auto sound = std::exchange(mSoundTally, nullptr)) sound->FadeOut();
@@ -64,7 +64,7 @@ int TallyBar::SetBar(Sprite& bar, const Widget& back, double part) {
     return seen;
 }
 
-// ---- Commanders ----
+// ---- The XP of a commander ----
 
 std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) {
     const std::string id = context.GetValueOrElse("fleetCommanderId", "");
@@ -93,7 +93,7 @@ void ContextFleetCommanderXPBar::Show(double part) {
         {level.Number}));
 }
 
-// ---- Cargo ----
+// ---- The cargo of a fleet ----
 
 std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
     const Context* resources = context.Exists("resources");

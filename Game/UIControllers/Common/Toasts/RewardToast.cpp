@@ -14,7 +14,7 @@ namespace qd {
 DESCRIBE(ToastReward)
 DESCRIBE(RewardToastController)
 
-// ---- A row ----
+// ---- One row ----
 
 void ToastReward::SetLootInfo(std::string_view name, int64_t count, std::string_view icon) {
     if (mRewardName != name) mRewardName = name;
@@ -41,7 +41,7 @@ void ToastReward::FlyTo(const Vector3& place, float seconds) {
     FadeAndRemoveItem();
 }
 
-// ---- Their sequence ----
+// ---- Showing the rows one after another ----
 
 void RewardToastController::SetFace(std::string_view person) {
     if (!m_Face) return;
@@ -164,7 +164,7 @@ void RewardToastController::PlayNextPendingReward() {
     StayFor(REST);
 }
 
-// ---- For other dialogs ----
+// ---- Rewards from other dialogs ----
 
 static void OnRewardToastLoaded(SceneObject* toast, std::string_view title,
     std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person, double newUntil) {

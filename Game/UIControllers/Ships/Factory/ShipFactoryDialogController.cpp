@@ -188,7 +188,7 @@ void ShipFactoryDialogController::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-// ---- Whether it can be built ----
+// ---- Whether the design can be built ----
 
 std::string ShipFactoryDialogController::Obstacle() const {
     const Ref<EditHullController> design = mEditHull.Hold();
@@ -240,7 +240,7 @@ void ShipFactoryDialogController::Refresh() {
     Write("obstacle", isSaid ? design->Node().Process(obstacle) : std::string());
 }
 
-// ---- What is lost by a refit ----
+// ---- Warnings before a refit ----
 
 std::string ShipFactoryDialogController::GetEditSkin() const {
     const Ref<EditHullController> design = mEditHull.Hold();
@@ -317,7 +317,7 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
         .ForceInteractableInTutorial = true});
 }
 
-// ---- Building ----
+// ---- Ordering the ship ----
 
 // Orders the ship, if the design is still the one for which the player was asked.
 void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> design) {
