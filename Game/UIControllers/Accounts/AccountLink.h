@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Makes the account that the player has just signed in to the one with which the game starts. If signing in has failed,
-// shows an error and returns false.
+// Signing in has succeeded or failed. After a success the game will always start with this account. After a failure
+// this shows an error and returns false.
 bool TakeAccount(const LoginData& data, LoginResult result);
 
 // Links an account of another provider, such as Google, to the player's base. The player signs in to that account. If

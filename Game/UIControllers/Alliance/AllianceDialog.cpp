@@ -51,7 +51,8 @@ private:
         const bool isOff = wanted == "diplomacy"
             && Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) == 0;
         if (!isOff && std::ranges::find(pages, wanted) != pages.end()) return wanted;
-        // from this level on the dialog opens on the page for founding an alliance, not on the one for joining
+        // from this level on, the player first sees the page for founding an alliance instead of the page for joining
+        // one
         constexpr int KNOWS_THE_WAY = 20;
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         if (isMember) return "overview";

@@ -116,7 +116,8 @@ void Rename(std::string_view name, std::string_view tag) {
     Move(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
-// Leaves the alliance only if it is the one that the player was asked about. By now they may be in another one.
+// Leaves the alliance for which the player was asked. If they have changed to another alliance meanwhile, nothing is
+// sent.
 static void SendLeave(std::string_view allianceId) {
     if (OwnId() == allianceId && alliance_joining::BeginChange()) Move(AllianceMessage::AllianceClient2BaseLeave());
 }

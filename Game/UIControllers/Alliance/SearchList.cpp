@@ -91,8 +91,8 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    // Chooses the alliance to select. The first choice is the one that the player had selected before. Next come one
-    // with the tag that was typed, one that has invited the player, and one that is open to everybody.
+    // Chooses the alliance to select. The first choice is an alliance that the player had selected before. Next come an
+    // alliance with the tag that was typed, one that has invited the player, and one that is open to everybody.
     std::string_view first;
     int best = -1;
     for (const auto& found : response->Rows) {

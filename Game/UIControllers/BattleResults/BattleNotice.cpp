@@ -62,8 +62,8 @@ static void WriteQuestion(double left) {
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
-    // If the toast of another battle is visible, waits until it is gone, since its button would cover those of the
-    // popup.
+    // If the toast of another battle is visible, waits until it is gone, since its button would cover the popup's
+    // buttons.
     constexpr double LOOKS_AGAIN = 0.5, MAX_WAIT = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();

@@ -57,7 +57,7 @@ public:
 protected:
     void OnFrame() override;
 private:
-    // the offer lasts at least so many seconds
+    // the least number of seconds for which the offer lasts
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words",
                                       BOUGHT = "dialog.blitz.bought";
@@ -313,8 +313,8 @@ void BlitzDialogController::OnBuyEnded() {
 
 void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
-    // After a purchase the buttons are hidden for so many seconds. The next victory costs more, and the player must see
-    // the new price before they press again.
+    // For this number of seconds after a purchase the buttons are hidden. The next victory costs more, and the player
+    // must see the new price before they press again.
     constexpr float GLANCE = 0.6f;
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);

@@ -29,8 +29,8 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
     return isSent;
 }
 
-// Sends the fleet as soon as the server has begun the run. This happens even if the player has closed the dialog by
-// then, since the run's time is limited.
+// Sends the fleet to a campaign when the server has begun the run, the timed attempt at one of the campaign's bases.
+// This happens even if the player has closed the dialog by then, since the time is limited.
 class FirstFlight : public Disposable {
 public:
     FirstFlight(TLCEventController& campaign, std::string fleetId)
@@ -77,7 +77,8 @@ void CampaignActions::Take(TLCEventController& campaign) {
     }
 }
 
-// Sends a fleet to its campaign. If no run has begun yet, begins one, and `FirstFlight` sends the fleet afterwards.
+// Sends a fleet to its campaign. If the player isn't in a run (a timed attempt), begins one, and `FirstFlight` sends
+// the fleet afterwards.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
         DialogSnapshot dialogs;

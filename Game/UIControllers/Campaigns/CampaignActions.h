@@ -7,14 +7,14 @@ namespace qd {
 class BaseFleetController;
 class TLCEventController;
 
-// The button for the next step of a campaign. A fleet can only be sent while a run is under way, so a run is begun
-// first if needed.
+// The button for the next step of a campaign. The player attacks the enemies of a campaign in runs, which are timed
+// attempts. So if they want to send a fleet and no run is under way, this begins one first.
 class CampaignActions : public ZelBehaviour {
     DESCRIBED(CampaignActions, ZelBehaviour)
     DESCRIBED_END
 public:
     void Take(TLCEventController& campaign);
-    // whether the server hasn't answered yet after the player has begun a run
+    // whether the player has begun a run (a timed attempt), and the server hasn't answered yet
     static bool IsWaiting(const TLCEventController& campaign);
     static inline Event<> OnLaunched;  // raised when a fleet was launched for any campaign
 private:

@@ -32,14 +32,14 @@ const char* LookOf(const TLCEventController& campaign, int run) {
     return run == campaign.RunthroughIndex() ? "now" : "later";
 }
 
-// Whether the campaign ends before another run can begin.
+// Whether the campaign ends before the player can begin another run (a timed attempt).
 bool HasNoRunLeft(const TLCEventController& campaign) {
     const float next = campaign.NextRunRemaining(), left = campaign.EventRemaining();
     return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
 }
 
-// The text below a base, which says when the run for this base can begin. Some servers allow one run a day, others any
-// number.
+// The text below a base, which says when the player can attack it. Each base belongs to a run, a timed attempt. Some
+// servers allow one run a day, others any number.
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
     constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
@@ -54,7 +54,7 @@ const char* WordOf(const TLCEventController& campaign, std::string_view look, in
     return isDaily && days == 1 ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
-// Writes the base of the present run and the bases beside it.
+// Writes the base that the player can attack in the present run (a timed attempt), and the bases beside it.
 void WriteBases(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int first = std::clamp(campaign.RunthroughIndex() - 1, 0, std::max(total - BASES, 0));
@@ -69,8 +69,8 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
-// Writes the base of the last completed run, for the result dialog. Beating all enemies of a run switches on the lights
-// of its base.
+// Writes the base that the player has won last, for the result dialog. When all enemies of a base are beaten, its
+// lights are switched on.
 void WriteLastLit(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);
@@ -132,7 +132,7 @@ bool IsFighting(const TLCEventController& campaign) {
     return run && !run->ActiveBattleAddress().empty();
 }
 
-// The fleet that is fighting for this campaign, or the one that would be sent.
+// The fleet that is fighting for this campaign. If there is none, the fleet that the player would send.
 Ref<ProxyFleet> FleetOf(const TLCEventController& campaign) {
     const Ref<FleetManager> manager = IsFighting(campaign) ? doors::RootView::Fleets() : nullptr;
     const std::string fighting = manager ? campaign.Run()->FleetId() : "";

@@ -28,7 +28,7 @@ void CampaignNews::Announce() {
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
-    // the id contains the run, so each run has an announcement of its own
+    // The id contains the id of the run (a timed attempt), so that each run is announced.
     DialogScheduler::Schedule({.Id = "campaignResult" + run.Id(),
         .What = DialogScheduler::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});

@@ -71,7 +71,8 @@ protected:
 private:
     static TLCRunthroughController* Find(std::string_view id) { return FindInBase<TLCRunthroughController>(id); }
 
-    // The run's campaign, or null if it has ended. The rewards of the battle are still shown then.
+    // The campaign to which the battle belongs, or null if the campaign has ended. The rewards of the battle are still
+    // shown then.
     Ref<TLCEventController> Campaign() const {
         Ref<TLCEventController> campaign = mCampaign.Hold();
         return campaign && !campaign->IsDisposed() ? campaign : nullptr;
@@ -103,8 +104,9 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // Whether the player has beaten all enemies of the run. This switches on the lights of its base. Most servers only
-    // say that the run has ended, but it also ends when its time is over. In that case there is a next enemy.
+    // Whether the player has beaten all enemies of this run, a timed attempt. This switches on the lights of the base.
+    // Most servers only say that the run has ended, but it also ends when its time is over. In that case there is a
+    // next enemy.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));

@@ -61,7 +61,7 @@ void ChatColumn::Fill() {
     }
 }
 
-// Removes all rows above the one with the line `first`. The chat no longer has their lines.
+// Removes all rows above the row of the line `first`. The chat no longer has their lines.
 void ChatColumn::DropRowsBefore(const ChatLine* first) {
     const auto kept = std::ranges::find_if(mRows, [&](const WeakRef<ChatRow>& row) { return row->Line() == first; });
     for (auto row = mRows.begin(); row != kept; ++row) {

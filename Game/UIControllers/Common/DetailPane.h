@@ -8,7 +8,7 @@ namespace qd {
 class DetailPane : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DetailPane, DynamixZelTableSelectedItemAction)
 public:
-    // its path is that of the selected item, and widgets below it show the item
+    // has the path of the selected item, and widgets below it show the item
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
     FIELD(WeakRef<SceneObject>, m_Nothing);
     FIELD(bool, m_ChoosesFirst) = true;  // selects the first item if none is selected

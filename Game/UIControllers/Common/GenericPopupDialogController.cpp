@@ -180,7 +180,7 @@ void GenericPopupDialogController::ShowIfComplete() {
 // Orders the buttons as in all dialogs, from left to right: "no", the others, the highlighted button, and last a button
 // that costs coins.
 void GenericPopupDialogController::PlaceButtons() {
-    constexpr size_t MOST_IN_LINE = 4;  // so many buttons fit beside each other on a small screen
+    constexpr size_t MOST_IN_LINE = 4;  // the number of buttons that fit beside each other on a small screen
     constexpr int COLUMNS = 3;
     if (ButtonTable) ButtonTable->SetColumns(mButtons.size() > MOST_IN_LINE ? COLUMNS : 0);
     const auto rank = [&](const ButtonSetup& setup) {

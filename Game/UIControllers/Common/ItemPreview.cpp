@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// Lists the parts of a ship in the form that `HullSlotGroup` needs. Each value, such as that of "hullComponents.0", is
-// a slot and a part: "LB_01:GunA".
+// Lists the parts of a ship in the form that `HullSlotGroup` needs. "hullComponents.0" and the following values each
+// name a slot and a part, such as "LB_01:GunA".
 static std::string FittedTo(const Context& row) {
     std::string fitted;
     if (const Context* parts = row.Exists("hullComponents"))

@@ -163,7 +163,7 @@ void OrderButtons::WishForTokens() const {
 }
 
 void OrderButtons::Press(Order::Way way, Tokens tokens) {
-    // A second tap within so many seconds counts as a double tap, and is ignored even if the server has answered
+    // For this number of seconds a second tap counts as a double tap, and is ignored even if the server has answered
     // already.
     constexpr double HASTE = 1;
     const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + HASTE;

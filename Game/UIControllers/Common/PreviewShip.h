@@ -64,7 +64,7 @@ private:
         if (m_Loading) m_Loading->SetActive(isLoading);
     }
     void MakeStage();
-    bool FitTexture();  // changes the texture's size to that of the picture; returns true if it was different
+    bool FitTexture();  // gives the texture the size of the picture; returns true if the size has changed
     void Measure(const SceneObject& model);
     void ResponseOnDrawn();
     void DrawFlames();

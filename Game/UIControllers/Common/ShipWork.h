@@ -12,7 +12,7 @@ std::string WhyNoWorkOn(const BaseShipController& ship);
 void ShowFleetOf(const BaseShipController& ship);
 
 // Computes the values that the ship would have with another hull and its present parts. Writes them to the data tree
-// and returns their path. Other values at this path are those of the hull's definition.
+// and returns their path. Values that aren't computed are read there from the hull's definition.
 std::string WriteShipWithHull(const Context& ship, const std::string& hull);
 
 }  // namespace qd

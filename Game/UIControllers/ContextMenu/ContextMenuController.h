@@ -23,9 +23,9 @@ public:
     using Slots = std::array<ContextMenuButton*, SLOTS>;
     enum class ExtraInfo { Info, ProcessPanel, ResScanPanel, Loot, Coop, Repair, COUNT };
 
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // its path is that of the target
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // has the path of the target
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
-    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);  // its path is that of the selected fleet
+    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);  // has the path of the selected fleet
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, TitleLabel);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, LevelLabel);
     FIELD(TemplateRef, ContextButtonTemplate);

@@ -11,7 +11,7 @@
 namespace qd {
 
 // Shows the state of a recipe: its ingredients, whether the player has them, and whether the workshop is making it now.
-// The recipe is the one at this object's path.
+// This object's path must lead to the recipe.
 class RecipeView : public ContextBindComponent {
     DESCRIBED(RecipeView, ContextBindComponent)
 public:
@@ -48,8 +48,8 @@ private:
     std::string mType;
 };
 
-// Shows how many spare items of a type the player has, or how long an item lasts if it expires. The item is the one at
-// this object's path.
+// Shows how many spare items of a type the player has, or how long an item lasts if it expires. This object's path must
+// lead to the item.
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
 public:

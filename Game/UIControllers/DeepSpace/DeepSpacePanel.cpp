@@ -375,7 +375,7 @@ void DeepSpacePanel::GoToWanted() {
 
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     if (mIsMoving || mSelected.Get() == &node) return;
-    mWantedMap = 0;  // the player has selected a sector, so the one in `mWantedMap` is no longer selected later
+    mWantedMap = 0;  // `mWantedMap` was set before, but now the player has selected a sector themselves
     AudioEngine::PlayBank("uiselectobject");
     m_View->Stop();
     m_View->SetEnabled(false);

@@ -29,7 +29,7 @@ struct MetaEscalationHUDInitData : DialogInitProperties {
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    // its path is that of the event's sector; used for the time until the sector closes
+    // has the path of the event's sector; used for the time until the sector closes
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);
     DESCRIBED_END
 public:

@@ -83,7 +83,7 @@ static bool PrepareRecipe(NoticeContent& content) {
         content.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
     content.Notice.ScriptId += content.Type;
     content.Notice.OnClick = Call::Make<&clicks::ShowRecipes>(nullptr, recipes, content.Type);
-    // For a refit kit, the name of the recipe is that of the ship, so the notice shows the name of the product.
+    // The recipe of a refit kit is named after the ship, so the notice shows the name of the product.
     if (const std::string product = content.Value("product"); !product.empty()) content.SetAboutType(product);
     return true;
 }

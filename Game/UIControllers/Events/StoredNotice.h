@@ -43,7 +43,7 @@ private:
 
 // What the player sees of a stored message: an entry in the list of news, a notice, or both. A `Prepare` function fills
 // this object and changes nothing else. So if the message is malformed, nothing happens. The texts can use the values
-// in `Words`, and those of the thing that the message is about.
+// in `Words`, and the values of the thing that the message is about.
 struct NoticeContent {
     explicit NoticeContent(const StoredNotice& stored);
     const StoredNotice& Stored;

@@ -162,8 +162,8 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// The server adds the upgraded ship to the fleet only after this event. Its place is therefore the one that still has
-// the old ship.
+// The server adds the upgraded ship to the fleet only after this event. So the place that still has the old ship is the
+// place of the new one.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
     mHasChanged = true;
     const std::string old = fmt::format("/instances.base.{}", oldId);

@@ -76,7 +76,7 @@ private:
 class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // its path is that of the ship
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // has the path of the ship
     // a button that opens the better versions of the hull, if there are any
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // either `m_FleetPage` or `m_ShipPage` is visible
@@ -118,7 +118,7 @@ private:
 class FleetDetails : public ZelBehaviour {
     DESCRIBED(FleetDetails, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // its path is that of the fleet
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // has the path of the fleet
     REQUIRED_FIELD(std::vector<WeakRef<FleetSlotV2>>, m_Slots);
     REQUIRED_FIELD(WeakRef<FleetDetailsPanelV2>, m_FleetStatus);
     REQUIRED_FIELD(WeakRef<ShipDetailsPanel>, m_ShipStatus);

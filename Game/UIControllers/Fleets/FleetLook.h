@@ -10,7 +10,7 @@ class BaseFleetController;
 class ProxyFleet;
 
 // Shows a fleet in lists and tabs: its first ship, what it is doing, and how damaged it is. This component's path must
-// be that of a `ProxyFleet`.
+// lead to a `ProxyFleet`.
 class FleetLook : public ContextBindComponent {
     DESCRIBED(FleetLook, ContextBindComponent)
 public:

@@ -127,8 +127,8 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
 }
 
 // The name of the message that asks the player before the attack, or empty if there is nothing to ask. Sometimes there
-// are two such messages, for example if a protected player attacks an ally. `answered` is the one that the player has
-// already confirmed.
+// are two such messages, for example if a protected player attacks an ally. `answered` is the message that the player
+// has already confirmed.
 static std::string_view DoubtAbout(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
     constexpr int FAR_ABOVE = 5;  // how many levels the target must be above the fleet

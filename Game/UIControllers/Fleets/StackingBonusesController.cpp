@@ -14,8 +14,8 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Adds the bonuses for which a ship or part counts. A part may count for bonuses of several tags, but only a part whose
-// own tag is that of the bonus says which type the bonus has.
+// Adds the bonuses for which a ship or part counts. Each bonus has a tag. A part may count for several tags, but only
+// for its own tag does it also say which type the bonus has.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());
@@ -35,7 +35,7 @@ void StackingBonusesController::Scan(const Context* definition, bool isDestroyed
     }
 }
 
-// The value of a bonus. `active` is the number of parts that count, without those of destroyed ships.
+// The value of a bonus. `active` is the number of parts that count. Parts of destroyed ships don't count.
 static float ValueOf(const Context& bonus, int active) {
     const int least = bonus.GetValueOrElse("bonusMinStacks", -1), most = bonus.GetValueOrElse("bonusMaxStacks", -1);
     if (least < 0 || most < 0 || active < least) return 0;

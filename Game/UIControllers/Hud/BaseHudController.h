@@ -18,7 +18,7 @@ public:
 // What is shown in one corner of the screen.
 struct HUDAnchorPoint {
     DESCRIBED_RECORD(HUDAnchorPoint)
-    FIELD(WeakRef<SceneObject>, Anchor);  // the name of this object is that of the corner, such as "TopLeft"
+    FIELD(WeakRef<SceneObject>, Anchor);  // the object is named after its corner, such as "TopLeft"
     FIELD(TemplateRef, Template);         // contains a `BaseHUDComponent` at its root
     DESCRIBED_END
 };

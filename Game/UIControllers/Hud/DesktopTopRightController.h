@@ -8,8 +8,8 @@ namespace qd {
 // there is no work.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // its path is that of the building that is working
-    // its path is that of the work, since a building may have several kinds of work
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // has the path of the building that is working
+    // has the path of the work, since a building may have several kinds of work
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);

@@ -31,7 +31,7 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
 // Opens what the panel is about. But the player may have meant to close the panel: when it opens, this button slides to
 // the place of the press. So a second press at the same place closes the panel.
 void HudFlyoutButton::OnGoldButtonPressed() {
-    constexpr double SOON = 3;  // a press within so many seconds counts as the second press
+    constexpr double SOON = 3;  // for this number of seconds another press counts as the second press
     // how far the second press may be from the first; the panel's own button is farther away
     constexpr float SLIP = 15;
     const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON

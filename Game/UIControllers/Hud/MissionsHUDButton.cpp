@@ -255,7 +255,7 @@ void MissionsHUDButton::Go() {
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         mHasCollected = true;
-        // the context menu may be that of the building for the mission
+        // the menu of the building to which the mission has led the player may still be open
         if (doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");

@@ -15,7 +15,7 @@ class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever 
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);  // shown while there is a mission
-    // its path is that of the building that makes what the mission requires
+    // has the path of the building that makes what the mission requires
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);
     DESCRIBED_END
 public:

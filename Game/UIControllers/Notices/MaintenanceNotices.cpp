@@ -87,7 +87,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::Withdraw(type);
-        mHasNews = true;  // a popup about sectors may have been waiting for the one about the game, and can open now
+        mHasNews = true;  // a popup about sectors waits for the popup about the whole game, and can open now
         return;
     }
     if (isOfSectors) NameSectors(announcer);

@@ -47,7 +47,7 @@ public:
     }
 private:
     // Writes the items of the pack. For some of them the server sends only the type. Removes items of unknown types,
-    // and those of the previous offer.
+    // and items from the previous offer.
     static void WriteItems(Context& node) {
         const int count = node.GetValueOrElse("featuredOffer.count", std::numeric_limits<int>::max());
         for (int i = count; node.Exists(fmt::format("featuredOffer.bonuses.{}", i)); ++i)

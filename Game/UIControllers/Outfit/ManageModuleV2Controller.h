@@ -16,7 +16,7 @@ class ManageModuleV2Controller : public DialogController {
     DESCRIBED(ManageModuleV2Controller, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    // its path is that of the design
+    // has the path of the design
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);

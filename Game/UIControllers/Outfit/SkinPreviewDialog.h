@@ -16,9 +16,9 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Rows);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Marks);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
-    // its path is that of the hull, with the skin applied
+    // has the path of the hull, with the skin applied
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);  // its path is that of the skin
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);  // has the path of the skin
     REQUIRED_FIELD(WeakRef<Sprite>, m_Building);            // replaces the model if the skin is for a building
     METHOD(EquipSkin);
     DESCRIBED_END

@@ -11,9 +11,9 @@ namespace qd {
 class PrivateConversation;
 struct PrivateMessage;
 
-// One message. The player's own messages are at the right, those of the other player at the left, and those of the game
-// in the middle. If several messages were sent shortly after each other, only the last one shows the time. A tap
-// switches between a translation and the original text.
+// One message. The player's own messages are at the right, messages of the other player at the left, and messages of
+// the game in the middle. If several messages were sent shortly after each other, only the last one shows the time. A
+// tap switches between a translation and the original text.
 class MessageRow : public ZelBehaviour {
     DESCRIBED(MessageRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, m_Bubble);
@@ -27,8 +27,8 @@ public:
     void OnTextClicked();
 private:
     void LayOut(std::string_view text);
-    // One is the original text, the other the translation. `mOther` is the one that isn't visible, or empty if there is
-    // no translation.
+    // The visible text, and the text that a tap shows instead. One is the original, the other a translation. `mOther`
+    // is empty if there is no translation.
     std::string mShown, mOther;
     bool mIsOwn = false, mIsOfGame = false, mHasTime = false;
 };

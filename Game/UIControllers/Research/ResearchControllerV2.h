@@ -19,7 +19,7 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // its path is that of the laboratory's present work
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // has the path of the laboratory's present work
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);        // the picture of the laboratory
     FIELD(std::vector<std::string>, m_LabTabs);
     METHOD(Filter);

@@ -225,7 +225,7 @@ DESCRIBE(DynamicControlPage)
 // immediately stored with the player's account, since the session may end at any time.
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
-    // the name of each switch's object is that of its setting, such as "combat"
+    // each switch's object is named after its setting, such as "combat"
     FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);  // is on while all other switches are on
     // is switched on when the player enters an address, and off when they remove it

@@ -35,7 +35,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // its path is that of the item whose stats are shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // has the path of the item whose stats are shown
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // empty for a ship with its parts
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
@@ -70,7 +70,7 @@ public:
                 Context::Root().GetValueOrElse(shown + ".type", ""));
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
-        // Spare parts and refit kits have no stats. So those of the item for which they are used are shown.
+        // Spare parts and refit kits have no stats. So this shows the stats of the item for which they are used.
         const std::string product = shown + ".finalItemType";
         const bool isToken = item.GetValueOrElse("tag", "") == "Consumable"
             && item.GetValueOrElse("keyStats", "").empty()

@@ -58,7 +58,7 @@ class ShipUpgradePopupDialog : public DialogController {
     DESCRIBED(ShipUpgradePopupDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
-    // its path is that of the selected version
+    // has the path of the selected version
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);

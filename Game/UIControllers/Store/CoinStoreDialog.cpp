@@ -80,7 +80,7 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     if (!comms || (!isOpen && !BaseAttack::AllowsDialog("buac"))) return false;
     if (!record.ControllerId.empty()) return !isOpen;
-    // closes all dialogs in front of the store, for example the one from which the player has opened it
+    // closes all dialogs in front of the store, for example the dialog from which the player has opened it
     CloseFrontDialogs();
     if (isOpen) return false;
     comms->CoinStore();

@@ -22,7 +22,7 @@ public:
     DESCRIBED_END
 
     // Call this before a quick change of view. The screen blocks taps immediately, but its picture appears only after
-    // so many seconds.
+    // `seconds`.
     inline static Slot<void(float seconds)> DelayPicture;
 
     enum class By { GAME, SCRIPT };

@@ -28,7 +28,7 @@ void OrderSpinner::OnPressed(bool isDown) {
 }
 
 void OrderSpinner::OnOrder(PendingOrder& order) {
-    // If an order is sent within so many seconds after a press, the press has caused it.
+    // If an order is sent within this number of seconds after a press, the press has caused it.
     constexpr double MAX_DELAY = 0.2;
     const double now = World::Current().Now();
     if (mPressedAt < 0 || now > mPressedAt + MAX_DELAY || (mOrder && mOrder->IsWaiting())) return;

@@ -26,8 +26,8 @@ private:
     std::string mBindString;
 };
 
-// For a button that finishes work which has already begun. The path of its object is that of a building, of a queue, or
-// of the work in a queue.
+// For a button that finishes work which has already begun. The path of its object leads to a building, to a queue, or
+// to the work in a queue.
 class ContextInstantButtonBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextInstantButtonBoostComponent, TimeTokenOffer)
     FIELD(bool, m_OverrideCurrentContextProcess) = false;  // for repair yards, which can do two kinds of work at once

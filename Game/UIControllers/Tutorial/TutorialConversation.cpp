@@ -159,7 +159,7 @@ static bool IsOnlyTalk() {
 // behind it. So the text is hidden, and appears again later. This is done only once for each text. Otherwise a player
 // who presses all the time would never see it.
 void TutorialConversationDialogController::FollowTalk() {
-    constexpr double FIRST_SIGHT = 1;  // for so many seconds a text counts as new
+    constexpr double FIRST_SIGHT = 1;  // seconds for which a text counts as new
     const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
     if (!std::exchange(mIsTalking, isTalking) && isTalking) {
         mTalksSince = Clock::Seconds();

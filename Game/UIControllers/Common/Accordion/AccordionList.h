@@ -14,7 +14,7 @@ class AccordionListItem : public ZelBehaviour {
     DESCRIBED(AccordionListItem, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    // changes the height of the entry, from the height of its title to that of the whole entry
+    // changes the height of the entry when it opens or closes; a closed entry is as high as its title
     REQUIRED_FIELD(WeakRef<HeightTween>, mBGTweener);
     REQUIRED_FIELD(WeakRef<Widget>, mContent);
     FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // has the states "normal" and "open", or only one state

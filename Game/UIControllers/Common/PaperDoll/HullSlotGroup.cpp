@@ -75,8 +75,8 @@ void HullSlot::SetSelected(bool isSelected) {
     if (auto* button = Object().Get<MultiStateButton>()) button->SetSelected(isSelected);
 }
 
-// Draws a line from the slot to the place of its part on the hull. The line starts at the slot's upper or lower edge,
-// whichever is nearer.
+// Draws a line from the slot to the place of its part on the hull. The line starts at the upper edge of the slot or at
+// the lower one, depending on where the place is.
 void HullSlot::PointTo(const std::optional<Vector3>& place) {
     if (!m_Line || !m_LineEnd) return;
     m_Line->Object().SetActive(place.has_value());

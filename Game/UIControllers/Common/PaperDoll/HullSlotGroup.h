@@ -17,7 +17,7 @@ struct EquipedComponent;
 class HullSlot : public ZelBehaviour {
     DESCRIBED(HullSlot, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // its path is that of the part in the slot
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // has the path of the part in the slot
     FIELD(WeakRef<SceneObject>, m_Empty);
     FIELD(WeakRef<Sprite>, m_SlotIcon);
     FIELD(WeakRef<Sprite>, m_Place);  // replaces `m_Empty` in dialogs where no part can be fitted

@@ -121,7 +121,7 @@ private:
     WeakRef<BaseObjectController> mDesign;
 };
 
-// A part that the player can drag, in a list or in a slot. Its path in the data tree is that of its definition. If the
+// A part that the player can drag, in a list or in a slot. Its path in the data tree leads to its definition. If the
 // player drags along the list, the list scrolls instead.
 class Item : public ZelBehaviour {
     DESCRIBED(Item, ZelBehaviour)

@@ -25,15 +25,15 @@ public:
     // The path of the item to compare with, such as "/objects.GunA", or a key of the item itself, such as "upgradesTo".
     FIELD(std::string, m_Other);
     FIELD(bool, m_OnlyShowDifference) = false;  // leaves out stats that are the same for both items
-    // The path of the item's highest level. If set, each stat is shown as a range from the item's value to that of the
-    // highest level, such as "360 – 490".
+    // The path of the item's highest level. If set, each stat is shown as a range, from the value of the item to the
+    // value of the highest level, such as "360 – 490".
     FIELD(std::string, m_Highest);
     FIELD(TemplateRef, m_Row);  // contains a `StatsListItem`
     DESCRIBED_END
     StatsList() { UpdateBeforeLayout = true; }
     void SetOther(std::string_view path);
     void SetHighest(std::string_view path);
-    void SetList(std::string_view name);  // shows this list of stats instead of the one that the item names
+    void SetList(std::string_view name);  // shows this list of stats instead of the usual one for the item
     const std::vector<StatRow>& Rows() const { return mRows; }
 protected:
     virtual std::vector<StatRow> Collect(const std::string& item) { return StatRules::RowsOf(item, StatType, mList); }

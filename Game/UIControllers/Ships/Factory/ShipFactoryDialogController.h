@@ -17,7 +17,7 @@ class ShipFactoryDialogController : public DialogController {
     DESCRIBED(ShipFactoryDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);  // its path is that of the design
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);  // has the path of the design
     // shows the factory's present work in place of the buttons
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
