@@ -54,7 +54,6 @@ void AccountLink::Dispose() {
     Context::Root().ClearData(CONTEXT_PATH);
 }
 
-// Calls `onTimeout` if a service doesn't answer in time.
 void AccountLink::WaitFor(void (AccountLink::*onTimeout)()) {
     constexpr double MAX_WAIT = 30;
     const Ref<Call> call = onTimeout == &AccountLink::OnLinkTimeout

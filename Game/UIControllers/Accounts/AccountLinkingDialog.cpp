@@ -21,7 +21,7 @@ using proto::AuthPlatform;
 class AccountLinkingDialogController : public DialogController {
     DESCRIBED(AccountLinkingDialogController, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // waits for the list of ways to sign in
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     METHOD(OnFacebookClicked);
     METHOD(OnZelmoraLiveClicked);
     METHOD(OnGooglePlusClicked);

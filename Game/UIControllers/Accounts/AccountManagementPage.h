@@ -54,7 +54,7 @@ private:
 // Lists all ways to sign in. The player links an account here, or switches to one that is linked.
 class AccountManagementPageController : public ZelBehaviour {
     DESCRIBED(AccountManagementPageController, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // waits for the list of what can be linked
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_License);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Privacy);
     METHOD(OnLicenseAgreementClicked);

@@ -52,7 +52,7 @@ DESCRIBE(ViralPrizeRowController)
 class ViralDialogController : public DialogController {
     DESCRIBED(ViralDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // waits for the list of prizes
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_CodeWait);
     METHOD(OnPromptLink);
     METHOD(OnSystemShareText);

@@ -95,7 +95,7 @@ void NameChangeDialogController::OnValidateClick() {
 }
 
 void NameChangeDialogController::OnCodeChanged() {
-    mAsking->End();  // stops waiting for the answer about the previous code
+    mAsking->End();
     ShowCode(Code::NONE);
 }
 

@@ -59,7 +59,6 @@ private:
         return level < KNOWS_THE_WAY ? "join" : "create";
     }
 
-    // Called when the player has joined or left an alliance.
     void AllianceCreated(bool isMember, std::string_view page) {
         if (!isMember) alliance_orders::CloseQuestion();
         const Tab* open = m_Tabs->GetSelectedTab();

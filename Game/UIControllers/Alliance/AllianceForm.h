@@ -13,7 +13,7 @@ public:
     REQUIRED_FIELD(WeakRef<NameValidator>, m_Name);
     REQUIRED_FIELD(WeakRef<NameValidator>, m_Tag);
     REQUIRED_FIELD(WeakRef<InputField>, m_Description);
-    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);  // says what is wrong with the description
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_Public);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnLanguageClick);

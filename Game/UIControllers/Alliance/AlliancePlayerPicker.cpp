@@ -55,7 +55,7 @@ private:
         const Context* member = path.empty() ? nullptr : Context::Root().Exists(path);
         const std::string player = member ? member->GetValueOrElse("playerId", "") : std::string();
         const auto onPick = std::exchange(mOnPick, nullptr);
-        if (!onPick) return;  // a member has already been picked
+        if (!onPick) return;
         Close();
         if (!player.empty()) onPick->Process(player);
     }

@@ -201,7 +201,7 @@ private:
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");
     }
-    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // `mIsNew`: the player has just opened the page
+    bool mIsStale = true, mIsOpen = false, mIsNew = true;
 };
 DESCRIBE(AllianceInvitesPage)
 

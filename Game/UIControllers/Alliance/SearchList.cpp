@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(AllianceSearchList)
 
-static constexpr int ROWS = 100;      // rows in one answer of the server
-static constexpr int SEEN = 6;        // rows that are visible without scrolling
+static constexpr int ROWS = 100;  // rows in one answer of the server
+static constexpr int SEEN = 6;
 static constexpr int TOO_MANY = 200;  // with this many results or more, the player is asked to type more of the name
 static constexpr std::string_view REFINE = "dialog.allianceSearch.refine";
 
@@ -103,7 +103,7 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
         int welcome = way == "accept" ? 2 : way == "join";
         if (mReceived > SEEN) welcome = 0;
         if (mSearch.By == AllianceSearch::Filter::TAG && row->GetValueOrElse("tag", "") == mSearch.Text) welcome = 3;
-        if (found->Id == mPicked) welcome = 4;  // the player had selected it before
+        if (found->Id == mPicked) welcome = 4;
         if (welcome <= best) continue;
         first = found->Id;
         best = welcome;
@@ -170,7 +170,7 @@ class AllianceSearchPage : public TabContent {
     REQUIRED_FIELD(WeakRef<AllianceCard>, m_Card);
     REQUIRED_FIELD(WeakRef<InputField>, m_Text);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Search);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the text field with its button
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);
     FIELD(WeakRef<CheckBox>, m_HidesFull);
     // the list of the alliances with which the player's alliance has a relation; only for members
     FIELD(WeakRef<SceneObject>, m_Relations);

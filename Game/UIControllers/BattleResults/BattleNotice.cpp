@@ -31,7 +31,7 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
     if (battle == mRaid.BattleId) return;  // this raid was announced before, and now it begins
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
-    mBeginsAt = mEndsAt = mAskedAt = 0;  // clears the times of an earlier raid
+    mBeginsAt = mEndsAt = mAskedAt = 0;
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
     // asks the player when the present battle is over

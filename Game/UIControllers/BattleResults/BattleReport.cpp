@@ -227,11 +227,11 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    static constexpr float LONGEST_WAIT = 10;  // seconds until the player is told that no answer has come
+    static constexpr float LONGEST_WAIT = 10;  // seconds
     void ResponseOnReport(const BattleResultResponse& response);
     void OnActionDenied(std::string_view target, std::string_view reason);
-    const PlayerResult* Opponent() const;       // the first enemy
-    Ref<BattleResultController> Entry() const;  // the battle's entry in the battle log, if it has one
+    const PlayerResult* Opponent() const;  // the first enemy
+    Ref<BattleResultController> Entry() const;
     void ShowReport(BattleResultDescr& report);
 
     void SetState(std::string_view state) { Context::Root().SetItem(std::string(REPORT) + ".state", state); }

@@ -6,7 +6,6 @@
 
 namespace qd {
 
-// The toast after a battle, with its outcome, stars and rewards.
 class BattleResultToast : public RewardToastController {
     DESCRIBED(BattleResultToast, RewardToastController)
     REQUIRED_FIELD(WeakRef<Label>, m_Message);  // see `MessageOf`

@@ -85,7 +85,7 @@ void BattleRewards::ShowWaitingToast() {
     BattleToastNotices::Close();
     if (WasForCampaign(report->BattleID)) return;
     const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
-    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the dialog for further attacks replaces the toast
+    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the dialog for instant victories replaces the toast
         Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
         AudioEngine::PlayBank("uibattleslapvictory");
         return;

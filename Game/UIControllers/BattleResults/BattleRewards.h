@@ -31,7 +31,6 @@ public:
     void NoteRead(BattleResultDescr& report) { mReadReport = &report; }
     // Adds a row to the toast of that battle, now or as soon as the toast opens.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
-    // The loot of one of the last battles.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
     // Finds the loot of a battle for an entry of the battle log, since these entries don't have the battle's id. `age`
     // is how many seconds ago the entry was written. Also adds to `report` what this client knows of the battle: where
@@ -77,7 +76,7 @@ private:
 
     // The report of a battle that has ended but that the player hasn't left yet. Its toast comes afterwards.
     Ref<BattleResultDescr> mReport;
-    Ref<BattleResultDescr> mToldReport;        // the report of the last toast
+    Ref<BattleResultDescr> mToldReport;
     Ref<BattleResultDescr> mReadReport;        // the last report that the player has opened since a battle ended
     Ref<KnownBattleReportInitData> mReplayed;  // the report from which a replay was started
     bool mIsReplaySeen = false;

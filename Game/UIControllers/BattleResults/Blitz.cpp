@@ -89,7 +89,7 @@ private:
 
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
-    bool mHasEnded = false;  // the player wants no more attacks, or the time is over
+    bool mHasEnded = false;  // the player has ended the offer, or its time is over
     float mDelay = 0;
     // when the player has had enough time to read the last result, as `TimeManager::GetTimeSeconds`
     double mReadAt = 0;

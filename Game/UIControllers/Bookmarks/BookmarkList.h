@@ -32,8 +32,8 @@ class BookmarkItem : public ContextBindComponent {
 public:
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     REQUIRED_FIELD(WeakRef<Label>, m_Text);
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);  // the picture for this kind of map
-    REQUIRED_FIELD(WeakRef<Widget>, m_Mark);     // in the bookmark's colour
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);
+    REQUIRED_FIELD(WeakRef<Widget>, m_Mark);
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
     // Opens the report of the battle. Rows for attackers have this button instead of `m_Edit`.

@@ -16,7 +16,7 @@ public:
     void Take(TLCEventController& campaign);
     // whether the player has begun a run (a timed attempt), and the server hasn't answered yet
     static bool IsWaiting(const TLCEventController& campaign);
-    static inline Event<> OnLaunched;  // raised when a fleet was launched for any campaign
+    static inline Event<> OnLaunched;
 private:
     static void Launch(TLCEventController& campaign, const BaseFleetController& fleet);
 };

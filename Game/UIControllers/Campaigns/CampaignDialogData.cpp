@@ -15,7 +15,7 @@ namespace qd::CampaignDialogData {
 namespace {
 
 constexpr std::string_view PLACE = "dialog.campaign";
-constexpr int BASES = 3, FOES = 10;  // how many bases and enemies are shown
+constexpr int BASES = 3, FOES = 10;
 
 std::string sFleet;  // id of the fleet that the player has selected for the next battle
 

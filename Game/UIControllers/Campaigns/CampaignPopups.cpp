@@ -213,7 +213,7 @@ private:
     }
 
     std::vector<WeakRef<TLCEventController>> mCampaigns;
-    std::string mShown;  // id of the shown campaign
+    std::string mShown;
     bool mIsSeen = false, mHasChanged = false;
 };
 DESCRIBE(TLCAnnouncementDialogController)

@@ -6,7 +6,6 @@ namespace qd {
 // Asks which fleet to send, and passes the answer to `CampaignDialogData::ChooseFleet`.
 struct TLCFleetPickerInitData : DialogInitProperties {};
 
-// Shows what a campaign is about.
 struct TLCInfoInitData : DialogInitProperties {
     explicit TLCInfoInitData(std::string_view campaignId) : CampaignId(campaignId) {}
     const std::string CampaignId;

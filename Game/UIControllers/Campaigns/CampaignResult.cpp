@@ -19,8 +19,8 @@
 
 namespace qd {
 
-// Shows the outcome of a battle for a campaign, its rewards and the next step. If the dialog is closed by anything but
-// the player, it opens again.
+// The result of a battle for a campaign, its rewards and the next step. If the dialog closes without a press by the
+// player, it opens again.
 class TLCBattleResultDialogController : public DialogController {
     DESCRIBED(TLCBattleResultDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<CampaignActions>, m_Actions);

@@ -14,9 +14,9 @@ class ChatColumn : public Component {
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // rows are placed from its upper left corner
     FIELD(TemplateRef, m_RowTemplate);
-    FIELD(Vector2, m_Margin) = Vector2(20, 12);  // the space to the left and right of the rows
-    FIELD(WeakRef<Widget>, m_Character);         // shown at the top while there are few lines
-    FIELD(WeakRef<SceneObject>, m_Advice);       // says which players read this channel
+    FIELD(Vector2, m_Margin) = Vector2(20, 12);
+    FIELD(WeakRef<Widget>, m_Character);    // shown at the top while there are few lines
+    FIELD(WeakRef<SceneObject>, m_Advice);  // says which players read this channel
     DESCRIBED_END
 public:
     void MarkChanged() { mIsChanged = true; }

@@ -32,11 +32,11 @@ class ChatRow : public Component {
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
     FIELD(WeakRef<Widget>, m_Band);      // the background for private messages
     FIELD(WeakRef<SceneObject>, m_Pin);  // shown before a place on the map
-    FIELD(WeakRef<SceneObject>, m_VIP);  // shown beside the name
+    FIELD(WeakRef<SceneObject>, m_VIP);
     FIELD(WeakRef<Label>, m_VIPRank);
-    FIELD(WeakRef<SceneObject>, m_Translated);  // shown beside the name
-    FIELD(WeakRef<SceneObject>, m_Watch);       // the button to watch a shared battle
-    FIELD(WeakRef<SceneObject>, m_Ignore);      // the button to ignore a player, shown in lists of players
+    FIELD(WeakRef<SceneObject>, m_Translated);
+    FIELD(WeakRef<SceneObject>, m_Watch);
+    FIELD(WeakRef<SceneObject>, m_Ignore);  // the button to ignore a player, shown in lists of players
     FIELD(WeakRef<Label>, m_IgnoreWord);
     METHOD(OnNameClick);
     METHOD(OnBodyClick);
@@ -70,7 +70,7 @@ private:
     const ChatMessageInfo* mShown = nullptr;
     ChatRowPlace mPlace;
     std::optional<ChatPlace> mLink;
-    size_t mLinkAt = 0;  // the position of the link in the text
+    size_t mLinkAt = 0;
     float mHeight = 0;
 };
 

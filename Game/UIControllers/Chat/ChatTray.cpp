@@ -101,7 +101,7 @@ private:
     static inline std::map<std::string, std::string> sNamedPlaces;
     // the field's text before and after `AppendToInputBox` last changed it
     std::string mMessageBeforeEdit, mMessageWithEdit;
-    const Ref<DraftField> mDraft = New<DraftField>();  // the draft of the selected channel
+    const Ref<DraftField> mDraft = New<DraftField>();
 };
 
 void ChatTray::OnCreated() {

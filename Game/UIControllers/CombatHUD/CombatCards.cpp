@@ -139,7 +139,7 @@ public:
     void OnDrag();
     void OnEndDrag();
 
-    void SetPlace(float x) { mPlace = x; }  // the card slides to `x`
+    void SetPlace(float x) { mPlace = x; }
 
     void JumpTo(float x) { SetPlace(x), Object().SetLocalPosition({x, 0, 0}); }
 
@@ -223,7 +223,7 @@ class CombatCardManager : public ZelBehaviour {
 public:
     FIELD(TemplateRef, m_CombatCardTemplate);
     FIELD(TemplateRef, m_TabTemplate);
-    FIELD(float, m_Gap) = 0;  // the space between two cards
+    FIELD(float, m_Gap) = 0;
     FIELD(float, m_GroupGap) = 0;
     FIELD(float, m_TabHeight) = 0;  // the vertical position of the tabs
     DESCRIBED_END
@@ -233,7 +233,7 @@ public:
 
     bool IsDragged(size_t card) const { return mDragged == card; }
 
-    bool OnGroupAction(ACTION_TYPE action);  // called for the keys of groups and abilities
+    bool OnGroupAction(ACTION_TYPE action);
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -247,7 +247,7 @@ private:
 
     void AddCards();
     void PassCardTo(CombatShipController& ship);
-    std::vector<Spot> Places() const;  // the cards from left to right
+    std::vector<Spot> Places() const;
     void AimAt(const Vector2& finger);
     void LayOut();
     void TellGroups();
@@ -422,7 +422,7 @@ void CombatCardManager::SelectGroup(int group) {
 
 void CombatCardManager::ShiftGroup(int step) {
     const auto selected = std::ranges::find_if(mCards, [](const auto& card) { return card->IsSelected(); });
-    const int group = selected == mCards.end() ? mGroup  // no single card is selected
+    const int group = selected == mCards.end() ? mGroup
                                                : mStrip.GroupOf(static_cast<size_t>(selected - mCards.begin()));
     SelectGroup(mStrip.NextGroup(group, step));
 }

@@ -9,9 +9,9 @@ class ModuleController;
 // Offers to repair the whole damaged base at once, for coins or for free. If the player declines, the repair takes its
 // normal time. `storeId` is the object of the base that knows the price.
 void SpawnBaseRepairDialog(std::string_view storeId);
-void EndBaseRepairDialog();  // closes the offer if it was answered on another device
+void EndBaseRepairDialog();
 
-bool WaitsForRepair(const ModuleController& module);  // whether the building is damaged and its repair hasn't begun
+bool WaitsForRepair(const ModuleController& module);
 
 // The text that says what a building is doing, such as "[/s.base_page_state_build]". It also says if the building is
 // damaged and its repair hasn't begun.

@@ -16,7 +16,6 @@ namespace ClaimAmount {
 void Claim(std::string_view prizePath, Ref<CallWith<int>> claim);
 }  // namespace ClaimAmount
 
-// Opens the dialog that asks the player how many to claim.
 struct ClaimAmountInitData : DialogInitProperties {
     ClaimAmountInitData(std::string_view prizePath, Ref<CallWith<int>> claim)
         : PrizePath(prizePath), OnClaim(std::move(claim)) {}

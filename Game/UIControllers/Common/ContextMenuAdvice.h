@@ -9,6 +9,6 @@ class Context;
 // mission comes first, then any work that can begin now. Empty if there is none. The context menu and the marker above
 // a building both call this function, so that they give the same advice.
 std::string AdviceFor(const Context& target);
-bool FollowsAdvice(ContextButton type, std::string_view advice);  // whether this button begins the advised work
+bool FollowsAdvice(ContextButton type, std::string_view advice);
 
 }  // namespace qd

@@ -18,7 +18,7 @@ public:
     FIELD(std::string, m_Stores) = "/instances.base";
     FIELD(TemplateRef, m_Item);  // contains a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
-    FIELD(WeakRef<SceneObject>, m_Time);  // hidden if the work takes no time
+    FIELD(WeakRef<SceneObject>, m_Time);
     FIELD(WeakRef<Label>, m_TimeText);
     FIELD(WeakRef<Label>, m_OldTime);  // shows the time without a discount, while there is a discount
     FIELD(int, m_MostBesideOld) = 9;   // if the price has more amounts, there is no room for `m_OldTime`

@@ -110,7 +110,6 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
     const auto& conditions = CONDITIONS[static_cast<size_t>(dialog.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = dialog.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
-    // whether there was no battle since the player's press
     const bool answersLastPress = dialog.IsAnswer && dialog.From > mBattleSeenAt;
     const bool isLootOpening = dialog.IsAnswer && !answersLastPress
         && (now < mBattleSeenAt + LOOT || doors::Hud::TimeSinceLoadingScreenDisabled() < LOOT);

@@ -11,7 +11,7 @@ class FormationPositionMap : public ContextBindComponent {
     DESCRIBED(FormationPositionMap, ContextBindComponent)
 public:
     FIELD(std::string, m_Type) = "type";  // the key of the formation's type, which is an id such as "FRM_LINE"
-    FIELD(TemplateRef, m_Icon);           // contains a sprite and a label below it
+    FIELD(TemplateRef, m_Icon);
     FIELD(int, m_DefaultIconSize) = 30;
     FIELD(bool, m_ShowIndex) = false;
     // The key of the list with the fleet's ships, such as "slots". If empty, the places are shown without ships.

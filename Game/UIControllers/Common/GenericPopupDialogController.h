@@ -18,8 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<Label>, HeaderLabel);
     FIELD(WeakRef<ContextLabelComponent>, ContentLabel);
     FIELD(WeakRef<LayoutTable>, ButtonTable);
-    FIELD(WeakRef<UITextureComponent>, Face);  // the picture of the person who says the message
-    FIELD(WeakRef<SceneObject>, Leave);        // the button to quit, for messages that end the game
+    FIELD(WeakRef<UITextureComponent>, Face);
+    FIELD(WeakRef<SceneObject>, Leave);  // the button to quit, for messages that end the game
     FIELD(bool, m_QuitPromptIfZeroButtons) = true;
     METHOD(OnLeaveClick);
     DESCRIBED_END
@@ -33,7 +33,7 @@ public:
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
-    virtual bool CanPauseTutorial() const { return true; }  // whether scripts wait while the popup is open
+    virtual bool CanPauseTutorial() const { return true; }
     virtual void OnButtonMade(SimpleButton&, const ButtonSetup&) {}
     virtual void TriggerBackButtonDefaultAction(SimpleButton& button) { button.Button->OnClick(); }
 private:
@@ -48,7 +48,7 @@ private:
     void PlaceButtons();
 
     PopupMessage mShown;
-    std::vector<WeakRef<SimpleButton>> mButtons;  // in the order of the message
+    std::vector<WeakRef<SimpleButton>> mButtons;  // in the order in which the message lists them
     size_t mAwaited = 0;
     std::string mBright;  // the button that the return key presses
     double mSeenSince = 0;

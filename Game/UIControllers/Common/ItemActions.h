@@ -33,7 +33,7 @@ MysteryBoxController* BoxOf(std::string_view path);  // null if the player has n
 void OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom = "workshop");
 void OpenAllBoxes();
 void ShowBoxes(const MysteryBoxController& box);  // opens the inventory, in which the player chooses how many to open
-void ShowBoxInfo(std::string_view path);          // shows what the box may contain
+void ShowBoxInfo(std::string_view path);
 
 // ---- Time tokens ----
 

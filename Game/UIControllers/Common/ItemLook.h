@@ -14,8 +14,8 @@ public:
     // the key of the lock; the item is locked if the value is "locked" or a number other than 0
     FIELD(std::string, m_Locked) = "isLocked";
     FIELD(WeakRef<Sprite>, m_Frame);  // shows the sprite "tile.3" for rarity 3, if its usual sprite is "tile"
-    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);    // get the rarity's colour, but keep their own alpha
-    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);  // are dark and grey while the item is locked
+    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);
+    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);
     FIELD(WeakRef<SceneObject>, m_Lock);
     DESCRIBED_END
 protected:

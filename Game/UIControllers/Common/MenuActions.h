@@ -10,7 +10,7 @@
 
 namespace qd {
 
-template <class T> struct MenuAction {  // `T` is the class of the targets
+template <class T> struct MenuAction {
     ContextButton Button;
     void (*Run)(T& target);
     // Returns the reason why the action is impossible, which is shown beside the disabled button. An empty text means
@@ -26,7 +26,6 @@ public:
     // Returns false if no table has an action for this button and target.
     static bool Run(ObjectController& target, ContextButton button);
     static std::string WhyNot(const ObjectController& target, ContextButton button);
-    // whether there is an action for this button and target
     static bool Knows(const ObjectController& target, ContextButton button);
     static bool HasRow(ContextButton button);  // whether there is an action for this button and any target
 protected:
@@ -67,7 +66,6 @@ private:
     const std::span<const MenuAction<T>> mRows;
 };
 
-// An action for a place that has no object, such as empty space on a map.
 struct PlaceAction {
     ContextButton Button;
     void (*Run)(Vector2 place);

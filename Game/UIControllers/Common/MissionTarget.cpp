@@ -123,8 +123,6 @@ void TellMissionNeed(const MissionsController& missions, std::string_view missio
 
 std::string MissionNeed(const Context& mission) { return InWords(NeedOf(&mission)); }
 
-// The longest time that the player may have to wait for resources or for a busy building, so that a mission still
-// counts as within reach.
 static constexpr double SOON = 60;  // seconds
 
 static bool IsFight(const Context& mission) { return mission.GetValueOrElse("type.fleetShowTarget", -1) > 0; }

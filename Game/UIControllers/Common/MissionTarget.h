@@ -11,7 +11,6 @@ void TellMissionTarget(const MissionsController& missions, std::string_view miss
 // Writes to "hud.missionNeed" a text that says what the player must do before the mission. If this concerns one of
 // their fleets, writes its path to "hud.missionFleet".
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId);
-// the text for "hud.missionNeed"; empty if nothing has to be done first
 std::string MissionNeed(const Context& mission);
 // Whether the player can do the mission now. For a fight, the enemy must be on the map and one of the fleets strong
 // enough. For an item, the player must soon have its price, and the building that makes it mustn't be busy for long.

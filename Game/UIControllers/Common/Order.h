@@ -42,7 +42,7 @@ class OrderButtons : public ContextBindComponent {
     REQUIRED_FIELD(WeakRef<Label>, m_Soon);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AtOnce);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);  // starts the work, and then offers time tokens
-    FIELD(bool, m_Closes) = true;                        // whether the dialog closes when the order is sent
+    FIELD(bool, m_Closes) = true;
     METHOD(OnBeginClick);
     METHOD(OnAtOnceClick);
     METHOD(OnBoostClick);

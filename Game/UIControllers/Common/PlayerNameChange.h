@@ -17,7 +17,7 @@ public:
     bool IsWaiting() const { return mOrder->IsWaiting(); }
 
     Event<> OnTaken;
-    Event<> OnWaiting;  // raised when the wait for the server's answer begins or ends
+    Event<> OnWaiting;
 private:
     void ResponseOnBase();
     void ResponseOnEnd();

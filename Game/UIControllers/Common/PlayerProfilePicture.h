@@ -25,7 +25,7 @@ private:
     void AskForAddress();
     void AskLater();
     void AskAgain(std::string_view playerId);
-    void ResponseOnNewAvatar();  // called when the player has chosen another portrait for themselves
+    void ResponseOnNewAvatar();
     void ResponseOnAddress(const FrameworkResponse& response, std::string_view playerId);
     void ShowRemote(std::string_view address);
     void SetShown(bool isShown);

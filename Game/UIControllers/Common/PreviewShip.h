@@ -20,11 +20,11 @@ class PreviewShip : public ZelBehaviour {
     DESCRIBED(PreviewShip, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
-    FIELD(WeakRef<SceneObject>, m_Loading);  // shown while the model is loading
-    FIELD(Ref<Texture>, m_Flame);            // an engine's flame, with the nozzle at the top of the picture
-    FIELD(std::string, m_Ship);              // the model that is shown at first, such as "Ship/rebel_cruiser"
-    FIELD(float, m_Fills) = 0.96f;           // how much of the picture's width the ship fills
-    FIELD(float, m_Yaw) = 30;                // degrees; at 0 the ship's bow points to the right
+    FIELD(WeakRef<SceneObject>, m_Loading);
+    FIELD(Ref<Texture>, m_Flame);   // an engine's flame, with the nozzle at the top of the picture
+    FIELD(std::string, m_Ship);     // the model that is shown at first, such as "Ship/rebel_cruiser"
+    FIELD(float, m_Fills) = 0.96f;  // how much of the picture's width the ship fills
+    FIELD(float, m_Yaw) = 30;       // degrees; at 0 the ship's bow points to the right
     // degrees; at 0 the ship is seen from above; the shadows of the models are right at 45
     FIELD(float, m_Pitch) = 45;
     FIELD(float, m_PitchMin) = 35;

@@ -22,7 +22,7 @@ public:
     enum class Kind { MAP, TARGETS, ALLIANCES, WAR };
     struct Board {
         Kind Is = Kind::MAP;
-        int MapId = 0;  // the planet or sector of the ranking
+        int MapId = 0;
         // for a war: the id of the ranking, such as "PC_7", and the id of the player's own row
         std::string WarBoard = {}, OwnRow = {};
         // for a war with two sides: the side whose rows are marked as the player's own; otherwise empty
@@ -43,7 +43,7 @@ private:
     void RequestAgain();          // call this when the ranking of a war has changed
     Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Callback callback) const;
     Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Callback callback) const;
-    void Take(Ref<LeaderboardRequest> request);  // replaces the previous request
+    void Take(Ref<LeaderboardRequest> request);
     void ResponseOnOwnRow(const LeaderboardResponse* response);
     void ResponseOnRows(const LeaderboardResponse* response, int first);
     void SetTotal(int total);

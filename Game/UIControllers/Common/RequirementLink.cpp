@@ -26,7 +26,6 @@ void RequirementLink::OnCreated() {
         label->OnProcessed.Add<&RequirementLink::PlaceArrow>(this);
 }
 
-// Puts the arrow behind the name.
 void RequirementLink::PlaceArrow() {
     constexpr float GAP = 14;
     auto* label = m_Text->Object().Get<Label>();

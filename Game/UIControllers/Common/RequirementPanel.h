@@ -15,11 +15,11 @@ public:
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     // replaces `m_Start` while this research is under way
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);
-    FIELD(WeakRef<SceneObject>, m_Busy);  // shown while the laboratory does other research
+    FIELD(WeakRef<SceneObject>, m_Busy);
     // shown if the player has no laboratory; says what must be built first
     FIELD(WeakRef<ContextPathComponent>, m_NoLab);
-    FIELD(WeakRef<SceneObject>, m_NoPower);  // shown if the laboratory has no power
-    FIELD(WeakRef<SceneObject>, m_Damaged);  // shown if the laboratory is damaged or being repaired
+    FIELD(WeakRef<SceneObject>, m_NoPower);
+    FIELD(WeakRef<SceneObject>, m_Damaged);
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
     METHOD(OnBuildLabClicked);

@@ -1,4 +1,3 @@
-// How the player's lists are sorted.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Describe.h"

@@ -20,7 +20,7 @@ struct StorePageItemData : ZelObject {
 
 namespace StorePages {
 
-std::vector<Ref<StorePageItemData>> List();  // all pages in the order of their tabs
+std::vector<Ref<StorePageItemData>> List();
 // the name of a category's tab; the tabs of other pages are named by their type
 std::string TabOfCategory(std::string_view key);
 std::string BindString();

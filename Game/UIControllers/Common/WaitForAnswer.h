@@ -10,7 +10,7 @@ class WaitForAnswer : public ZelBehaviour {
     DESCRIBED(WaitForAnswer, ZelBehaviour)
 public:
     FIELD(float, m_Seconds) = 10;
-    FIELD(WeakRef<SceneObject>, m_Hides);  // hidden until the answer arrives
+    FIELD(WeakRef<SceneObject>, m_Hides);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Turning);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Silent);  // shown if there is no answer in time
     METHOD(OnAgainClick);

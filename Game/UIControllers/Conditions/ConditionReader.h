@@ -10,7 +10,7 @@ public:
     explicit ConditionReader(const Context& context) : mContext(context) {}
     int Int(std::string_view path) { return Read(path, 0); }
     std::string Text(std::string_view path) { return Read(path, std::string()); }
-    const Context& Node() const { return mContext; }  // for values that may be missing
+    const Context& Node() const { return mContext; }
     bool IsComplete() const { return mIsComplete; }
 private:
     template <class T> T Read(std::string_view path, T value) {

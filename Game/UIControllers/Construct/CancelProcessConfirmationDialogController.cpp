@@ -55,7 +55,7 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
     if (row->Activity == "craft") {
         const Context* product = Context::Root().Exists(place + ".crafting.productType");
         const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
-        std::string parts;  // the ingredients, which the player also gets back
+        std::string parts;
         if (const Context* recipe = Context::Root().Exists(place + ".crafting"))
             for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts)
                 parts += (parts.empty() ? "\n\n" : ", ") + ToText(part.Needed) + " × "

@@ -78,7 +78,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
 void HandheldConstructDialogController::OnCreated() {
     ScrollingCardDialogController::OnCreated();
     if (doors::RootView::BaseInCombat()) return CloseAll();
-    if (BuildingNow() == "none") ScriptTriggerController::Start("CM1");  // starts the lesson about building
+    if (BuildingNow() == "none") ScriptTriggerController::Start("CM1");
     doors::RootView::OnBaseCombatStateChanged.Add<&HandheldConstructDialogController::ResponseOnCombat>(this);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

@@ -13,7 +13,7 @@ struct ConstructInitData;
 // is larger and has buttons.
 class HandheldConstructDialogController : public ScrollingCardDialogController {
     DESCRIBED(HandheldConstructDialogController, ScrollingCardDialogController)
-    FIELD(int, m_Growth) = 76;  // how much wider the selected card is
+    FIELD(int, m_Growth) = 76;
     DESCRIBED_END
 public:
     static bool CanOpen(ConstructInitData& record);  // false while the base is attacked
@@ -41,7 +41,7 @@ private:
 
 class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED(HandheldConstructItemCard, ScrollingCardController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);  // shows what the building costs
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);
     // replaces `m_ConstructItem` while this building is under construction
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);
     REQUIRED_FIELD(WeakRef<Label>, m_Count);  // how many of these buildings the player has, and how many are allowed
@@ -60,7 +60,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED_END
 public:
     std::string Type() const;
-    void SpawnConstructPopup();         // opens a popup with all details of the building
+    void SpawnConstructPopup();
     void OnInstantCurrentBuildClick();  // finishes the present construction for coins, so that this building can begin
     void OnRanksClick();
     void OnCoinStoreClick();

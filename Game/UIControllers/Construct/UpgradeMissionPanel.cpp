@@ -62,7 +62,7 @@ void UpgradeMissionPanel::OnViewMissionClicked() { OpenDialog<MissionHubInitData
 void UpgradeMissionPanel::OnGetDependencyItemClicked() {
     const Context* item = DefinitionOf(mDependencyItem);
     const int cost = item ? item->GetValueOrElse("cost.Coins", -1) : -1;
-    if (cost < 0) return;  // the item isn't for sale
+    if (cost < 0) return;
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&UpgradeMissionPanel::GetDependencyItemConfirmation>(this, mDependencyItem), &Object(),
         "dependency_purchase");

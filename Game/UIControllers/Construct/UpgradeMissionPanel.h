@@ -20,7 +20,7 @@ public:
     void Init(std::string_view moduleId, const Context& nextLevel);
     void OnStartMissionClicked();
     void OnViewMissionClicked();
-    void OnGetDependencyItemClicked();  // asks the player before anything is bought
+    void OnGetDependencyItemClicked();
 private:
     void GetDependencyItemConfirmation(std::string_view type);
     const Ref<PendingOrder> mStarting = New<PendingOrder>();

@@ -47,10 +47,9 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    // shows the level of the bridge that the upgrade requires
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // shows the work that must end first
-    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // shows the missing item and how to get it
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);
+    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -91,7 +90,7 @@ protected:
 private:
     void Refresh() {
         const auto* module = Module();
-        if (!module) return Close();  // the building no longer exists
+        if (!module) return Close();
 
         // the value is a link such as ">!/dialog.stats.Module"
         const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());
@@ -145,7 +144,7 @@ private:
 
     ModuleController* Module() const { return FindInBase<ModuleController>(mModuleId); }
 
-    const Context* Next() const {  // the definition of the building's next level
+    const Context* Next() const {
         const auto* module = Module();
         return module ? module->Node().Exists("type.upgradesTo") : nullptr;
     }

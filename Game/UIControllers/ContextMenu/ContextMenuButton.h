@@ -27,13 +27,13 @@ public:
     // while the button is disabled, this object takes its presses, so that they don't reach what is behind the menu
     FIELD(WeakRef<SceneObject>, m_Behind);
     FIELD(std::string, m_MainFrame) = "round.first";  // the sprite of the frame if this is the menu's main button
-    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // the icon's colour if this is the menu's main button
+    FIELD(ThemeColor, m_MainColor) = Color::BLACK;
     FIELD(ThemeColor, m_Color) = Color::WHITE;
     FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // the colour of the icon and the label while the button is disabled
     DESCRIBED_END
 
     using UpdateStates = std::vector<MobileContextMenuParams::UpdateStates>;
-    struct Look {  // What the button for an action looks like.
+    struct Look {
         DESCRIBED_RECORD(Look)
         FIELD(ContextButton, ButtonType) = ContextButton::Info;
         FIELD(int, Order) = 0;  // the button's place, from 0 to 3; 2 is the main button
@@ -54,7 +54,6 @@ public:
     void ShowButton(bool value, Owner owner);
     void EnableButton(bool value);  // if this is called with both values within a frame, the button is disabled
     void EnableBreadcrumb(bool value);
-    // the conditions for the button's action, or null if there are none
     void SetUpdateStates(const UpdateStates* states);
     static std::string_view GetSoundBankName(ContextButton type);
     static bool KeepsMenuOpen(ContextButton type);

@@ -177,7 +177,7 @@ std::string ContextMenuController::LabelOf(ContextButton type) const {
 // Adds the buttons that a state lists, in the same order. Existing buttons are kept, since the player may be pressing
 // one.
 void ContextMenuController::AddButtons(const State* state, const std::vector<ContextButton>& kinds) {
-    std::string binds;  // the values that the conditions of the buttons read
+    std::string binds;
     for (size_t i = 0; i < kinds.size(); ++i) {
         const ContextButton type = kinds[i];
         ContextMenuButton* button = Find(type);

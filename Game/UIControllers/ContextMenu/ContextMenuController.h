@@ -23,9 +23,9 @@ public:
     using Slots = std::array<ContextMenuButton*, SLOTS>;
     enum class ExtraInfo { Info, ProcessPanel, ResScanPanel, Loot, Coop, Repair, COUNT };
 
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // has the path of the target
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
-    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);  // has the path of the selected fleet
+    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, TitleLabel);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, LevelLabel);
     FIELD(TemplateRef, ContextButtonTemplate);
@@ -36,8 +36,8 @@ public:
     FIELD(std::vector<ContextMenuButton::Look>, m_ButtonLooks);
     REQUIRED_FIELD(WeakRef<ExpandableContextPanel>, InfoPanel);
     FIELD(int, MaxContextButtons) = 4;
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);       // the parent of the buttons that aren't used now
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // the parent of the visible buttons
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);  // the parent of the buttons that aren't used now
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);
     REQUIRED_FIELD(WeakRef<ContextMenuInfoPanel>, PanelInfo);
     REQUIRED_FIELD(WeakRef<ContextMenuProcessPanel>, PanelProcess);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelResScan);

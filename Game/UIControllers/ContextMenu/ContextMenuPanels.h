@@ -35,14 +35,14 @@ class ExpandableContextPanel : public ZelBehaviour {
     DESCRIBED(ExpandableContextPanel, ZelBehaviour)
     FIELD(Vector3, m_DefaultItemPosition);  // where the lowest panel is
     REQUIRED_FIELD(WeakRef<HeightTween>, mHeightTween);
-    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // fades the area out
+    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
     FIELD(WeakRef<SceneObject>, m_Frame);  // shown while the area is open, also partly
     DESCRIBED_END
 public:
     bool IsOpen() const { return mIsOpen; }
     int CurrentHeight() const { return mWidget->Height(); }
-    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }  // the height at the end of the animation
+    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }
     bool IsPanelVisible(const ContextMenuPanel& panel) const {
         return std::ranges::find(mVisibleChildren, &panel, &WeakRef<ContextMenuPanel>::Get) != mVisibleChildren.end();
     }

@@ -41,7 +41,6 @@ std::span<const Rect> ContextMenuPlace::Areas() {
     return mAreas;
 }
 
-// The height of the buttons and the information.
 float ContextMenuPlace::HeightBelow() const {
     return BUTTONS_HEIGHT + static_cast<float>(mMenu.InfoPanel->FinalHeight());
 }

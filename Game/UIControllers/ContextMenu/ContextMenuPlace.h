@@ -12,10 +12,10 @@ class ScrollCamera;
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}
-    void FindNewPlace();  // called when the menu has another target
+    void FindNewPlace();
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
-    void Follow();          // called in each frame
+    void Follow();
     void ReturnForPress();  // call this before looking for the pressed button (see `MenuOnMap::Return`)
     // Where the name and the buttons are, in units of the interface from the middle of the screen.
     std::span<const Rect> Areas();
@@ -41,7 +41,7 @@ private:
     int mFrames = 0;          // frames from the time when the menu got its target until it opens
     float mOpensFor = 0;      // the same time as `mFrames`, in seconds
     bool mIsOpen = false;
-    bool mIsThere = false;  // the target was beside the menu in the last frame
+    bool mIsThere = false;
     std::array<Rect, 2> mAreas{};
 };
 

@@ -24,7 +24,7 @@ namespace qd {
 
 class ContextMenuRepairPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuRepairPanel, ContextMenuPanel)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);  // has the path of the fleet whose repair is offered
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);
     METHOD(OnRepairPressed);
     DESCRIBED_END
 public:

@@ -122,7 +122,6 @@ bool MenuOnMap::HasToMove(const Rect& target, double now) const {
         || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
 }
 
-// Whether the pointer is over the menu's buttons or information.
 bool MenuOnMap::IsPointerOver(const Parts& parts) const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     const auto areas = mRoom.AreasOf(parts);

@@ -15,7 +15,7 @@ class MenuOnMap {
 public:
     using Parts = RoomForMenu::Parts;
     explicit MenuOnMap(const ContextMenuController& menu) : mMenu(menu) {}
-    void FindNewPlace();               // called when the menu has another target
+    void FindNewPlace();
     void Forget() { mPlace.reset(); }  // makes the menu look for a new place
     // Called in each frame. `shown` is the menu's target, or null if the target is a place without an object.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
@@ -42,7 +42,7 @@ private:
     RoomForMenu mRoom;  // knows where there is free room on the screen; updated a few times a second
     RoomForMenu::Side mSide;
     std::optional<Parts> mPlace;
-    Fit mFit;  // how good the place was when the menu stopped there
+    Fit mFit;
     struct Past {
         Parts Place;
         double Since;

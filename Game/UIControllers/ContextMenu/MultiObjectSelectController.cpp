@@ -45,7 +45,7 @@ protected:
 private:
     void ResponseOnViewType() { Close(); }
 
-    Vector2 mPlace{};  // the pressed place on the map
+    Vector2 mPlace{};
 };
 
 void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bool isForEscort) {
@@ -87,8 +87,7 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
 
 void MultiObjectSelectController::OnLateFrame() {
     if (doors::Hud::IsContextMenuOpen()) return Close();  // the player has selected another object
-    constexpr Vector2 HALF{240, 170},                     // half of the list's size, including the buttons beside it
-        TABS{0, 100};                                     // room for the tabs of the fleets at the lower edge
+    constexpr Vector2 HALF{240, 170}, TABS{0, 100};       // room for the tabs of the fleets at the lower edge
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
     const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), TABS - most, most), 0});

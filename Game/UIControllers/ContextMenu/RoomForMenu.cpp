@@ -14,7 +14,7 @@ std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
             Menu.Information > 0 ? 2 * HALF_INFORMATION : 0, Menu.Information}};
 }
 
-static constexpr float EDGE = 10;  // distance between the menu and the edge of the screen
+static constexpr float EDGE = 10;
 
 // The nearest place where the whole menu is on the screen. It may cover the target there.
 Vector2 RoomForMenu::Within(const Vector2& place) const {
@@ -106,7 +106,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
-    // The menu doesn't move if a route is all that it covers.
+    // If the menu covers only a route, it doesn't move.
     const Parts parts = PartsAt(side, target);
     if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;

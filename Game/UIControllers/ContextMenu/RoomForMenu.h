@@ -40,7 +40,7 @@ public:
     using Flight = std::span<const Vector2>;
     void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
     Parts PartsAt(const Side& side, const Rect& target) const;
-    std::array<Rect, 3> AreasOf(const Parts& parts) const;  // the areas of the name, the buttons and the information
+    std::array<Rect, 3> AreasOf(const Parts& parts) const;
 private:
     Vector2 Within(const Vector2& place) const;
     float CostOf(const Side& side, const Rect& target, Flight flight) const;

@@ -14,7 +14,7 @@ struct CraftingTable {
     FIELD(WeakRef<DynamicZelTableComponent>, Table);
     FIELD(WeakRef<TableSortComponent>, Sort);
     DESCRIBED_END
-    std::vector<std::string> Shown;  // the paths of the visible rows
+    std::vector<std::string> Shown;
     int Total = -1;  // the number of items including those that a filter hides; -1 if the list hasn't been filled yet
 };
 
@@ -64,8 +64,8 @@ private:
     OPEN_TO_TAB OpenTab() const;
     std::string mSingleItemMode;  // if not empty, the dialog shows only these recipes, whose ids are separated by ";"
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
-    std::string mWantedItem;  // the item to select when the page is filled
-    std::string mGoneKind;    // if the player has used up the selected item, its type
+    std::string mWantedItem;
+    std::string mGoneKind;  // if the player has used up the selected item, its type
     // Materials that were used up while the dialog is open. Their rows stay in the list.
     std::vector<std::string> mUsedUp;
     bool mIsStale = false;

@@ -18,8 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // replaces the recipe after a tap on one of its ingredients
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // says that the storage has no room for more of the product
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // names the research that the recipe requires
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);  // says that the storage has no room for more of the product
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
     // uses the product immediately; only for tokens that upgrade a ship
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);
     METHOD(OnEquipTokenButtonPressed);
@@ -88,13 +88,12 @@ private:
     std::string mShown;
 };
 
-// Shows a time token, and the button that uses it.
 class CraftingTimeTokenRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingTimeTokenRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Use);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Why);  // says why the token can't be used now
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Why);
     METHOD(OnApplyTokenPress);
     DESCRIBED_END
     void OnApplyTokenPress();

@@ -1,4 +1,3 @@
-// The rows of the workshop's lists.
 #pragma once
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"

@@ -12,7 +12,6 @@ namespace qd {
 class DeepSpacePanel;
 class ProxyFleet;
 
-// How a sector looks on the chart.
 struct SectorLook {
     DESCRIBED_RECORD(SectorLook)
     // the id of a sector, such as "SECTOR_700"; if empty, this look is used for all sectors without one
@@ -32,12 +31,12 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Light);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Words);  // the parent of the labels
+    REQUIRED_FIELD(WeakRef<Widget>, m_Words);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     REQUIRED_FIELD(WeakRef<Label>, m_Until);
     // the parent of the signs for rules and fleets; hidden while the chart is zoomed in
     REQUIRED_FIELD(WeakRef<Widget>, m_Marks);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);   // the parent of the signs for rules
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Fleets);  // above the sector, or beside it
     REQUIRED_FIELD(WeakRef<Widget>, m_Touch);        // a tap on this area selects the sector
     // shown around a sector if its map is open, or if the chart is zoomed in on it
@@ -49,7 +48,7 @@ public:
     DESCRIBED_END
 
     void Init(DeepSpacePanel& panel, int id, const SectorLook& look);
-    void SetLarger(float factor);  // makes all sectors larger if there are only a few
+    void SetLarger(float factor);
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place);

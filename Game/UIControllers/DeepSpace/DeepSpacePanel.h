@@ -22,7 +22,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_Room);
     REQUIRED_FIELD(WeakRef<Widget>, m_Side);    // the column with the bookmarks; hidden while the chart is zoomed in
     REQUIRED_FIELD(WeakRef<Widget>, m_Column);  // the column with the details of the sector that is zoomed in on
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // has the path of the sector that is zoomed in on
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);
     FIELD(TemplateRef, m_Node);
     FIELD(TemplateRef, m_Link);
     FIELD(std::vector<SectorLook>, m_Looks);  // how the sectors look; the first entry is for the player's home

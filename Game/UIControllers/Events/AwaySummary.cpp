@@ -39,7 +39,7 @@ private:
     static std::vector<Group> GroupsOf(const std::vector<AwayNews>& news);
     static std::string NamesOf(const Group& group);
     Ref<AwaySummaryInitData> mNews;
-    std::vector<Ref<Call>> mClicks;  // for each card, what a tap does
+    std::vector<Ref<Call>> mClicks;
 };
 DESCRIBE(AwaySummaryDialog)
 

@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// Something that has happened while the player was away.
 struct AwayNews {
     NoticeInit Said;
     int Count = 1;

@@ -176,7 +176,6 @@ void EventDialogController::FollowTargets() {
     if (TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
 }
 
-// Lists the targets, with filters for their factions and their loot.
 void EventDialogController::ListTargets() {
     const std::vector<std::string>& targets = mTargets = TargetList::Of(mEvent->Node());
     m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories that could be filters

@@ -27,7 +27,7 @@ void ShowAlliance(Text tab, Text type);
 void ShowFriends(Text tab, Text playerId);  // if `tab` is "playerinfo", shows only this player
 void GoToPlace(int mapId, int x, int y);
 std::string NameOfPlace(int mapId, int x, int y);  // also the id for notices that lead to this place
-void ShowWar(Text subject, Text type);             // opens the present alliance war
+void ShowWar(Text subject, Text type);
 
 // For an item that the player has got. Calls the function above that fits the item's type.
 void ShowItem(Text instanceId, Text type);

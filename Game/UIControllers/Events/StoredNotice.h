@@ -15,8 +15,8 @@ class StoredNotice {
     using Text = std::string_view;
 public:
     StoredNotice(Tokens persistent, Tokens event, int64_t lastRead);
-    int64_t Time = 0;    // milliseconds since 1970
-    bool IsNew = false;  // the player hasn't read it yet
+    int64_t Time = 0;  // milliseconds since 1970
+    bool IsNew = false;
     bool IsInFeed = true, ShowsSplash = false;
     Text Source;  // the purchase to which the message belongs, or empty
     bool IsCoinOffer() const { return Source.starts_with("COIN_OFFER"); }

@@ -16,7 +16,7 @@ class FleetBattles : public Disposable {
 public:
     FleetBattles();
     void Update(float dt);
-    static void Join(const ProxyFleet& fleet);  // opens the fleet's battle, if there is one
+    static void Join(const ProxyFleet& fleet);
     // Opens the fleet's battle after `after` seconds, unless the player has already seen it.
     static void LeadThere(const ProxyFleet& fleet, double after);
     static bool CanJoin(const ProxyFleet& fleet);      // whether the fleet fights on a map or in a campaign

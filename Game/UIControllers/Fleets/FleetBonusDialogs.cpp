@@ -61,7 +61,6 @@ public:
     void OnInfoClick() { OpenDialog<FleetBonusInfoPopupInitData>(Data().Text()); }
 };
 
-// Lists all bonuses of a fleet, and updates the list when the fleet changes.
 class FleetBonusesDialogController : public DialogController {
     DESCRIBED(FleetBonusesDialogController, DialogController)
 public:

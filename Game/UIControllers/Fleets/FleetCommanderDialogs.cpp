@@ -161,7 +161,7 @@ private:
 
     void ListCommanders(DynamicZelTableComponent::Keep keep);
     void Refresh();
-    std::string mFleetId;  // the fleet for which the dialog was opened, if any
+    std::string mFleetId;
     std::vector<std::string> mTypes;
 };
 

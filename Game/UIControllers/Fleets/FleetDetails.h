@@ -76,7 +76,7 @@ private:
 class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // has the path of the ship
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     // a button that opens the better versions of the hull, if there are any
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // either `m_FleetPage` or `m_ShipPage` is visible
@@ -118,7 +118,7 @@ private:
 class FleetDetails : public ZelBehaviour {
     DESCRIBED(FleetDetails, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // has the path of the fleet
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(std::vector<WeakRef<FleetSlotV2>>, m_Slots);
     REQUIRED_FIELD(WeakRef<FleetDetailsPanelV2>, m_FleetStatus);
     REQUIRED_FIELD(WeakRef<ShipDetailsPanel>, m_ShipStatus);
@@ -140,7 +140,7 @@ public:
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
-    bool IsMoving() const { return mTransfers->IsUnderWay(); }   // whether a ship is being moved
+    bool IsMoving() const { return mTransfers->IsUnderWay(); }
     bool AwaitsMove() const { return mTransfers->IsAwaited(); }  // whether the server hasn't answered the last move yet
     void BeginMove();  // lets the player tap a new place for the selected ship; a second call cancels this
     // Cancels a move, or closes the page of a ship. Returns false if there was nothing to do.

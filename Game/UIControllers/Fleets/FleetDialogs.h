@@ -1,4 +1,3 @@
-// Opens dialogs about fleets.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
@@ -13,13 +12,11 @@ struct HullSelectorInitData : DialogInitProperties {
     const std::string ShipId;  // the ship that is selected at first, or empty
 };
 
-// Lets the player choose the formation in which a fleet flies.
 struct FleetFormationInitData : DialogInitProperties {
     explicit FleetFormationInitData(std::string_view fleetId) : FleetId(fleetId) {}
     const std::string FleetId;
 };
 
-// Lets the player choose the fleet that one of their commanders leads.
 struct FleetCommanderSelectFleetInitData : DialogInitProperties {
     explicit FleetCommanderSelectFleetInitData(std::string_view commanderId) : CommanderId(commanderId) {}
     const std::string CommanderId;

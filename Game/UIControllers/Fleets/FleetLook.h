@@ -16,7 +16,7 @@ class FleetLook : public ContextBindComponent {
 public:
     FIELD(WeakRef<Sprite>, m_Picture);
     FIELD(WeakRef<ContextLabelComponent>, m_State);
-    FIELD(WeakRef<Sprite>, m_Health);     // shows the fleet's health
+    FIELD(WeakRef<Sprite>, m_Health);
     FIELD(WeakRef<SceneObject>, m_Join);  // a button that opens the fleet's battle; shown only while it fights
     FIELD(WeakRef<SceneObject>, m_Add);   // asks the player to add ships; shown while the fleet has none
     FIELD(WeakRef<SceneObject>, m_Bar);   // the frame around `m_Health`; hidden while the fleet has no ships

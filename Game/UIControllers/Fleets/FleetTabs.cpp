@@ -37,7 +37,7 @@ class FleetTabController : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
-    FIELD(WeakRef<SceneObject>, m_Content);  // shown while the tab is open
+    FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(WeakRef<HeightTween>, m_Height);
     METHOD(OnFleetTabSelected);
     METHOD(OnDoubleClick);
@@ -112,9 +112,9 @@ private:
     void ShowFor(ViewType view);
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
-    bool mIsChosen = false;                         // whether the selected fleet's tab is highlighted
-    bool mFleetSelectionDisabled = false;           // a script prevents the player from selecting fleets
-    bool mIsReleased = false, mWasClicked = false;  // whether the handle was released or clicked since the last frame
+    bool mIsChosen = false;                // whether the selected fleet's tab is highlighted
+    bool mFleetSelectionDisabled = false;  // a script prevents the player from selecting fleets
+    bool mIsReleased = false, mWasClicked = false;
 };
 
 // ---- All tabs ----

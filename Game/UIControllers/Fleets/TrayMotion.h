@@ -14,13 +14,13 @@ public:
     TrayMotion(float open, float mini, float close) : mPlaces{open, mini, close}, mX(open) {}
     OpenState State() const { return mState; }
     float PlaceOf(OpenState state) const { return mPlaces[static_cast<size_t>(state)]; }
-    float X() const { return mX; }  // the present position
-    void SetX(float x);             // call this when a finger stops the tabs while they are moving
+    float X() const { return mX; }
+    void SetX(float x);  // call this when a finger stops the tabs while they are moving
     void Jump(OpenState state);
 
     // ---- A finger on the handle. During a tutorial the tray always opens ----
     void Press(float finger);
-    void Drag(float finger);  // called each frame
+    void Drag(float finger);
     bool IsDragging() const { return mIsDragging; }
     bool Release(bool isTutorial);  // returns true if it was a swipe
     void Step(bool isTutorial);     // called for a tap: changes to the next state

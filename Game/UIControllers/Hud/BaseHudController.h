@@ -15,7 +15,6 @@ public:
     virtual void OnViewSwitch(ViewType view);
 };
 
-// What is shown in one corner of the screen.
 struct HUDAnchorPoint {
     DESCRIBED_RECORD(HUDAnchorPoint)
     FIELD(WeakRef<SceneObject>, Anchor);  // the object is named after its corner, such as "TopLeft"

@@ -12,9 +12,9 @@ class HudFlyoutButton : public ZelBehaviour {
     DESCRIBED(HudFlyoutButton, ZelBehaviour)
 public:
     FIELD(std::string, m_FlyoutName);
-    FIELD(WeakRef<Tween>, m_ContainerTween);      // slides the panel out and back
-    FIELD(WeakRef<Tween>, m_ContentsTween);       // shows the panel's contents
-    FIELD(WeakRef<SceneObject>, m_Contents);      // inactive while the panel is closed
+    FIELD(WeakRef<Tween>, m_ContainerTween);  // slides the panel out and back
+    FIELD(WeakRef<Tween>, m_ContentsTween);   // shows the panel's contents
+    FIELD(WeakRef<SceneObject>, m_Contents);
     FIELD(WeakRef<Tween>, m_MiniContainerTween);  // moves the widgets that are visible while the panel is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);

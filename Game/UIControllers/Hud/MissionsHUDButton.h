@@ -14,7 +14,7 @@ enum class ViewType;
 class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);  // shown while there is a mission
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);
     // has the path of the building that makes what the mission requires
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);
     DESCRIBED_END

@@ -60,7 +60,7 @@ private:
 class ModuleMarkers : public Disposable {
 public:
     explicit ModuleMarkers(BaseQueueAgent& agent);
-    void Update(float dt);  // once a frame
+    void Update(float dt);
     void Dispose() override;
 private:
     void Request() { mIsStale = true; }

@@ -88,7 +88,7 @@ void MysteryUnboxPopup::ShowBox() {
     mTime = 0;
     m_Hint->SetActive(true);
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
-    // in all other places the player has already pressed "Open"
+    // a box from the market waits until the player presses "Open"; everywhere else they have already done this
     if (mOpenFromLocation != "market") OpenBox();
 }
 

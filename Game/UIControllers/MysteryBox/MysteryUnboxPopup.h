@@ -17,10 +17,10 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Hint);  // says that a tap opens the box
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemContainer);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_AnimatedItemPath);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);  // the list at the end
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTableComponent);
-    REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);  // plays when an item appears
-    REQUIRED_FIELD(WeakRef<Label>, m_Progress);        // such as "2 / 5"
+    REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);
+    REQUIRED_FIELD(WeakRef<Label>, m_Progress);  // such as "2 / 5"
     METHOD(OnBackgroundPressed);
     METHOD(OnMysteryBoxClaim);
     METHOD(BackButtonClose);

@@ -34,7 +34,6 @@ static std::string SoonerResearch() {
     return toBuild;
 }
 
-// The type of building that does the work with this discount, or null.
 static const Context* BuildingFor(std::string_view category) {
     static constexpr std::pair<std::string_view, std::string_view> BUILDINGS[] = {{"craft", BaseNames::TAG_WORKSHOP},
         {"conship", BaseNames::TAG_SHIPFACTORY}, {"refitship", BaseNames::TAG_SHIPFACTORY},

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-struct NewPlayerIncentiveInitData : DialogInitProperties {};  // opens the list of a new player's discounts
+struct NewPlayerIncentiveInitData : DialogInitProperties {};
 
 class NewPlayerIncentiveDialogController : public DialogController {
     DESCRIBED(NewPlayerIncentiveDialogController, DialogController)

@@ -10,7 +10,7 @@ class NotificationItem;
 // together with the head-up display.
 class NotificationDisplayController : public DialogController, public INoticeBar {
     DESCRIBED(NotificationDisplayController, DialogController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // the parent of the rows
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last row; says how many more notices are waiting
     METHOD(OnMoreClick);
     DESCRIBED_END

@@ -42,7 +42,6 @@ OfferNotices::OfferNotices(BaseController& base) {
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowRank>(this);
 }
 
-// Delays a notice until the tutorial is over.
 bool OfferNotices::HoldBack(const Ref<Call>& notice) {
     if (doors::RootView::TutorialState() != TutorialStateType::Active) return false;
     mHeldBack.push_back(notice);
@@ -170,7 +169,7 @@ void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view pa
 void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
     if (HoldBack(Call::Make<&OfferNotices::ShowTimedOffer>(this, std::string(id), std::string(path)))) return;
     const Context* found = Context::Root().Exists(path);
-    if (!found) return;  // the offer has ended
+    if (!found) return;
     const Context& offer = *found;
     NoticeSlot& notice = mTimedOffers[std::string(id)];
     if (offer.GetValueOrElse("theme.showNotification", 0) != 1) return notice.Close();
@@ -207,7 +206,6 @@ void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     if (notice == Type::Persistent || (notice == Type::Closable && !showsItself)) ShowCoinSale(manager);
 }
 
-// Shows the notice about a sale of coins.
 void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
     mCoinSale.Show({.NoteType = "CoinSale",
         .ScriptId = "coinsale",

@@ -74,7 +74,7 @@ private:
         if (!manager || manager->ActiveIAMId() != mId
             || manager->Node().GetValueOrElse("featuredOffer.offerId", "") != mOffer)
             return Close();
-        WriteItems(manager->Node());  // the server may have sent the items again
+        WriteItems(manager->Node());
     }
 
     void NoteSeen() {

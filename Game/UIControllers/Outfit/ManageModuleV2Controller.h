@@ -16,7 +16,6 @@ class ManageModuleV2Controller : public DialogController {
     DESCRIBED(ManageModuleV2Controller, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    // has the path of the design
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
@@ -42,7 +41,7 @@ private:
     void SuggestWeapon();
     void ResponseOnChange();
     WeakRef<EditModuleController> mEditModuleController;
-    std::string mModuleId;  // the building that is being fitted out
+    std::string mModuleId;
     bool mMaySuggest = true;
 };
 

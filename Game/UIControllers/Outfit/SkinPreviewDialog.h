@@ -18,14 +18,14 @@ public:
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
     // has the path of the hull, with the skin applied
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);  // has the path of the skin
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);            // replaces the model if the skin is for a building
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);  // replaces the model if the skin is for a building
     METHOD(EquipSkin);
     DESCRIBED_END
 
     void InitDialog(SkinPreviewInitData& record);
     void InitDialog(SkinPreviewSFInitData& record);
-    void EquipSkin();  // puts the selected skin on the ship or building, and closes the dialog
+    void EquipSkin();
     const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, or if no skin is selected
 private:
     struct Choice {

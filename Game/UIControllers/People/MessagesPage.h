@@ -65,8 +65,8 @@ private:
     void ResponseOnChanged() { mIsStale = true; }
     void Request();
     void ShowMessages();
-    std::vector<PrivateMessage> Sent() const;  // messages that are still being sent
-    bool IsOver() const;                       // whether the other player has left the conversation
+    std::vector<PrivateMessage> Sent() const;
+    bool IsOver() const;
     bool ChooseWanted();
     static bool IsBeginning();
     void FollowBeginning();

@@ -35,7 +35,6 @@ public:
     bool GoTo(PeopleInitData& record) {
         AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
-        // selects the player if they are already in a list
         for (auto* list : Object().GetAllInSubtree<DynamicZelTableComponent>())
             list->OnDataUpdated(DynamicZelTableComponent::Keep::POSITION);
         return true;

@@ -44,7 +44,7 @@ public:
     void OnTrustChange();  // reads from "isTrusted" whether the other player may join this player's battles
     void OnDistrustClick();
     void OnMoveThereClick();  // moves the player's own base next to the other player's base
-    void OnBookmarkClick();   // bookmarks the other player's base
+    void OnBookmarkClick();
     // the other player's base, or null if it isn't on the visible map
     static MetaObjectController* HomeOf(std::string_view playerId);
 protected:

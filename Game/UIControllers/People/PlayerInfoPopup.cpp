@@ -28,7 +28,7 @@ bool PlayerInfoController::CanOpen(PlayerInfoInitData& record) {
 
 void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     mPlayerId = record.PlayerId;
-    Context::Root().ClearData(PLACE);  // removes the values of the previous player
+    Context::Root().ClearData(PLACE);
     const Ref<Context> person = Context::Root().Get(PLACE);
     for (const char* key :
         {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place", "vipName"})

@@ -179,7 +179,7 @@ void RelocationController::RequestPeople() {
 }
 
 void RelocationController::ResponseOnPeople(const GameInfoResponse* response, std::string_view tab) {
-    if (tab != mTab) return;  // the player has opened another tab
+    if (tab != mTab) return;
     if (!response) return m_WaitForPeople->GiveUp();
     std::string planets;
     for (const auto& [id, info] : response->Players) {

@@ -28,7 +28,7 @@ public:
 
     // ---- Called for the server's answers ----
 
-    static RelocationController* Shown();  // the open dialog, or null
+    static RelocationController* Shown();
     static void Refuse(std::string_view reason);
     static void Complete();
     void ShowTimes(double paidIn, double freeIn);

@@ -19,8 +19,8 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // has the path of the laboratory's present work
-    REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);        // the picture of the laboratory
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);
+    REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);
     FIELD(std::vector<std::string>, m_LabTabs);
     METHOD(Filter);
     METHOD(OnAccelCurResearchClicked);
@@ -47,7 +47,7 @@ private:
     std::vector<std::string> Listed(std::string_view chosen = {}) const;
     void List(const std::vector<std::string>& cards);
     void Refresh();
-    void ShowTime();     // updates the time on the card of the present research
+    void ShowTime();
     bool UpdateCards();  // returns true if the state of at least one card has changed
     void ResponseOnChosen(const Value& item, std::string_view path);
     // null if the laboratory no longer exists, for example because its construction was cancelled

@@ -10,7 +10,7 @@ class BaseQueueAgent;
 struct Activity {
     std::string Queue;     // the name of the queue, such as "research_WEL"
     std::string ModuleId;  // the building that works for this queue, or empty if there is none
-    std::string Type;      // the type of the building, whose picture is shown
+    std::string Type;
     std::string Text;
     std::string Button;  // the label of the button, or empty if there is no button
     void (*Run)(const Activity& activity) = nullptr;

@@ -203,7 +203,7 @@ protected:
     }
 
     void OnFrame() override {
-        const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();  // the width of the list
+        const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();
         if (std::exchange(mWidth, width) != width)
             for (SceneObject* row : m_Table->Children()) row->Get<Widget>()->SetWidth(width);
         // The player may have pressed F11, which also switches to full screen.

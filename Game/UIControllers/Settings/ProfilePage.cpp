@@ -71,7 +71,7 @@ private:
         row->SetPlainText("button", activity.Button);
     }
 
-    static inline std::vector<Activity> sShown;  // static, since there is only one such list at a time
+    static inline std::vector<Activity> sShown;
 };
 DESCRIBE(CurrentActivitiesFeed)
 

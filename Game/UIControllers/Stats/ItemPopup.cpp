@@ -35,7 +35,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // has the path of the item whose stats are shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // empty for a ship with its parts
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);

@@ -58,7 +58,6 @@ class ShipUpgradePopupDialog : public DialogController {
     DESCRIBED(ShipUpgradePopupDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
-    // has the path of the selected version
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);

@@ -152,7 +152,6 @@ static bool EndsSoon() {
         && std::ranges::any_of(fleets->ProxyFleets(), [](const auto& fleet) { return WillAttackPlayer(*fleet); });
 }
 
-// The button on a card. It buys the pack.
 class PurchaseStoreButton : public ZelBehaviour {
     DESCRIBED(PurchaseStoreButton, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);

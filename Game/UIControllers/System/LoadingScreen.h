@@ -16,8 +16,8 @@ public:
     FIELD(float, InitialLoadMaxTime) = 300;  // seconds
     FIELD(float, MaxTimeOnScreen) = 60;
     FIELD(WeakRef<Sprite>, mLoadingBarProgress);
-    FIELD(WeakRef<SceneObject>, StartupGO);     // the picture while the game starts
-    FIELD(WeakRef<SceneObject>, TransitionGO);  // the picture while the view changes
+    FIELD(WeakRef<SceneObject>, StartupGO);
+    FIELD(WeakRef<SceneObject>, TransitionGO);
     FIELD(WeakRef<LocalizedText>, LoadingText);
     DESCRIBED_END
 

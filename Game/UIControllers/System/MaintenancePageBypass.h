@@ -22,7 +22,7 @@ private:
     Ref<Call> mOnBypassed;
     std::array<Vector2, 4> mCorners;  // in pixels
     float mRange = 1;
-    size_t mReached = 0;  // how many corners the finger has reached
+    size_t mReached = 0;
 };
 
 }  // namespace qd

@@ -16,8 +16,8 @@ public:
     void RemoveMessage();  // removes the visible message, and shows the next one if there is any
     void RemoveAllMessages();
     bool IsActive() const { return mDialog && mDialog->IsActiveInHierarchy(); }
-    const std::string& Text() const { return mShown.Text; }  // the text of the visible message
-    bool OnBackButtonPress();                                // returns true if the message has handled the key
+    const std::string& Text() const { return mShown.Text; }
+    bool OnBackButtonPress();  // returns true if the message has handled the key
     void PressButton();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<UserFacingErrorMessage>();

@@ -8,7 +8,6 @@ namespace qd {
 class Entity;
 class Widget;
 
-// Base class of dialogs that a script opens and controls.
 class ScriptedDialogController : public DialogController {
     DESCRIBED(ScriptedDialogController, DialogController)
     DESCRIBED_END
@@ -19,7 +18,7 @@ class ScriptedDialogController : public DialogController {
 // more until the script closes it.
 class FollowEntityDialog : public ScriptedDialogController {
     DESCRIBED(FollowEntityDialog, ScriptedDialogController)
-    FIELD(bool, ResizeToTarget) = false;  // whether the overlay gets the size of the target
+    FIELD(bool, ResizeToTarget) = false;
     // the widget that is moved to the target; if empty, the whole overlay is moved
     FIELD(WeakRef<Widget>, WidgitToPosition);
     DESCRIBED_END

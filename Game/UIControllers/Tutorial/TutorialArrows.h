@@ -19,7 +19,7 @@ class ArrowDialogController : public FollowEntityDialog {
     FIELD(std::string, DefaultSprite);  // used if no mode is set
     DESCRIBED_END
 public:
-    enum class ArrowDir { Left, Right, Up, Down };  // where the arrow points
+    enum class ArrowDir { Left, Right, Up, Down };
     void SetArrowDir(ArrowDir dir);
     void SetArrowMode(std::string_view mode);  // does nothing if the mode is unknown
     // Sets a list of targets, which are the script ids of widgets, or "object:TYPE" for an object in the view. The
@@ -41,7 +41,7 @@ private:
     bool mGuides = false;   // whether the target comes from `mTargets`
     bool mIsOnHud = false;  // whether the target is part of the head-up display; a menu for an object isn't
     ArrowDir mDir = ArrowDir::Down;
-    Rect mSeen{};  // the target's area on the screen
+    Rect mSeen{};
     static WeakRef<ArrowDialogController> sNewest;
 };
 

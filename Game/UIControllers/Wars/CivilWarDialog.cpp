@@ -117,7 +117,7 @@ private:
     }
 
     WeakRef<CivilWarController> mWar;
-    std::string mNamed;  // the fleets that were requested from the server
+    std::string mNamed;
 };
 DESCRIBE(CivilWarDialogController)
 

@@ -3,7 +3,6 @@
 
 namespace qd {
 
-// Explains the states of the outposts that alliances fight for.
 struct MiningOutpostLegendInitData : DialogInitProperties {};
 
 }  // namespace qd

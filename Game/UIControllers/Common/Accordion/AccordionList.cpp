@@ -111,7 +111,7 @@ void AccordionListManager::OnFrame() {
     const Rect rect = MapRect(item->Object().Get<Widget>()->LocalRect(), item->Object(), panel.Object());
     if (const Vector2 way = panel.ConstrainOffset(rect.Min(), rect.Max()); way != Vector2(0))
         mListScroller->MoveRelative(way);
-    if (!item->mBGTweener->IsEnabled()) mShown = nullptr;  // the entry has finished opening
+    if (!item->mBGTweener->IsEnabled()) mShown = nullptr;
 }
 
 }  // namespace qd

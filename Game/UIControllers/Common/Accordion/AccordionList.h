@@ -45,9 +45,9 @@ class AccordionListManager : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, mListItemTable);
     FIELD(TemplateRef, mListItemTemplate);
-    FIELD(WeakRef<ScrollView>, mListScroller);  // scrolls so that an entry that opens is visible
-    FIELD(bool, mSingleSelection) = true;       // only one entry is open at a time
-    FIELD(std::string, mDefaultKey);            // the name of the entry that is open at first
+    FIELD(WeakRef<ScrollView>, mListScroller);
+    FIELD(bool, mSingleSelection) = true;
+    FIELD(std::string, mDefaultKey);
     DESCRIBED_END
 
     // Makes an entry for each path, in the given order. If an entry with that path exists already, it isn't made anew.
@@ -55,7 +55,7 @@ public:
     // returns null if the list has an entry with this name already
     AccordionListItem* AddListItem(std::string_view path);
     void SelectItem(std::string_view name);  // opens the entry, or closes it if it is open
-    void CloseCurrentSelected();             // closes all open entries
+    void CloseCurrentSelected();
     // Shows only the entries of this type and those without a type. A second call with the same type shows all entries.
     void FilterByType(std::string_view type);
     AccordionListItem* GetItemByName(std::string_view name) const;

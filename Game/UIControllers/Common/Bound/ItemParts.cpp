@@ -10,8 +10,8 @@ DESCRIBE(ContextCategoryBindComponent)
 // Shows a picture of the item, building or ship that a message is about.
 class SubjectPicture : public ContextBindComponent {
     DESCRIBED(SubjectPicture, ContextBindComponent)
-    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // the picture of an item
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // the picture of a building or a ship
+    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);
     // The keys where the item, building or ship may be in the data tree. The first one that exists is used. If the list
     // is empty, nothing is shown.
     FIELD(std::vector<std::string>, m_Places) = { "researchItem", "", "type", "obj.type", "obj", "type.leadShip" };

@@ -19,7 +19,7 @@ public:
     FIELD(bool, m_DisableIfEmpty) = false;  // hides the picture and the name while the item has no category
     DESCRIBED_END
     void SetBindString(std::string_view text);
-    bool SetCategory(std::string_view id);  // false if the category is unknown, or has no picture or name
+    bool SetCategory(std::string_view id);
     void OverrideImage(std::string_view sprite);
 protected:
     std::string_view GetBindString() override { return mAllBinds = m_BindString + m_OverrideString + "[cur]"; }

@@ -28,8 +28,8 @@ class ScrollingCardDialogController : public DialogController {
     DESCRIBED(ScrollingCardDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, mCardTable);
-    FIELD(bool, mRememberScrollPosition) = false;  // saves the scroll position for the next time that the dialog opens
-    FIELD(std::string, mDialogKeyRef);             // the name under which the scroll position is saved
+    FIELD(bool, mRememberScrollPosition) = false;
+    FIELD(std::string, mDialogKeyRef);  // the name under which the scroll position is saved
     DESCRIBED_END
 
     // Both functions add cards behind the existing ones, and scroll so that the card with the index `cardToShow` is in

@@ -1,4 +1,3 @@
-// Small components for dialogs.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"

@@ -493,7 +493,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const FittedSlot* slot = ChosenSlot();
     const bool isFitted = slot && slot->Item == itemType,
                isFree = isFitted || !design || PartCatalogue::CanEquip(*design, itemType),
-               isElsewhere = isFree && slot && !SlotRules::Takes(*slot, *item);  // the part needs another kind of slot
+               isElsewhere = isFree && slot && !SlotRules::Takes(*slot, *item);
     const std::vector<StatRow> stats = StatRules::RowsOf("/objects." + itemType, StatRules::StatType::keyStats);
     const std::string stat = stats.empty() ? "" : stats.front().Stat;
 

@@ -27,7 +27,7 @@ public:
     void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
     // also opens the tab of the part; returns false if the part isn't in the list
     bool SelectItem(std::string_view itemType);
-    std::string ChosenItem() const;  // the type of the chosen part, or empty
+    std::string ChosenItem() const;
     // Opens a popup that compares the part with the one in the chosen slot, and offers to fit, remove or research it.
     void ShowDetails(const std::string& itemType);
     // begins the research for a part; if the part needs a blueprint, opens `ShowDetails` instead
@@ -69,7 +69,7 @@ private:
     void TakeOut(std::string_view slotId);
     void OnMissing(std::string_view itemType) { ShowDetails(std::string(itemType)); }
     void OnLeaveAnswer(std::string_view button, std::string_view research);
-    void Refresh();  // updates the texts of all rows
+    void Refresh();
     void Write(const std::string& itemType, const Kind& kind);
 
     std::vector<Kind> mKinds;

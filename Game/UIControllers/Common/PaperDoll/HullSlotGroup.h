@@ -1,4 +1,4 @@
-// The paper doll: a hull with its slots, and the parts in them.
+// The slots of a hull, and the parts in them.
 #pragma once
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/Utils/Stats/SlotRules.h"
@@ -17,7 +17,7 @@ struct EquipedComponent;
 class HullSlot : public ZelBehaviour {
     DESCRIBED(HullSlot, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // has the path of the part in the slot
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
     FIELD(WeakRef<SceneObject>, m_Empty);
     FIELD(WeakRef<Sprite>, m_SlotIcon);
     FIELD(WeakRef<Sprite>, m_Place);  // replaces `m_Empty` in dialogs where no part can be fitted
@@ -26,7 +26,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Spare);    // shown if fitting the part uses up one of the player's items
     FIELD(WeakRef<SceneObject>, m_TooMany);  // shown if the slot is part of a list, and the player can't have its part
     FIELD(WeakRef<Widget>, m_Hint);  // shown while a part is dragged over the slot: green if the part fits, red if not
-    FIELD(WeakRef<Sprite>, m_Line);  // leads from the slot to the place of its part on the hull
+    FIELD(WeakRef<Sprite>, m_Line);
     FIELD(WeakRef<Sprite>, m_LineEnd);
     METHOD(OnClick);
     DESCRIBED_END
@@ -59,7 +59,7 @@ public:
     // Shows the hull of a ship. Lines lead from the slots to the places of their parts on the hull.
     FIELD(WeakRef<PreviewShip>, m_Model);
     FIELD(WeakRef<Sprite>, m_LayoutImage);  // shows a picture if the hull has no model
-    FIELD(WeakRef<SceneObject>, m_Sides);   // the buttons that show the hull's sides; hidden if there is only one side
+    FIELD(WeakRef<SceneObject>, m_Sides);
     FIELD(WeakRef<MultiStateButton>, m_OutsideButton);
     FIELD(WeakRef<MultiStateButton>, m_InsideButton);
     METHOD(OnDisplayHullSlots);
@@ -71,8 +71,8 @@ public:
     // Shows an ordered part in its slot before the server has fitted it. While `IsAnswered` is false, the parts that
     // the server sends may still be the result of an older order, so they don't replace the ordered part.
     void Expect(std::string_view slotId, std::string_view item);
-    void NoteSent();          // call this when an order was sent
-    bool IsAnswered() const;  // whether the server has handled the last order
+    void NoteSent();
+    bool IsAnswered() const;
     void ForgetExpected();
     void OnDisplayHullSlots() { SetSide(false); }
     void OnDisplayInternalSlots() { SetSide(true); }
@@ -88,8 +88,8 @@ public:
     void SelectSlot(std::string_view slotId);
 
     Event<HullSlot&> OnItemSlotClicked;
-    Event<> OnLayoutViewChanged;             // the player has turned the hull to its other side
-    Event<> OnPaperdollSlotsLoadedComplete;  // the slots or their parts have changed
+    Event<> OnLayoutViewChanged;
+    Event<> OnPaperdollSlotsLoadedComplete;
 protected:
     std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;
@@ -117,7 +117,7 @@ private:
     std::string mSelected;
     std::map<std::string, std::string, std::less<>> mExpected;  // ordered parts that the server hasn't fitted yet
     int mLastOrder = 0;  // the number of the acknowledgement that the server sends after the last order
-    WeakRef<BaseObjectController> mHolder;  // the ship or building that has these slots
+    WeakRef<BaseObjectController> mHolder;
 };
 
 }  // namespace qd

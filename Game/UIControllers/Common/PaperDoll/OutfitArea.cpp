@@ -224,7 +224,7 @@ std::string OutfitArea::WhatIsLost() const {
         ? FindInBase<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
         : nullptr;
     if (!original) return {};
-    std::map<std::string, std::string> present;  // the present parts of the design, by slot
+    std::map<std::string, std::string> present;
     std::vector<std::string> left;
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         left.push_back(present[entry.SlotId] = TypeNameOf(entry));
@@ -296,7 +296,7 @@ std::string OutfitArea::WaitingShip() {
 void OutfitArea::KeepChanges() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || design->IsDisposed() || !mIsTouched) return;
-    if (!HasChanges()) return ForgetChanges();  // all changes were undone or ordered
+    if (!HasChanges()) return ForgetChanges();
     std::string text = NameOf(*design);
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         text += ";" + entry.SlotId + ":" + TypeNameOf(entry);

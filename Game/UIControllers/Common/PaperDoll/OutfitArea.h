@@ -34,7 +34,7 @@ public:
     // slot, and the next part that they tap replaces it. If not, the part goes into the next empty slot that they tap.
     // A double tap always fits the part.
     void TapPart(std::string_view itemType);
-    bool HasTapFitted() const { return mTapped.HasFitted; }  // whether the last tap has fitted a part
+    bool HasTapFitted() const { return mTapped.HasFitted; }
     // Fits the part into the best slot, as if the player had tapped that slot before. If they then tap another part, it
     // replaces this one.
     void Suggest(std::string_view itemType);
@@ -66,7 +66,7 @@ public:
     // Raised with the id of a slot and the type of the part that goes into it. An empty type means that the slot's part
     // is removed.
     Event<std::string_view, std::string_view> OnEquip;
-    Event<> OnDesignChanged;            // raised when another design is set, or none
+    Event<> OnDesignChanged;
     Event<> OnOrdersChanged;            // raised when the result of `IsOrdering` may have changed
     Event<std::string_view> OnMissing;  // raised when the player wants to fit a part that they can't have yet
 protected:

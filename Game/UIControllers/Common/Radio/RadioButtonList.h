@@ -47,7 +47,7 @@ public:
     void OnButtonClicked(int id);
     // ignores upper and lower case; doesn't raise `OnItemSelected`
     void SelectButtonByIdentifier(std::string_view identifier);
-    std::string SelectedItem() const;  // the chosen button's identifier, or empty
+    std::string SelectedItem() const;
     RadioButton* GetButtonById(int id) const;
     int GetRadioButtonListLength() const { return static_cast<int>(mButtons.size()); }
     void SetAllRadioButtonsEnabled(bool enabled);

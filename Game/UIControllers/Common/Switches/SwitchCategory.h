@@ -69,7 +69,7 @@ public:
 protected:
     // Called for a new section. The subclass can give the section's object a name by which the sections are sorted.
     virtual void SortCategories(SwitchCategory&, ContextSwitch& /*its first entry*/) {}
-    virtual void SelectDefault();  // selects the default entry of the first section
+    virtual void SelectDefault();
 private:
     void Clicked(ContextSwitch& clicked) { OnSwitchClicked.Raise(clicked); }
     void DoubleClicked(ContextSwitch& clicked) { OnSwitchDoubleClicked.Raise(clicked); }

@@ -46,8 +46,8 @@ class SwitchGroup : public ZelBehaviour {
 public:
     FIELD(TemplateRef, mSwitchTemplate);
     FIELD(WeakRef<SceneObject>, mLayoutTable);  // the parent of the entries; if not set, the group's own object
-    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);  // shows the chosen entry
-    FIELD(bool, mSelectDefaultTab) = true;                             // whether an entry is chosen at the beginning
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);
+    FIELD(bool, mSelectDefaultTab) = true;
     FIELD(std::string, mStartTab);  // the id of the entry that is chosen first; if empty, `mDefaultIndex` is used
     FIELD(int, mDefaultIndex) = 0;
     // the entries divide this widget's width among them; if not set, each entry keeps its own width
@@ -76,7 +76,7 @@ public:
     SceneObject& Table() const { return mLayoutTable ? *mLayoutTable : Object(); }
     SwitchCategory* Category() const { return mCategory.Get(); }
 
-    Event<ContextSwitch&> OnSwitchClicked;  // passes the entry that was chosen
+    Event<ContextSwitch&> OnSwitchClicked;
     // `OnSwitchClicked` was already raised for the first of the two clicks
     Event<ContextSwitch&> OnSwitchDoubleClicked;
 protected:

@@ -35,7 +35,7 @@ public:
     // The name of the client setting that stores the choices, such as "dialog.crafting". If empty, they aren't stored.
     FIELD(std::string, m_ClientSettingsIdentifier);
     FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // names that `SetCurrentSelectedFilters` accepts
-    FIELD(std::vector<std::string>, m_IgnoredFilters);               // these filters are never offered to the player
+    FIELD(std::vector<std::string>, m_IgnoredFilters);
     // The key of an item's categories, whose value is a list such as "Gun,Heavy". It may be in the item or in its type.
     FIELD(std::string, m_FilterContextPath) = "filters";
     // this key is used for items that have no categories at the first one
@@ -82,7 +82,7 @@ public:
 
     void SaveSettings();                                       // also called after each change by the player
     void SetCurrentSelectedFilters(std::string_view variant);  // the choices for each variant are stored separately
-    void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // shows or hides the button and its labels
+    void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }
     void SpawnSortDialog();
     using Choices = std::map<std::string, bool, std::less<>>;  // the keys of filters, and whether they are selected
     // `filters` first has the choices for this component's own filters, and then one entry for each additional

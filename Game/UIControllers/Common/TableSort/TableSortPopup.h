@@ -9,7 +9,7 @@ class ContextLabelComponent;
 class RadioButtonList;
 
 struct TableSortInitData : DialogInitProperties {
-    WeakRef<TableSortComponent> Sorting;  // the popup shows and changes this component's choices
+    WeakRef<TableSortComponent> Sorting;
 };
 
 // The filters of one `TableSortComponent` with their buttons.

@@ -67,7 +67,7 @@ public:
 public:
     FIELD(std::vector<ResourceBar>, ResourceBars);
     REQUIRED_FIELD(WeakRef<Widget>, FullBackingBar);
-    FIELD(WeakRef<Sprite>, NegativeBar);  // shows the cargo that was lost
+    FIELD(WeakRef<Sprite>, NegativeBar);
     FIELD(WeakRef<Label>, ResourceLabel);
     // A mark on the bar for the fleet's usual capacity. Some fleets can carry five times as much. Their bar is for the
     // larger amount, so this mark is at a fifth of its length.

@@ -40,8 +40,8 @@ private:
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
-    FIELD(float, RewardPadding) = 44;     // distance between two rows, in units of the interface
-    FIELD(bool, m_IsSideBySide) = false;  // whether the rows are side by side instead of one below the other
+    FIELD(float, RewardPadding) = 44;  // distance between two rows, in units of the interface
+    FIELD(bool, m_IsSideBySide) = false;
     REQUIRED_FIELD(WeakRef<SceneObject>, RewardContainer);
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     // how many seconds three rows stay visible before the next one appears

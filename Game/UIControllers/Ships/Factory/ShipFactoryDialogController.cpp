@@ -157,7 +157,7 @@ void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
 
 void ShipFactoryDialogController::OnRequestFailed() {
     Write("design", "");
-    if (mIsRefit) Close();  // without a design there is nothing to refit
+    if (mIsRefit) Close();
 }
 
 void ShipFactoryDialogController::OnEditHullDisposed() {

@@ -17,7 +17,7 @@ class ShipFactoryDialogController : public DialogController {
     DESCRIBED(ShipFactoryDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);  // has the path of the design
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);
     // shows the factory's present work in place of the buttons
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
@@ -34,7 +34,7 @@ public:
     static bool CanOpen(EditNewShipInitData& record);
     static bool CanOpen(RefitShipInitData& record);
     bool GoTo(RefitShipInitData& record) const { return record.ShipId == mShipId; }
-    static ShipFactoryDialogController* Current();  // the open dialog, or null
+    static ShipFactoryDialogController* Current();
     void InitDialog(EditNewShipInitData& record) { LoadDialogFromIdOrType(record.ShipType, false); }
     void InitDialog(RefitShipInitData& record) { LoadDialogFromIdOrType(record.ShipId, true); }
     // Opens the design for a ship with this id, or for a new ship of this type. It replaces the present design.
@@ -61,7 +61,7 @@ private:
     void SetEditHull(EditHullController* design);
     void ShowHull(const Context& hull);
     void Refresh();
-    std::string Obstacle() const;  // why the design can't be built, or empty if it can
+    std::string Obstacle() const;
 
     // If the refit would destroy parts, or if the ship would have no weapons, asks the player before `goOn` is called.
     void AskFirst(Ref<Call> goOn);
