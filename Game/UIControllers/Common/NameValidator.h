@@ -13,7 +13,7 @@ class InputField;
 class NameValidator : public ZelBehaviour {
     DESCRIBED(NameValidator, ZelBehaviour)
 public:
-    FIELD(float, m_Delay) = 0.5f;
+    FIELD(float, m_Delay) = 0.5f;                  // seconds without typing before the server is asked
     REQUIRED_FIELD(WeakRef<InputField>, m_Field);  // the field itself refuses characters that no name may have
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);
     DESCRIBED_END

@@ -54,7 +54,7 @@ public:
     void ShowButton(bool value, Owner owner);
     void EnableButton(bool value);  // if this is called with both values within a frame, the button is disabled
     void EnableBreadcrumb(bool value);
-    void SetUpdateStates(const UpdateStates* states);
+    void SetUpdateStates(const UpdateStates* states);  // the conditions for the button's action, or null
     static std::string_view GetSoundBankName(ContextButton type);
     static bool KeepsMenuOpen(ContextButton type);
 protected:
