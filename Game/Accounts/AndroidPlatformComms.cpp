@@ -22,7 +22,7 @@ namespace {
 constexpr Logger storeLog = Log::GetLoggerForClass<AndroidPlatformComms>();
 constexpr std::string_view NOT_SUPPORTED = "[/s.purchase_not_supported]";
 
-// ---- What the game's server answers ----
+// ---- Answers of the game's server ----
 
 struct SKUItem {
     DESCRIBED_RECORD(SKUItem)
@@ -105,7 +105,7 @@ void AndroidPlatformComms::Dispose() {
     UnregisterFromEvents();
 }
 
-// ---- The store: what there is ----
+// ---- The store: products and prices ----
 
 void AndroidPlatformComms::RegisterForEvents() {
     WrapGoogleIABCall("RegisterForEvents", "registering to event callbacks", [this](Store& store) {

@@ -40,7 +40,7 @@ void AvatarLoader::GetNativeDeviceAccountImage(AskedBy asker) {
     else AskAccount(asker);
 }
 
-// ---- From the device ----
+// ---- Loading a picture from the device ----
 
 void AvatarLoader::ChooseFromGallery() {
     GameClientManager* phone = GameClientManager::Inst();
@@ -63,7 +63,7 @@ void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Te
     else TellOfFailure(AskedBy::PLAYER, "[/s.avatar_unreadable]");
 }
 
-// ---- From the account ----
+// ---- Loading the picture of the player's account ----
 
 // Returns the full address of the account's picture at the given service; empty for services that have no pictures.
 static std::string AddressAt(std::string_view service, const std::string& address) {
@@ -124,7 +124,7 @@ void AvatarLoader::Load(const std::string& address, int hops, AskedBy asker) {
     });
 }
 
-// ---- To the services ----
+// ---- Sending the picture to the account services ----
 
 void AvatarLoader::Prepare(std::string file, const std::string& playerId, AskedBy asker) {
     Workers::Run([file = std::move(file), playerId, asker] {

@@ -52,7 +52,7 @@ private:
         std::string Text, PlayerId;  // `Text` is the picture as Base64
         AskedBy Asker;
     };
-    std::optional<Picture> mUpload;  // kept until the services have answered
+    std::optional<Picture> mUpload;
     RunningTimer mWaitTimer;
 };
 

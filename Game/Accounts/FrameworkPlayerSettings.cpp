@@ -12,7 +12,7 @@ FrameworkPlayerSettings::FrameworkPlayerSettings() { doors::Accounts::PlayerSett
 
 FrameworkPlayerSettings::~FrameworkPlayerSettings() = default;
 
-// ---- The server ----
+// ---- Loading and saving ----
 
 void FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest() {
     log.Info("Requesting framework player settings");

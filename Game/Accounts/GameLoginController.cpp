@@ -37,7 +37,7 @@ void GameLoginController::SetPrimaryLoginType(AuthPlatform platform) {
     log.Info("PrimaryLoginType set to ", platform);
 }
 
-// ---- The start ----
+// ---- The login at the start ----
 
 void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     log.Info("InitAccountLogin");
@@ -95,7 +95,7 @@ void GameLoginController::OverrideLoginCallback(LoginResultCallback callback) {
     mCompletionCallback = std::move(callback);
 }
 
-// ---- Failures, which lead back to the login window or to the login that the server demands ----
+// ---- Failed logins ----
 
 void GameLoginController::ShowLoginFailedDialog(std::string_view textKey) {
     const bool isSilent = textKey == LOGIN_FAILED && mLoginFailureFromCancel;
@@ -176,7 +176,7 @@ void GameLoginController::OnPlayNowDialogLoaded(SceneObject* dialog) {
             Call::Make<&GameLoginController::InitLoginDialog>(this));
 }
 
-// ---- What stays between runs ----
+// ---- What is saved for the next run ----
 
 std::string GameLoginController::PlayerPrefsAccountType() const { return Preferences::GetText(PREFS_KEY_ACCOUNT_TYPE); }
 
@@ -252,7 +252,7 @@ void GameLoginController::SendWhatWaitedForGoogle() {
     for (const Ref<Call>& request : std::exchange(mWaitingForGoogle, {})) request->Process();
 }
 
-// ---- What comes from outside ----
+// ---- Logins that change during the game ----
 
 void GameLoginController::OnLoginChangedEvent(const LoginData& data, LoginResult result) {
     log.Info("OnLoginChangedEvent: ", data.SocialNetwork, ", ", result);

@@ -9,8 +9,8 @@ namespace qd {
 // the root object.
 class LoginWindow : public DialogController {
 public:
-    virtual void Init() = 0;                           // shows the logins that can be used now
-    virtual void SetLoadingState(bool isLoading) = 0;  // shows that a login is running
+    virtual void Init() = 0;  // shows the logins that can be used now
+    virtual void SetLoadingState(bool isLoading) = 0;
 };
 struct LoginWindowInitData : DialogInitProperties {
     void OnDialogLoaded(DialogController* dialog) override;  // passes the window to the `GameLoginController`
@@ -59,7 +59,7 @@ public:
     void SetLoginCancelled(bool value);  // if true, the next failure opens the login window without a message
 
     // The next start of the game signs in with the saved provider.
-    void SaveLoginPreference() const;  // call it when the player has signed in
+    void SaveLoginPreference() const;
     void ClearLoginPreference() const;
     std::string PlayerPrefsAccountType() const;
     void ClearFacebookPrefs() const;

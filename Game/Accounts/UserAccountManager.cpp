@@ -20,7 +20,7 @@ UserAccountManager::UserAccountManager() : mLoginData(static_cast<size_t>(AuthPl
     }
 }
 
-// ---- What is known of each platform ----
+// ---- The state of each platform ----
 
 LoginData* UserAccountManager::Find(AuthPlatform platform) {
     const size_t place = static_cast<size_t>(platform) - 1;  // less 1, as `none` has no entry
@@ -53,7 +53,7 @@ int64_t UserAccountManager::TimeSinceLastLogin_Google() const {
     return Clock::UnixMilliseconds() - mLastLoginTimeGoogle;
 }
 
-// ---- One login at a time ----
+// ---- Logins ----
 
 void UserAccountManager::Login(AuthPlatform network, LoginResultCallback callback) {
     log.Info("Login: ", network);
@@ -146,7 +146,7 @@ void UserAccountManager::LogoutOfAccountType(AuthPlatform platform) {
     else if (provider->Logout) (this->*provider->Logout)();
 }
 
-// ---- Answers for lower folders ----
+// ---- Functions for lower folders ----
 
 static std::string AuthDataOf(AuthPlatform platform) {
     const LoginData data = UserAccountManager::Inst().GetLoginData(platform);

@@ -16,7 +16,7 @@ enum class LoginResult { Invalid, Success, Failed, Cancelled, UserChanged, Error
 struct LoginData {
     proto::AuthPlatform SocialNetwork = proto::AuthPlatform::none;
     LoginState State = LoginState::Uninitialised;
-    std::string AuthType = {};  // the kind of credential
+    std::string AuthType = {};
     std::string AuthData = {};  // the credential; never log it
     int64_t LastLoginTime = 0;  // seconds since 1970
 };
@@ -59,7 +59,7 @@ public:
 
     // The key of the guest account, which comes from the gateway. A player who loses it loses the account.
     void SaveGuestToken(Text token);
-    void ClearGuestToken();  // call it when the guest account was linked or is gone
+    void ClearGuestToken();
 
     int PlayerInstallTime = 0;  // when the player installed the game, as last sent by the gateway
     // the player has signed in to another account while the game runs
@@ -134,7 +134,7 @@ private:
     AuthPlatform mRunning = AuthPlatform::none;
     LoginResultCallback mLoginCompleteCallback;
     bool mHasToldFailure = false;
-    int mLoginNumber = 0;                 // the number of the running login, or of the last one
+    int mLoginNumber = 0;
     const WebLogin* mWebLogin = nullptr;  // the provider whose login page is open; null: none
     int64_t mLastLoginTimeGoogle = 0;     // milliseconds since 1970
     bool mGoogleLoginDisabled = false;    // calling the phone's app has failed before

@@ -53,7 +53,7 @@ void AudioStateMixer::Update() {
     }
 }
 
-// ---- Where the player is ----
+// ---- The view that is shown ----
 
 void AudioStateMixer::SetCurrentView(std::string_view view) {
     log.Info("CurrentView ", mCurrentViewString, " -> ", view);

@@ -44,7 +44,7 @@ protected:
         return mCommand;
     }
 
-    Ref<GameServiceProvider> mGatewayProvider;  // null once disposed
+    Ref<GameServiceProvider> mGatewayProvider;
 private:
     std::string& NewString() {
         mCommand.clear();

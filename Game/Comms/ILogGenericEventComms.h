@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// A connection that can send analytics events.
 class ILogGenericEventComms {
 public:
     virtual ~ILogGenericEventComms() = default;

@@ -24,7 +24,7 @@ struct LayerParams {
     // The smallest and the largest depth at which elements are placed. 1 stands for 60,000 units of the scene.
     FIELD(float, ZMin) = 0;
     FIELD(float, ZMax) = 0;
-    FIELD(float, MinRadius) = -1;  // the distance from the middle of the background
+    FIELD(float, MinRadius) = -1;  // the least distance of elements from the background's middle
     FIELD(float, MaxRadius) = -1;
     FIELD(float, XOffset) = -1;
     FIELD(float, YOffset) = -1;
@@ -61,7 +61,7 @@ struct BackgroundViewportParams {
     DESCRIBED_RECORD(BackgroundViewportParams)
     FIELD(std::string, MeshName);
     FIELD(std::string, Viewport);
-    FIELD(std::string, DynamicViewportName);  // the viewport in front of it, for moving parts; may be empty
+    FIELD(std::string, DynamicViewportName);  // a viewport in front of `Viewport`, for moving parts; may be empty
     FIELD(int, AnimatedTextureCount) = 0;
     FIELD(float, AnimatedTextureSpeed) = 0;
     DESCRIBED_END

@@ -34,14 +34,14 @@ struct DefinitionLists {
     Texts FormationList;
     std::vector<Ref<FleetLevelRange>> AttackableFleetLevels;
     Texts RecipeList, TurretList, TimeTokens;
-    Texts ConditionalTriggerDisplayKeys;  // keys of stats
+    Texts ConditionalTriggerDisplayKeys;
     Texts FleetCommanderList;
     std::vector<int64_t> FleetCommanderXpLevels;  // the experience that each level needs
     std::vector<Ref<FleetCommanderXPGainScaleData>> FleetCommanderXpGainScaleDatas;
     std::map<std::string, Texts> CoreLookupDictionary;
     std::map<std::string, Texts> HullMarkLookupDictionary;
 
-    void Serialize(Serializer& serializer);  // the order of the fields is the order of their declaration
+    void Serialize(Serializer& serializer);
 };
 
 }  // namespace qd

@@ -58,7 +58,7 @@ public:
         return starts;
     }
 
-    std::vector<std::pair<std::string, std::string>> Texts;  // the texts of the player's language
+    std::vector<std::pair<std::string, std::string>> Texts;
 
 private:
     void WriteNodes(const Placed& placed, Writer& writer) {
@@ -166,7 +166,7 @@ public:
 
     void Place(ObjectContext& object, const Starts& starts) { mPlaced.push_back({&object, starts}); }
 
-    std::vector<std::pair<std::string, std::string>> Texts;  // the texts of the player's language
+    std::vector<std::pair<std::string, std::string>> Texts;
 
 private:
     struct Node {
@@ -289,7 +289,7 @@ private:
     ObjectContext::Value* mNext = nullptr;
 };
 
-// ---- Both ----
+// ---- Reading and writing ----
 
 void DefinitionPack::Serialize(Serializer& serializer, DefinitionLists& lists, Ref<Context>& root) {
     if (serializer.IsReader()) {

@@ -95,7 +95,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     }
 }
 
-// Calls `parse` for each record of a section. `list` may also be a single record.
+// Calls `parse` for each record of a section. A record describes one definition. `list` may also be a single record.
 void DefinitionParser::ForRecords(
     const Section& section, const Json& list, const std::function<void(const Json& record)>& parse) {
     mIdKey = section.IdKey;

@@ -13,7 +13,8 @@ struct DefinitionProblem {
 };
 
 // Turns documents of definitions into nodes of the data tree: {"root": {"objects": [{"type": "HUL_A", "tag": "Hull",
-// ...}], ...}}. If the node of a record exists already, only the values that the record has are changed. Main thread.
+// ...}], ...}}. Each object in such a list is a record, which describes one definition. If the node of a definition
+// exists already, only the values that the record has are changed. Main thread.
 class DefinitionParser {
 public:
     // Calculates a new value from the present one. A document of an A/B test can name a modifier in place of a value.
@@ -71,8 +72,8 @@ private:
     const Modifiers* mModifiers;
     std::vector<DefinitionProblem> mProblems;
     std::map<std::string, std::string> mOrigins;
-    std::string mFile, mRecord;  // the document and the record that are being parsed
-    std::string_view mIdKey;     // the key that holds a record's id in this section
+    std::string mFile, mRecord;
+    std::string_view mIdKey;  // the key that holds a record's id in this section
 };
 
 }  // namespace qd

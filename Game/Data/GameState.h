@@ -36,8 +36,8 @@ public:
     // The price in coins for finishing work at once that would take `time` more seconds. It is 0 if `time` isn't longer
     // than the free time plus `discount`.
     int CalculateInstantCost(float time, float discount = 0);
-    int CalculateInstantCost(const Context& resources);  // Returns the same price for the time in a node with costs.
-    void SetupAllStaticCosts();                          // writes "Coins" to the cost of every definition
+    int CalculateInstantCost(const Context& resources);      // the price for the "Time" of these costs
+    void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition
     void SetupPostABStaticData() { SetupAllStaticCosts(); }  // called when test variants have changed the definitions
     void SetCostDiscountEnabled(bool enabled);
     int FreeTimeSeconds() const { return mFreeTimeSeconds; }

@@ -54,7 +54,7 @@ private:
     bool mHasInherited = false;
 };
 
-// A building of a base.
+// How a building of a base looks.
 class ModuleParams : public VisualParams {
     DESCRIBED(ModuleParams, VisualParams)
 public:
@@ -75,7 +75,7 @@ public:
     struct Formation {
         DESCRIBED_RECORD(Formation)
         FIELD(std::string, Name);
-        FIELD(std::vector<Vector2>, Positions);          // one for each ship
+        FIELD(std::vector<Vector2>, Positions);
         FIELD(std::vector<Vector2>, OverridePositions);  // if there are any, dialogs use these
         DESCRIBED_END
     };

@@ -135,7 +135,6 @@ int CostMulContext::ApplyMultiplier(int amount, std::string_view resource) const
     return ToInt(multiplier < 1 ? std::ceil(multiplied) : std::floor(multiplied));
 }
 
-// The amount in an entry of the tree, or nothing.
 static ContextValue AmountIn(const ContextEntry* entry) {
     const auto* leaf = entry ? dynamic_cast<ValueContextNode*>(entry->Node()) : nullptr;
     if (leaf) return leaf->GetValue();

@@ -92,7 +92,7 @@ public:
     void AddCustomBinds(IBindable& bindable, ContextBinds& binds) override;
     void Serialize(Serializer& serializer) override;
 private:
-    std::string mMul;  // path of the price modifiers of its category
+    std::string mMul;
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
-// Reading the records of definition documents. Slow to compile: include it in sources, not in headers.
+// Functions that read values from documents of definitions. Slow to compile: include this file in sources, not in
+// headers.
 #pragma once
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Json.h"

@@ -33,7 +33,7 @@ public:
     std::string_view Name() const { return mDeclaration.Name; }
     std::string_view ObjectType() const { return mDeclaration.ObjectType; }
     bool IsCost() const { return mDeclaration.IsCost; }
-    int SlotOf(const ContextName* key) const {  // -1 when it declares no such key
+    int SlotOf(const ContextName* key) const {  // -1 if the schema has no such key
         return key ? mPlaces.Find(HashOf(key), [key](Place place) { return place.Key == key; }).Slot : -1;
     }
     int SlotOf(std::string_view key) const { return SlotOf(ContextName::Find(key)); }

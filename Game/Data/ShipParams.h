@@ -22,13 +22,13 @@ public:
     };
     struct AnimParams {  // says when the model opens its moving parts, if it has any
         DESCRIBED_RECORD(AnimParams)
-        FIELD(bool, TriggerByDistance) = true;  // when an enemy is near
+        FIELD(bool, TriggerByDistance) = true;  // the parts open when an enemy is near
         // an enemy is near if its distance is less than the ship's range times this
         FIELD(float, TriggerDistanceMultiplier) = 2;
-        FIELD(bool, TriggerByMovement) = true;  // when the ship flies
+        FIELD(bool, TriggerByMovement) = true;  // the parts open when the ship flies
         // the ship counts as flying when it uses more than this part of its thrust
         FIELD(float, TriggerBySpeedFactor) = 0.5f;
-        FIELD(bool, TriggerBySpawnServerEvent) = true;  // when the ship creates another ship
+        FIELD(bool, TriggerBySpawnServerEvent) = true;  // the parts open when the ship creates another ship
         FIELD(float, SpawnActiveAnimationDuration) = 1;
         FIELD(float, SpawnInactiveAnimationDuration) = 1;
         FIELD(float, TriggerAnimationActivateDelay) = 0;

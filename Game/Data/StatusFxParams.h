@@ -85,7 +85,7 @@ public:
     const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
     std::string ProgressFxBindString() const;  // the paths of the values on which these conditions depend
     std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none
-    // The effect at the end of an activity, or null if there is none.
+    // The effect that is shown when a building ends this work; null if there is none.
     const ProcessCompleteCondFx* GetProcessCompleteFx(std::string_view stateName, const Context& context) const;
 };
 

@@ -20,7 +20,7 @@ inline Slot<proto::AuthPlatform()> PrimaryLoginType;
 inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
 inline Slot<proto::AuthPlatform()> PlatformType;  // the platform whose store and services the game uses on this device
 
-inline Slot<Ref<FrameworkPlayerSettings>()> PlayerSettings;  // settings that the account services keep
-inline Slot<Ref<qd::PlatformComms>()> PlatformComms;         // the device's store and games service
+inline Slot<Ref<FrameworkPlayerSettings>()> PlayerSettings;
+inline Slot<Ref<qd::PlatformComms>()> PlatformComms;
 
 }  // namespace qd::doors::Accounts

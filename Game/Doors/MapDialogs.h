@@ -18,13 +18,12 @@ struct MultiObjectSelectInitData : DialogInitProperties {
         std::string Name;  // a text with placeholders
     };
     std::vector<Choice> Objects;
-    Vector2 Place{};           // the position of the objects on the map
+    Vector2 Place{};
     bool IsForEscort = false;  // true: the selected fleet will escort the object that the player chooses
 };
 
 // The player's bookmarks, and a list of the players who have attacked this player.
 struct BookmarksInitData : DialogInitProperties {};
-// Changes the name and colour of a bookmark.
 struct EditBookmarkInitData : DialogInitProperties {
     explicit EditBookmarkInitData(std::string_view bookmarkId) : BookmarkId(bookmarkId) {}
     const std::string BookmarkId;

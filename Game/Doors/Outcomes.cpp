@@ -25,7 +25,6 @@ namespace doors::Popups {
 
 namespace {
 
-// An outcome that the player hasn't read yet.
 struct UnreadOutcome : ZelObject {
     PopupMessage Message;
     // The text with its values filled in when the outcome came. The objects in it may be gone when the player reads it.

@@ -42,7 +42,7 @@ struct PeopleInitData : DialogInitProperties {
     static constexpr std::string_view TAG = "Messaging";
     explicit PeopleInitData(std::string_view startTab = {}, std::string_view playerId = {})
         : StartTab(startTab), PlayerId(playerId) {}
-    // call this one when the player presses a button
+    // Use this function if the player has pressed a button to open the dialog.
     static void Open(std::string_view startTab, std::string_view playerId);
     const std::string StartTab, PlayerId;
 };
@@ -66,7 +66,7 @@ struct LeaderboardInitData : DialogInitProperties {
     const int MostRows = -1;    // the number of rows that the ranking of a war shows; -1: all
 };
 
-// Lists all missions. The one with `missionId` is open at first; it may be empty.
+// Lists all missions. `missionId` is the mission that is open at first; it may be empty.
 struct MissionHubInitData : DialogInitProperties {
     explicit MissionHubInitData(std::string_view missionId = {}) : MissionId(missionId) {}
     const std::string MissionId;

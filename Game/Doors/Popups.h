@@ -21,7 +21,7 @@ struct ButtonSetup {
     std::string Id = {};  // empty: the label in lower case
     ButtonType Type = ButtonType::GenBlue;
     std::string ContextPath = {};
-    bool IsBackButtonDefault = false;  // the Back key presses it
+    bool IsBackButtonDefault = false;  // the Back key presses this button
 };
 
 namespace popups {
@@ -29,9 +29,9 @@ extern const ButtonSetup OK, CANCEL, YES, NO;
 }
 
 struct PopupMessage {
-    std::string Tag;                                  // if a popup with this tag is open already, no second one opens
-    std::string Title = {}, Message = {};             // texts with placeholders
-    std::vector<ButtonSetup> Buttons = {popups::OK};  // the buttons in the order in which they are shown
+    std::string Tag;                       // if a popup with this tag is open already, no second one opens
+    std::string Title = {}, Message = {};  // texts with placeholders
+    std::vector<ButtonSetup> Buttons = {popups::OK};
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};  // relative placeholders in the message start at this path
     // The path of a node in the data tree from which missing titles, texts and buttons are taken. If this, the title
@@ -48,8 +48,8 @@ struct PopupMessage {
     void FindWords();
 };
 
-// The records that open the different kinds of popups. Each kind has its own layer and template, which a record can
-// replace.
+// The parameters with which the different kinds of popups open. Each kind has its own layer and template, which the
+// parameters can replace.
 struct PopupMessageInitData : DialogInitProperties {
     PopupMessageInitData(PopupMessage message, std::string_view tagPrefix);
     ~PopupMessageInitData() override;
@@ -101,7 +101,7 @@ void ShowTargetGone();  // shows the outcome of an order whose target doesn't ex
 // for an outcome that isn't true any more: closes its popup, or keeps it from opening
 void HideOutcome(std::string_view tag);
 void ShowUnreadOutcomes();  // called when a session begins; shows the unread outcomes of the last session
-void ForgetOutcomes();      // called when the game ends
+void ForgetOutcomes();
 
 // processes `onYes` if the player presses the button with the id "yes"
 bool Ask(PopupMessage question, Ref<Call> onYes);

@@ -34,10 +34,10 @@ class SectorGatewayConnection;
 // of the current event. Test the result where it may be null.
 namespace qd::doors::RootView {
 
-// ---- Scopes: the objects of the server, by their ids ----
+// ---- The objects that servers have sent ----
 
 inline Slot<Ref<BaseController>()> Base;
-inline Slot<Ref<FleetManager>()> Fleets;  // the player's fleets, in the base and on maps
+inline Slot<Ref<FleetManager>()> Fleets;
 // the work that is being done in the base, and the work that the player could start
 inline Slot<Ref<BaseQueueAgent>()> QueueAgent;
 inline Slot<Ref<AllianceController>()> Alliance;
@@ -52,13 +52,13 @@ inline Slot<Ref<PlayerInfoQueryManager>()> PlayerInfo;  // loads data of one pla
 inline Slot<Ref<GameInfoRequestManager>()> GameInfo;    // loads data of many players from the social service
 inline Slot<Ref<LeaderboardRequestManager>()> Leaderboards;
 
-// ---- Channels: for orders and requests. `doors::Session` has that to the account services ----
+// ---- Connections to servers; `doors::Session` has the one to the account services ----
 
 inline Slot<Ref<BaseGatewayConnection>()> BaseComms;
 inline Slot<Ref<SectorGatewayConnection>()> SectorComms;
 inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;  // chat, alliance, friends
 
-// ---- Events. They outlive a session, and so may their listeners ----
+// ---- Events. Their listeners may stay registered when a session ends ----
 
 // The server refuses an order. The values are the object's id and the reason. A popup shows the reason already, so a
 // dialog only has to stop waiting.
@@ -66,8 +66,8 @@ inline Event<std::string_view, std::string_view> OnActionDenied;
 // The server has answered an order: with a new object in the base, a new activity of a fleet, or an offer of missing
 // resources.
 inline Event<> OnOrderAnswered;
-inline Event<> OnFullBaseDataLoaded;  // all objects of the base are loaded
-inline Event<> OnTutorialState;       // the server has sent the state of the tutorial
+inline Event<> OnFullBaseDataLoaded;
+inline Event<> OnTutorialState;
 // Raised at most once a frame, if the server has changed something in the base or the state of some work has changed.
 // Dialogs then update what they show.
 inline Event<> OnBaseChanged;
@@ -80,7 +80,7 @@ inline Event<std::span<const std::string_view>, std::span<const std::string_view
 inline Event<std::string_view, bool> OnNameValidate;
 inline Event<> OnMessagesSuspended;  // for a while, the player may not write private messages
 
-// ---- What is known ----
+// ---- The state of the session ----
 
 inline Slot<int(int flag)> FeatureState;  // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;

@@ -30,7 +30,6 @@ inline Slot<FrameworkGatewayConnection*()> FrameworkComms;
 inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
 // Whether the last login was refused, so that a new credential is needed now.
 inline Slot<bool()> IsTokenReconnect;
-// Quits the game at the end of the frame.
 inline Slot<void()> DelayedGameQuit;
 // Quits the game if the player agrees.
 inline Slot<void()> SpawnQuitGamePopup;

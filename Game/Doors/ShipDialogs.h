@@ -6,7 +6,7 @@ namespace qd {
 
 // The ship factory. It shows the design of a new ship, or the refit of an existing one.
 struct EditNewShipInitData : DialogInitProperties {
-    std::string ShipType;  // if it can't be built, another one is shown
+    std::string ShipType;  // the ship that is shown first; if it can't be built, another one is shown
 };
 struct RefitShipInitData : DialogInitProperties {
     explicit RefitShipInitData(std::string_view shipId) : ShipId(shipId) {}

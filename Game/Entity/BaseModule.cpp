@@ -106,7 +106,7 @@ bool BaseModule::OnLockRemoved() {
     return true;
 }
 
-// ---- Moving it ----
+// ---- Moving the building ----
 
 bool BaseModule::ModulePickup() {
     const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
@@ -244,7 +244,7 @@ void BaseModule::SortPicture() {
     else Module::SortPicture();
 }
 
-// ---- What a mine brings ----
+// ---- Mines ----
 
 namespace {
 

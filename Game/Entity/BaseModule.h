@@ -50,7 +50,7 @@ private:
     void LetGo();
     bool ModuleDrop();
     void EndDrag();
-    void ShowPlaced() const;  // shows light and dust around the building after a move
+    void ShowPlaced() const;
     void Turn();
     void KeepHeldModuleOnScreen() const;
     Vector2 PointerPlace() const;

@@ -14,7 +14,7 @@ public:
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
     void Choose();  // does the same as a tap on the object
-    // Called before this entity ends because `next` will show the same controller.
+    // Called before `next` replaces this entity, because it shows the same object.
     virtual void HandOverTo(BaseObject& /*next*/) {}
     // The corners of the object's ground on the display: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
@@ -29,7 +29,7 @@ protected:
     void RegisterForControllerEvents() override;
     bool IsMaskHit(const Vector2& point) const override;
     void SetDisplay(const Ref<GfxDisplay>& display) override;
-    // does nothing, since the object's cells are its area, whatever its picture covers
+    // does nothing, because taps count for the object's cells, whatever its picture covers
     void UpdateVisualPosition() override {}
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }

@@ -13,7 +13,7 @@ public:
     Footprint(const IsoCartXForms& iso, const BaseObject& object) : mIso(&iso), mObject(&object) {}
     // Moves the footprint's middle to `point`. Returns true if the footprint then covers other cells than before.
     bool SetToGridPositionFromWorld(const Vector2& point);
-    void Refresh() { mGridPosDirty = true; }  // to be called when the object was turned
+    void Refresh() { mGridPosDirty = true; }  // call it when the object was turned
     const Vector2& GridPos() const { return mGridPos; }
     bool Legal() const { return mLegal; }
     std::array<Vector2, 4> Corners() const;  // see `BaseObject::Corners`

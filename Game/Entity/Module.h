@@ -22,12 +22,12 @@ protected:
     virtual std::string_view RangeLook() const { return "default"; }
     // the range of all weapons together; `Max` is 0 if there are none
     virtual ModuleFireArcMesh::Ranges WeaponRange() const;
-    void OnEquipComponent(const EquipedComponent& entry);  // shows the part that was fitted to a slot
+    void OnEquipComponent(const EquipedComponent& entry);
 private:
     void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);
     void RenderShield();
     void RenderRange();
-    std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;  // the visible parts by slot
+    std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;
     ModuleShield mShield;
     Ref<ModuleRange> mRange;  // null until the range is first shown
 };

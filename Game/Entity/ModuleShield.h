@@ -14,9 +14,9 @@ public:
     void Hide();
 private:
     static std::string TypeOf(const IModuleController& module);  // empty for a building without a shield
-    std::string mType;                                           // the type of shield that `mInstance` shows
-    Ref<ShieldMesh::Instance> mInstance;                         // null if the content has no such type
-    float mStrength = 0;                                         // from 0 to 1
+    std::string mType;
+    Ref<ShieldMesh::Instance> mInstance;  // null if the content has no such type
+    float mStrength = 0;                  // from 0 to 1
 };
 
 }  // namespace qd

@@ -46,8 +46,8 @@ private:
     void WaitForAttack(Text tag);
     void WaitForEntityDeath(Text tag);
 
-    CombatController* Battle() const;  // null if there is no battle
-    CombatView* View() const;          // logs an error if no battle is shown
+    CombatController* Battle() const;
+    CombatView* View() const;  // logs an error if no battle is shown
     CombatObjectController* Find(Text tag) const;
     Ship* FindShip(Text tag) const;
 };

@@ -55,7 +55,7 @@ private:
     Ref<ArrowCall> mWaitingForArrow;
     Hides mHides = Hides::NEVER;
     bool mIsArrowLoading = false;
-    std::vector<std::string> mFootprints;  // names of the marks that are shown
+    std::vector<std::string> mFootprints;
 };
 
 }  // namespace qd

@@ -78,7 +78,7 @@ static void SwitchCamera(std::string_view, bool isOn) {
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
     ScriptOverrides::Switch(&SwitchCamera, isEnabled);
-    SwitchCamera({}, isEnabled);  // again, as each view has its own camera
+    SwitchCamera({}, isEnabled);  // called each time, as each view has a camera of its own
 }
 
 // ---- Views ----

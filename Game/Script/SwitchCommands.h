@@ -17,7 +17,7 @@ public:
     // the effect ends when no script is running any more
     static void ShowFxOfScript(Visual& visual, Text name, Text group);
     enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
-    enum class OpenState { Full, Mini, Closed };  // states of the fleet tray
+    enum class OpenState { Full, Mini, Closed };
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SwitchCommands>();
     template <ScriptOverrides::Set SET, bool IS_ON> void Put() { ScriptOverrides::Switch(SET, IS_ON); }

@@ -44,10 +44,10 @@ private:
     void OnFlagChanged(GameFeatureController::Flag flag, int value);
     void OnNewEditModule(EditModuleController& design);
     Ref<MobileContextMenuParams> mDescriptor;
-    WeakRef<ContextMenuController> mContextMenu;  // owned by the dialog manager
+    WeakRef<ContextMenuController> mContextMenu;
     bool mIsRequested = false, mContextMenuDisabled = false;
-    std::string mDesignAwaitedOf;     // the id of the building for which the player has pressed "Manage"
-    DialogSnapshot mDialogsAtManage;  // the dialogs that were open when the player pressed "Manage"
+    std::string mDesignAwaitedOf;  // the id of the building for which the player has pressed "Manage"
+    DialogSnapshot mDialogsAtManage;
 };
 
 }  // namespace qd

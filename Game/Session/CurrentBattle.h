@@ -65,7 +65,7 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<BattleReplayStream> mBattleReplayStream;
-    Ref<BattleReplayStream> mNextReplay;          // the replay that is being loaded
+    Ref<BattleReplayStream> mNextReplay;
     Ref<CombatController> mCombatController;      // null until the player has joined
     int mMapId = -1;                              // the map that was shown before the battle
     WeakRef<CombatController> mShownBattle;       // the last battle for which a view was created

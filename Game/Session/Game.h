@@ -40,13 +40,13 @@ public:
     // ---- The end of a session. While one ends, further calls change nothing ----
 
     void ReloadGame(std::string_view reason);  // ends the session and starts another one, without a message
-    // Does the same when a server asks for it. After several reloads in a row, the game stops.
+    // Does the same as `ReloadGame`, at the request of a server. After several requests in a row, the game stops.
     void ReloadForServer(std::string_view reason);
     // Ends the session and shows a message. The types of messages are in `SessionPopups`.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
     void Disconnect(std::string_view reason, Ref<Call> afterwards);  // ends the session, and then processes the call
-    void Logout();                                                   // lets the player choose how to sign in
-    void DelayedGameQuit();                                          // quits after half a second
+    void Logout();
+    void DelayedGameQuit();  // quits after half a second
     void CallAfterReload(Ref<Call> call) { mAfterReload.push_back(std::move(call)); }
 
     // ---- The player's time ----

@@ -49,7 +49,7 @@ void LaunchParams::ParseLaunchString(std::string_view text) {
     if (!read.empty()) mParams = std::move(read);
 }
 
-// ---- Opening what it leads to ----
+// ---- Opening the link's target ----
 
 static std::string_view Find(const LaunchParams::Map& params, std::string_view key) {
     const auto found = params.find(key);

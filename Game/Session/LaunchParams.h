@@ -15,7 +15,7 @@ public:
 
     void Process(When when);
     void PushManualLaunchCommand(std::string_view text) { mManuallySetLaunchParam = text; }
-    const Map& Params();  // the parameters of the newest link
+    const Map& Params();
 private:
     void ParseLaunchString(std::string_view text);
     Map mParams;

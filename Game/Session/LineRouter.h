@@ -21,7 +21,7 @@ private:
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     void ResponseOnNameWanted();
-    void ResponseOnLeaderboard(Tokens line);  // the leaderboard of a war
+    void ResponseOnLeaderboard(Tokens line);
     void ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query);
     void ResponseOnClearConversationsWithUser(std::string_view playerId);
     // the position of another player's base, for which the player has asked

@@ -20,7 +20,7 @@ private:
     void OnQuitGameConfirmAction(std::string_view button);
     void Reload(std::string_view button);
     void Logout();
-    bool mIsBattleLost = false;  // true while the message about a lost battle is open
+    bool mIsBattleLost = false;
 };
 
 }  // namespace qd

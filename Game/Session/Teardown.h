@@ -14,7 +14,7 @@ public:
     explicit Teardown(std::vector<Ref<Call>> stages) : mStages(std::move(stages)) {}
     // Can be called from any thread. The first stage runs in the next frame.
     void Begin(std::string_view reason, Ref<Call> afterwards);
-    bool IsUnderWay() const { return mIsUnderWay; }  // true as soon as `Begin` was called
+    bool IsUnderWay() const { return mIsUnderWay; }
     // call it once a frame; if it returns true, a stage has run, and the game does nothing else in that frame
     bool Update();
     void EndAll();  // runs all stages at once, without the call at the end

@@ -305,7 +305,6 @@ void ViewSwitcher::MakeView(ViewRequest request) {
         comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
 }
 
-// Called when the new view is ready.
 void ViewSwitcher::OnViewLoaded() {
     UIManager::Inst().SetHUDVisible();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
@@ -314,7 +313,7 @@ void ViewSwitcher::OnViewLoaded() {
     doors::Views::OnViewSwitchComplete.Raise(*mCurrentView);
 }
 
-// ---- Questions of others ----
+// ---- Functions for other folders ----
 
 bool ViewSwitcher::IsFullscreen() {
     const Window* window = Window::Current();

@@ -57,7 +57,7 @@ float Result::GetSD(Side side) const {
     return CalculateStandardDeviation(left);
 }
 
-// ---- On the screen ----
+// ---- Showing the results ----
 
 static std::vector<std::string> PathsIn(const std::string& list) {
     std::vector<std::string> paths;

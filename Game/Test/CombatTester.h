@@ -10,7 +10,7 @@ struct DebugCombatResultJSON {
     struct PlayerResult {
         DESCRIBED_RECORD(PlayerResult)
         FIELD(std::string, id);
-        FIELD(float, health) = 0;  // the health at the end of the battle
+        FIELD(float, health) = 0;
         FIELD(float, damageReceived) = 0;
         DESCRIBED_END
     };
@@ -51,7 +51,7 @@ struct DebugCombatResultJSON {
     DESCRIBED_END
 
     enum class Side { PLAYER, ENEMY };
-    float GetSD(Side side) const;  // the standard deviation of the health at the end of the battles
+    float GetSD(Side side) const;
     // Treats the values as a sample. Returns 0 for fewer than two values.
     static float CalculateStandardDeviation(const std::vector<float>& values);
     std::string FormattedRepairTime() const;  // such as "1h 02m 05s"

@@ -21,7 +21,7 @@ class FxGallery : public ZelBehaviour {
     DESCRIBED(FxGallery, ZelBehaviour)
     DESCRIBED_END
 public:
-    virtual float Start() const { return 0; }  // the second of the show at which the scene begins
+    virtual float Start() const { return 0; }  // how many seconds of the show are skipped at the beginning
 
 protected:
     void OnCreated() override;

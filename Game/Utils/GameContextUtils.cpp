@@ -15,7 +15,7 @@ static int64_t NumberAt(const Context& context, std::string_view path) { return 
 
 static bool IsPersistent(std::string_view tag) { return tag == "PersistentComponent" || tag == "PersistentWeapon"; }
 
-// ---- How many the player may have ----
+// ---- Limits of what the player may have ----
 
 const std::array<const char*, 2>& GameContextUtils::GetRemainingTillMaxBindPaths(const Context& item) {
     static constexpr std::array<const char*, 2> CONSUMABLE = {"consumableInstance.count", "softCap"},

@@ -11,7 +11,7 @@ inline const Context* DefinitionOf(std::string_view type) {
 
 // Small rules about items and about names in the data tree, which many dialogs use.
 namespace GameContextUtils {
-// ---- How many the player may have ----
+// ---- Limits of what the player may have ----
 
 // The paths of the two values on which `GetRemainingTillMax` depends: the amount that the player has, and the limit.
 // Labels can be bound to them.
@@ -23,7 +23,7 @@ int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPers
 // Some items have a "lifeTimeCap": the number that a player can ever get, including those that are used up. Any further
 // ones are lost.
 int GetRemainingInLife(const Context& item);
-bool IsBaseModuleRestrictionMet(const Context& item);  // whether the player has the buildings that the item requires
+bool IsBaseModuleRestrictionMet(const Context& item);
 
 // ---- Themes ----
 
@@ -75,7 +75,7 @@ std::vector<std::string> GetStats(std::string_view statName);
 
 // ---- Fleets ----
 
-// whether players find such fleets in sectors, and not on planets
+// whether players find fleets of this type and level in sectors, and not on planets
 bool IsSectorFleet(std::string_view type, int level);
 // The kinds of damage that a fleet resists, as a text for players. Empty if there are none.
 std::string GetResistanceString(const Context& context, bool skipFleetTemplateLookup = false);

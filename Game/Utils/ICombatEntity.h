@@ -21,7 +21,6 @@ public:
     virtual Vector2 GetServerPos() const = 0;
     virtual float GetServerRadius() const = 0;
     virtual Vector2 GetServerRotation() const = 0;  // a unit vector
-    // Whether a weapon with this arc of fire can hit the entity.
     virtual bool CheckInFireArc(const FireArc& arc) const;
     // Shows that a beam damages this squadron of the ship: destroyed craft explode. Returns the place among the other
     // craft where the beam ends, or no value if the squadron isn't visible.

@@ -27,7 +27,7 @@ struct PowerNode {
     Rect Area;
     PowerPath Path;
     const PowerNode* Parent = nullptr;
-    PowerWay Way;  // the line from the parent to this module
+    PowerWay Way;
     int Distance = 0;
 };
 

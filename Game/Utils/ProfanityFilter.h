@@ -9,7 +9,7 @@ namespace qd {
 // loaded. Main thread.
 class ProfanityFilter : public Singleton<ProfanityFilter> {
 public:
-    void Init();  // loads the files that are still missing
+    void Init();
 
     // Replaces each UTF-16 unit of a bad word by `replaceChar`, so that positions in the text are still valid.
     std::string FilterMessage(std::string_view message, char replaceChar) const;

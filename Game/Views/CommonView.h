@@ -55,7 +55,7 @@ public:
     void SetSelectedEntity(Entity* entity);
     // Selects the entity that shows this object. If there is none, or `object` is null, nothing is selected.
     void Select(const ObjectController* object);
-    SceneObject& Scene() const { return *mScene; }  // the root of all objects that the view draws
+    SceneObject& Scene() const { return *mScene; }
     Camera& GameCamera() const { return *mCameras.Entities; }
     // Shows the space behind the scene. `resourceName` is the name of a background in the content.
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
@@ -71,7 +71,7 @@ public:
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override;
     Vector3 FromDisplayPos3(const Vector2& screen) const override;
-    bool OnSystemAction(ACTION_TYPE action) override;  // handles the Back key
+    bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
     // lets scripts block taps on empty space
@@ -79,7 +79,7 @@ public:
 
     Event<> OnReady;  // raised together with `doors::Views::OnReady`, but only for this view
 protected:
-    // ---- What a view is made of, for its `Init` ----
+    // ---- Functions for the `Init` of subclasses ----
 
     virtual Cameras MakeCameras();
     // Places the other cameras. Called when the camera for entities has moved or zoomed.
@@ -105,7 +105,7 @@ protected:
     void ControllerDataLoaded();
     // a picture for which the loading screen waits; null once all objects are known
     Ref<MultiStageCallback> LoadingStage(std::string_view name);
-    void PlayProcessStartSound(std::string_view work) const;  // plays the sound of work that a building begins
+    void PlayProcessStartSound(std::string_view work) const;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }

@@ -103,7 +103,7 @@ void GameView::RefreshLooks() {  // loads new pictures for buildings that were u
     }
 }
 
-// ---- What stands here ----
+// ---- Buildings and other objects ----
 
 // Finds the file that describes an object's look: for "module/bridge_1/descriptor.txt" it is
 // "GameAssets/Modules/bridge_1/params.template". A skin has a file of its own.

@@ -25,7 +25,7 @@ public:
     virtual void OnCreateControllerObject(ObjectController& object);
 
     void RequestRefresh() { mIsOld = true; }  // call it when an object has moved, looks different or was selected
-    Event<> OnObjectsChanged;                 // at most once a frame
+    Event<> OnObjectsChanged;                 // raised at most once a frame
 protected:
     struct Surroundings {
         Rect Bounds;              // the area over which the camera scrolls

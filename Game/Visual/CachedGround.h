@@ -16,7 +16,7 @@ public:
     void Update();  // once a frame, when the camera has moved
 private:
     struct View {
-        Vector2 Middle{}, Pixels{};  // of the window
+        Vector2 Middle{}, Pixels{};  // the middle and the size of the window
         float Size = 0;              // half of the visible height
         float PixelSize() const { return 2 * Size / Pixels.y; }
         bool IsAsLargeAs(const View& other) const { return Size == other.Size && Pixels == other.Pixels; }

@@ -58,7 +58,7 @@ private:
     Ref<GfxText> mGroupLabel;
     Ref<GfxShape> mMark;
     std::vector<Ref<GfxShape>> mStretches;  // coloured parts of rows that have several colours
-    size_t mNumStretches = 0;               // how many of them are in use
+    size_t mNumStretches = 0;               // how many of `mStretches` are in use
     std::optional<PhaseScreen> mPhaseScreen;
     std::optional<PrimeShift> mPrimeShift;
     bool mVisible = true, mSelected = false;

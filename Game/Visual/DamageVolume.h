@@ -12,9 +12,9 @@ class SceneObject;
 class DamageVolume {
 public:
     struct Volume {
-        Vector3 Center{0};  // in the ship's space
+        Vector3 Center{0};  // relative to the ship
         float Radius = 0;
-        Color32 Color = {};  // its colour in the debug display
+        Color32 Color = {};  // the sphere's colour in the debug display
         int HitCount = 0;
         float Health = 1;
     };

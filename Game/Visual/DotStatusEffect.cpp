@@ -85,7 +85,7 @@ void DotStatusEffectDisplay::Tick(float ratio, int ticks) {
 }
 
 void DotStatusEffectDisplay::OnFrame() {
-    constexpr float FADING = 5;  // a second
+    constexpr float FADING = 5;  // per second
     if (mState == State::IDLE || !rootWidget) return;
     const float dt = TimeManager::GetDt();
     mIntervalTimer = mIsActive ? std::min(mIntervalTimer + dt, mInterval) : 0;

@@ -38,7 +38,7 @@ private:
     float mInterval = 0, mIntervalTimer = 0, mTickTimer = 0;  // seconds
 };
 
-// The same icon in the row of effects above a ship.
+// The icon of a `DotStatusEffectDisplay`, in the row of effects above a ship.
 class DotStatusEffect : public StatusEffects::FxInstance {
 public:
     explicit DotStatusEffect(std::string_view modifier);

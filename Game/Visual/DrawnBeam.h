@@ -20,9 +20,9 @@ public:
     // Once a frame. `way` begins at the weapon, and goes from each target to the next. Returns how many targets the
     // beam has reached since the last call.
     size_t Update(const std::vector<Vector3>& way, const State& state, float dt);
-    void End();  // removes the beam at once
+    void End();
     bool IsSeen() const { return mIsSeen; }
-    size_t NumReached() const { return mHits.size(); }  // how many targets the beam has reached
+    size_t NumReached() const { return mHits.size(); }
 
     Vector3 GetLightPosition() const override { return mWay.empty() ? Vector3() : mWay.front(); }
     Vector3 GetLightPosition2() const override { return mWay.empty() ? Vector3() : mWay.back(); }

@@ -10,15 +10,14 @@ namespace qd {
 // thread.
 class GameFactory : public Singleton<GameFactory> {
 public:
-    // Makes a stroke, which is drawn once its picture is loaded. Null, with a line in the log, if there is no stroke of
-    // this name.
+    // Makes a stroke, which is drawn once its picture is loaded. If there is no stroke of this name, writes a line to
+    // the log and returns null.
     Ref<GfxShape> CreateShape(std::string_view name, std::string_view viewport, int shapeShareId = 0);
     // `url` is the beam's name with "/descriptor.txt", as definitions write it. Null if there is no such beam.
     Ref<const BeamWeaponParams> CreateBeamWeapon(std::string_view url) const;
-    // A shape for each of the beam's strokes.
     std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);
     static float ScaleOfBeams();  // a factor for the width of beams, which are thinner where there are many effects
-    // Null, with a report, if there is no ring of this name.
+    // If there is no ring of this name, reports an error and returns null.
     const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;
 
 private:

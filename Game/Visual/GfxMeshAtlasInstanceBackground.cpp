@@ -9,7 +9,6 @@
 namespace qd {
 namespace {
 
-// Lays out the quads of one mesh.
 class Scatterer {
 public:
     Scatterer(const BackgroundMeshParams& params, int textureFrames, GfxTextureAtlas& atlas, Mesh& mesh)

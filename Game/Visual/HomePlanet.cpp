@@ -68,7 +68,7 @@ Ref<Mesh> MakeAir(float height) {
 
 static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
     constexpr std::string_view NAME = "backgroundPlanet";
-    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // another planet may have left it
+    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // a planet that was shown before may have left this viewport
     return known ? *known : pass.CreateViewport({.Name = NAME, .CullingLayer = cullingLayer});
 }
 

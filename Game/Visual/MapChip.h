@@ -18,7 +18,7 @@ public:
     enum class Side { BELOW, ABOVE, LEFT, RIGHT };
     // Call it in each frame. Draws the chip beside `place`; `unit` is the size of an interface unit on the map.
     void Show(const Vector2& place, float unit, Side side = Side::BELOW);
-    Rect AreaAt(const Vector2& place, float unit, Side side) const;  // the area that the chip would cover there
+    Rect AreaAt(const Vector2& place, float unit, Side side) const;
     void Hide();
 private:
     Ref<MapLabel> mText;

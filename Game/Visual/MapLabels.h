@@ -90,7 +90,7 @@ private:
     bool FindRoomForName(MapLabel& label) const;
     std::vector<MapLabel*> mAll;  // labels leave this list when they are disposed
     std::vector<Rect> mTaken;
-    std::vector<const MapLabel*> mPictures;  // labels whose objects have a visible picture
+    std::vector<const MapLabel*> mPictures;
     Rect mSeen{-1e9f, -1e9f, 2e9f, 2e9f};
     float mWait = 0;
     bool mHasDetails = true, mIsQuiet = false;

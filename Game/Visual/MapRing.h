@@ -18,7 +18,7 @@ private:
     static constexpr size_t ARCS = 4;
     void SetLine(GfxShape& shape, const Vector2& place, float radius, float width) const;
     Ref<GfxShape> mFill, mEdge;
-    std::array<Ref<GfxShape>, ARCS> mArcs;  // made when the ring is first needed for a selected object
+    std::array<Ref<GfxShape>, ARCS> mArcs;
     bool mIsChosen = false;
 };
 

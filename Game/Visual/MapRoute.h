@@ -16,7 +16,7 @@ public:
 private:
     const std::string mLayer;
     Color32 mColor{189, 238, 255};
-    std::vector<Ref<GfxShape>> mPieces;  // made when they are first needed
+    std::vector<Ref<GfxShape>> mPieces;
 };
 
 }  // namespace qd

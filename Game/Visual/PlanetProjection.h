@@ -10,7 +10,7 @@ namespace qd {
 // planet's middle is the origin, and y grows downwards.
 struct PlanetProjection {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
-    Vector2 Size{1};   // of the map
+    Vector2 Size{1};   // the size of the map
     float Radius = 1;  // the radius of the ring's inner side, where the map keeps its proportions
     float Below = 0;   // the x coordinate that lies straight below the planet
 

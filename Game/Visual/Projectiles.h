@@ -27,7 +27,7 @@ public:
     };
     // Finds how the ship at this position of the display is shown.
     Slot<Seen(const Vector2& place)> ShipAt;
-    FxHandle Find(uint32_t id) const;               // by the server's id
+    FxHandle Find(uint32_t id) const;               // finds a shot by the server's id
     size_t Count() const { return mShots.size(); }  // also counts shots that have ended but aren't removed yet
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
@@ -47,7 +47,7 @@ private:
         Ref<GfxShape> Ring;
         Vector2 Radius;
     };
-    std::vector<Field> mFields;  // the rings around shots that help or harm all ships near them
+    std::vector<Field> mFields;
     std::map<uint32_t, FxHandle> mShots;
     size_t mCountToClean = 64;
     struct Hits {

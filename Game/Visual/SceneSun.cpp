@@ -30,12 +30,12 @@ void SceneSun::Update(float dt, const Vector2& place, const Camera& camera, cons
     if (FxObject* star = mStar.Get()) star->SetPosition(place);
     FxObject* flare = mFlare.Get();
     if (!flare) return;
-    constexpr float SPEED = 4;  // a second
+    constexpr float SPEED = 4;  // per second
     const Vector2 inGame(gameCamera.ViewportToWorld(camera.WorldToViewport({place, 0})));
     mSeen = std::clamp(mSeen + (IsBehindBase(inGame) ? -dt : dt) * SPEED, 0.0f, 1.0f);
     flare->SetPosition(inGame);
     flare->AlphaMultiplier = mSeen;
-    // the flare is as large on the screen at each zoom
+    // keeps the flare equally large on the screen at each zoom
     FxManager::Inst().LensFlareSpriteScale = gameCamera.Size() / camera.Size();
 }
 

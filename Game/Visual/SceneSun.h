@@ -16,7 +16,7 @@ public:
     // `star` is the effect that shows the star, `compare` says whether nearer objects hide it.
     SceneSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare);
     void Dispose() override;
-    // `place` is a position for the background's camera.
+    // `place` is in the coordinates of the background's camera.
     void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);
 private:
     FxHandle mStar, mFlare;

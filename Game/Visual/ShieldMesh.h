@@ -17,11 +17,11 @@ public:
     class Instance : public Disposable {
     public:
         Instance(ShieldMesh& owner, const ShieldTypeParams& type, const Mesh& model);
-        void Dispose() override;  // removes the shield from the mesh
+        void Dispose() override;
         bool Visible() const { return mVisible; }
         void SetVisible(bool value);
-        void SetMatrix(const Matrix4& value);  // the position and rotation of the shield's model
-        void SetStrength(float value);         // from 0 to 1: how visible the shield is
+        void SetMatrix(const Matrix4& value);
+        void SetStrength(float value);  // from 0 to 1: how visible the shield is
         const ShieldTypeParams& Params() const { return mType; }
         bool HasMultipleDisplay() const { return mVisible && mType.display.size() > 1; }
     private:
@@ -33,7 +33,7 @@ public:
         float mStrength = 1;
         Matrix4 mMatrix{1};
     };
-    // Null, with a line in the log, if the type is unknown or has no model.
+    // If the type is unknown or has no model, writes a line to the log and returns null.
     Ref<Instance> CreateInstance(std::string_view type);
     void SetDynamicTexture(const Ref<Texture>& texture);  // a picture of the objects that the shields cover
     int GetShieldDisplaySegmentId() const { return mSegment; }

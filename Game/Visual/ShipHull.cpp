@@ -65,7 +65,7 @@ void ShipHull::Dispose() {
     GfxMesh::Dispose();
 }
 
-// ---- Its form ----
+// ---- Picture or model ----
 
 // Decides whether the hull is drawn as a picture or as a model. The model is shown until the pictures are loaded.
 void ShipHull::ChooseForm(float scale) {

@@ -31,7 +31,8 @@ public:
     void ReceiveLight(const SHCoefficients* around = nullptr, const Ref<Texture>& mirrored = nullptr);
     bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }  // whether the hull has loaded
-    static Quaternion TurnTo(float degrees);  // the rotation of its model, by which positions on it are found
+    // the rotation of the ship's model, by which positions on the model are found
+    static Quaternion TurnTo(float degrees);
 
 private:
     std::string PictureName() const;

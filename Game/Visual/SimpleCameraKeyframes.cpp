@@ -81,7 +81,7 @@ void SimpleCameraKeyframes::HandleInput(const ScrollCamera& camera, const Input&
     }
 }
 
-// ---- A frame ----
+// ---- Updates in each frame ----
 
 void SimpleCameraKeyframes::Update(ScrollCamera& camera, const ICommonView& view, const Input& input) {
     mDebugInfo.clear();

@@ -33,7 +33,7 @@ Vector2 Striker::SeenAt() const {
     return gang ? gang->AverageCenter().value_or(mPosition) : mPosition;
 }
 
-// ---- Its members ----
+// ---- The craft of the squadron ----
 
 int Striker::FirstDeadMemberIndex(const FxGang& gang, float health) {
     const auto count = static_cast<float>(gang.Members().size());
@@ -68,7 +68,7 @@ void Striker::ShowLosses(const StrikerState& state, FxGang& gang) {
     SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(gang, state.Health), 0, Dying::EXPLODING);
 }
 
-// ---- A frame ----
+// ---- Updates in each frame ----
 
 void Striker::Update(const StrikerState& state, float dt, float depth) {
     FxObject* fx = mFx.Get();

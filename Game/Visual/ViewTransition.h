@@ -21,7 +21,7 @@ public:
     void Begin(Way way, const Vector2& place);
     void CloseOld();                 // call it when the old view ends
     void End(const Vector2& place);  // call it in each frame once the new view is ready
-    void Drop();                     // ends the transition at once
+    void Drop();
     void Update(float dt);
 private:
     enum class State { NONE, WANTED, WAITS, FADES };

@@ -13,7 +13,7 @@ public:
     virtual bool IsConnected() const = 0;
     virtual bool IsTutorial() const = 0;
     virtual void SetIsTutorial(bool isTutorial) = 0;
-    virtual std::string ConnectionDetails() const = 0;  // for logs
+    virtual std::string ConnectionDetails() const = 0;
 
     virtual void ConnectToBattle(std::string_view battleIndex, std::string_view battleUId, bool isSpectator,
         std::string_view playerName, uint32_t aiMode, int testBattleSide) = 0;

@@ -16,7 +16,7 @@ class DatagramSocket;
 class UDPConnectionAsync : public Disposable {
 public:
     struct Target {
-        std::string Address;  // an IP address
+        std::string Address;
         int Port = 0;
         double PingSeconds = 0.5;
         int UserId = 0;
@@ -31,7 +31,7 @@ public:
     // When the last datagram arrived, in Unix milliseconds; 0 before the first one.
     int64_t LastMessageTimestamp() const { return mLastMessageTimestamp; }
     size_t Count() const;
-    std::vector<Ref<comms::BattleState>> TakeAll();  // in the order of their arrival
+    std::vector<Ref<comms::BattleState>> TakeAll();
 
 private:
     void Begin();

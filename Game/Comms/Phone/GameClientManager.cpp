@@ -126,7 +126,7 @@ void GameClientManager::OnMemoryWarning(Text text) {
         ") - attempting garbage collection to recover: ", text);
 }
 
-// ---- Questions that are answered from outside ----
+// ---- Questions to the phone's app ----
 
 std::string GameClientManager::AddExternalCall(ExternalCall call) {
     std::string id = ToText(++sUniqueExternalCallbackId);

@@ -80,7 +80,7 @@ private:
         else mOnRefused->Process(refusal);
     }
 
-    Ref<Call> mOnAllowed;  // null once the question is answered
+    Ref<Call> mOnAllowed;
     Ref<CallWith<std::string_view>> mOnRefused;
     RunningTimer mTimeout;
     bool mIsHalfOver = false;

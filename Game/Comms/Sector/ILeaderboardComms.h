@@ -3,7 +3,6 @@
 
 namespace qd {
 
-// A connection that can ask for the players' ranks on a map.
 class ILeaderboardComms {
 public:
     virtual ~ILeaderboardComms() = default;

@@ -12,7 +12,7 @@ class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboar
 public:
     explicit SectorGatewayConnection(GameServiceProvider& gatewayComms);
     void Dispatch(Text line, int mapId) override;
-    Slot<void(Tokens line, int mapId)> OnLine;  // called with each line, of any map
+    Slot<void(Tokens line, int mapId)> OnLine;
     // while disabled, commands are logged but not sent; answers still arrive
     void Enable(bool enabled) { mEnabled = enabled; }
     bool IsEnabled() const { return mEnabled; }

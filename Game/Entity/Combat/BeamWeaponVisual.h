@@ -22,8 +22,8 @@ public:
     // `weapon`: the node of a weapon or of its beam.
     static Ref<const BeamWeaponParams> LookOf(const Context& weapon, ShooterSide side);
 private:
-    bool FindPoints(float dt);                                   // false if the beam has no target
-    std::optional<Vector3> FarEnd(const Vector3& source) const;  // the end of a beam that needs no target
+    bool FindPoints(float dt);  // false if the beam has no target
+    std::optional<Vector3> FarEnd(const Vector3& source) const;
     static std::optional<Vector3> MeetSquadron(
         const CombatStrickerController& craft, const ControllerEntities& entities);
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;

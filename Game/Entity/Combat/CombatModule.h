@@ -27,8 +27,8 @@ public:
     // Set while the player's selected ships attack the building: it then has a ring, and shows how far it shoots.
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
-    bool HasBars() const { return mBars && mBars->IsVisible(); }  // true once the building was attacked or damaged
-    void HintReach() { mReachTime = 3; }                          // shows for 3 seconds how far the building shoots
+    bool HasBars() const { return mBars && mBars->IsVisible(); }
+    void HintReach() { mReachTime = 3; }  // shows for 3 seconds how far the building shoots
 
     // ---- ICombatEntity ----
     bool IsDead() const override;
@@ -65,7 +65,7 @@ private:
     Ref<PipRenderer> mPip;      // the building's mark at the edge of the screen; null for most buildings
     Ref<ShipRing> mTargetRing;  // null while the player's selected ships don't attack the building
     double mMadeAt = 0;         // game time in seconds
-    float mReachTime = 0;       // seconds for which the range is still shown
+    float mReachTime = 0;
 };
 
 }  // namespace qd

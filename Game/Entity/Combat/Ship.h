@@ -39,7 +39,7 @@ public:
     float Growth() const { return mGrowth; }
     void SetGrowth(float value);  // above 1 while the camera is far away, so that ships can still be seen
     bool OnInputChanged(ACTION_TYPE action) override;
-    void SetChosen(bool value);                // true while the player has selected the ship
+    void SetChosen(bool value);
     ShipCourse& Course() { return *mCourse; }  // the order that the player has given the ship
     void ShowReach(bool value) { mIsReachShown = value; }
     void HintReach() { mReachTime = 3; }  // shows for 3 seconds how far the ship shoots
@@ -64,7 +64,7 @@ public:
     Vector2 GetServerRotation() const override;
     void AddHit(const Vector2& place) override;
 
-    Event<Ship&> OnLost;  // raised when the ship explodes
+    Event<Ship&> OnLost;
 protected:
     void RegisterForControllerEvents() override;
     Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
@@ -110,7 +110,7 @@ private:
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
     double mOpensUntil = 0;  // when the ship will have finished making another one, in seconds of game time
-    float mReachTime = 0;    // seconds for which the ship's range is still shown
+    float mReachTime = 0;
 };
 
 }  // namespace qd

@@ -51,7 +51,7 @@ void ShipEffects::Hit(const Vector2& place, bool isShielded) {
 void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float scale, float health) {
     static constexpr struct {
         float Below, Size;
-        Vector3 Aside;  // from the hull's middle line
+        Vector3 Aside;  // the fire's distance from the hull's middle line
         std::string_view Effect;
     } FIRES[] = {{0.8f, 0.7f, {0.5f, 0, 0}, "ships/burning"}, {0.5f, 1.2f, {-0.6f, 0, 0}, "ships/smoking"},
         {0.25f, 0.95f, {0.4f, 0.5f, 0}, "ships/burning"}};

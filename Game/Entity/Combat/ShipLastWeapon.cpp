@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The server may send the same shot in several states in a row: only the first one counts.
+// The server may report the same shot several times in a row; only the first report counts.
 void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     if (mLeft > 0 && weapon == mWeapon) return;
     End();

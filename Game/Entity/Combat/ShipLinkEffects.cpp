@@ -48,7 +48,8 @@ void ShipLinkEffects::Begin(Link link) {
     mLinks.push_back(std::move(link));
 }
 
-// Shows a beam to a ship that takes over damage. If there is one already, it stays for another second.
+// Shows a beam to a ship that takes over damage from this one. If there is such a beam already, it stays for another
+// second.
 void ShipLinkEffects::OnDamageAllocationOccurred(uint32_t target, float) {
     constexpr float SECONDS = 1;
     const auto number = static_cast<int>(target);
@@ -108,7 +109,7 @@ bool ShipLinkEffects::Show(Link& link, float dt) const {
     return true;
 }
 
-// A new plate leaves the enemy each second. All of them arrive at the ship when the link ends.
+// A new armour plate leaves the enemy's ship each second. All of them arrive at this ship when the link ends.
 void ShipLinkEffects::ShowPlates(Link& link, const Vector2& here) const {
     constexpr float AROUND = 60, ABSORBED = 0.8f;
     constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",

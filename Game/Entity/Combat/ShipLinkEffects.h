@@ -22,12 +22,12 @@ private:
     };
     struct Link {
         enum class Kind { DAMAGE, ARMOUR } What;
-        int Target;                // the other ship's number in the battle; -1 once it no longer exists
-        Vector2 Place;             // the other ship's last known position
+        int Target;  // the other ship's number in the battle; -1 once it no longer exists
+        Vector2 Place;
         float Duration, Time = 0;  // seconds
         std::vector<Ref<GfxShape>> Beam = {};
         FxHandle Here = {}, There = {};
-        std::vector<Plate> Plates = {};  // armour plates that fly to this ship
+        std::vector<Plate> Plates = {};
     };
     void OnDamageAllocationOccurred(uint32_t target, float amount);
     void OnArmorHeal(const ShipVitals::ArmorHeal& heal);

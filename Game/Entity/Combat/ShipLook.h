@@ -16,14 +16,14 @@ class ShipParams;
 class ShipLook {
 public:
     explicit ShipLook(const ShipParams& look);
-    // the hit's place on the display, and in the ship's own space
+    // the position of the hit on the display, and relative to the ship's model
     void AddHit(const Vector2& place, const Vector3& onHull);
     void Flash(float strength) { mFlash = std::max(mFlash, strength); }
     void SetHighlighted(bool value) { mIsHighlighted = value; }
     void Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt);
 private:
     void TakeColors(const Fittings& fitted);
-    // the present colour, as the colours change smoothly from one to the next
+    // Returns the colour that is shown now. The ship changes smoothly from each colour in `colors` to the next.
     Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;
     void TakeLight(ShipHull& hull) const;
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);

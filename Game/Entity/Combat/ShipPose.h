@@ -17,10 +17,9 @@ public:
 
     Quaternion Rotation() const;
     const Vector2& Ahead() const { return mAhead; }  // on the display; a unit vector
-    const Vector2& Drift() const { return mDrift; }  // how far it has moved since it was lost or began to escape
+    const Vector2& Drift() const { return mDrift; }  // how far the ship has moved since it was lost or began to escape
     float Thrust() const { return mThrust; }         // from 0 to 1
     float Darkening() const { return mDarkening; }   // from 0 to 1, for wrecks
-    // true once nothing of the ship is left to be seen
     bool IsGone() const { return (mIsDying || mIsJumping) && mTimeLeft <= 0; }
 private:
     float mDegrees = 0, mRoll = 0, mRollTarget = 0;

@@ -31,7 +31,7 @@ private:
     Sector& Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge);
     std::vector<Sector> mSectors;
     float mStrength = 0;
-    int mFramesLeft = 0;  // until its weapons are checked again
+    int mFramesLeft = 0;  // frames until the ship's weapons are checked again
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@ public:
     void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
     bool Turns(const CombatShipController& ship, const Vector2& place);
-    bool mHasMoved = true;  // whether the ship has moved since the last sound of a turn
+    bool mHasMoved = true;
     bool mIsInPhase = false;
     int mTurns = 0;
     Vector2 mTurnedAt{0};

@@ -48,7 +48,7 @@ private:
     std::vector<Squadron> mSquadrons;
     std::vector<Charge> mCharges;
     std::vector<FxHandle> mAbilities;  // effects of active abilities, in the order of the parts
-    std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of one kind share a sound
+    std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;
     Ref<SoundInitParams> mWarmup;  // the sound of the last weapon that warmed up, which ends with the shot
 };
 

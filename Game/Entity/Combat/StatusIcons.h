@@ -28,7 +28,7 @@ private:
     void OnEquip(CombatComponentController& component);
     void AddWaiting(const std::string& component);
     void ShowWaiting(std::string_view component, float strength);
-    Ref<StatusEffects> mRow;  // null until there is an icon to show
+    Ref<StatusEffects> mRow;
     const std::string mLooks;
     struct Waiting {
         // `Needs`: the effect is only shown while this value of the ship is above 0; may be empty

@@ -25,8 +25,8 @@ private:
     void Begin(std::string_view key, std::string_view effect);
     void End(std::string_view key);
     CombatShipController& mShip;
-    std::map<std::string, FxHandle, std::less<>> mEffects;  // the key is what has triggered the effect
-    double mWeaponEnds = 0;                                 // game time in seconds
+    std::map<std::string, FxHandle, std::less<>> mEffects;
+    double mWeaponEnds = 0;  // game time in seconds
     bool mIsShifted = false;
 };
 

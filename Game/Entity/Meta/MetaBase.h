@@ -28,8 +28,8 @@ private:
     bool IsRaided() const;
     WeakRef<PlanetBaseController> mBase;
     bool mIsProtected = false, mIsRaided = false;
-    int mRank = 0;           // the VIP rank of its owner
-    Ref<MapShield> mShield;  // made when the base is first protected
+    int mRank = 0;  // the VIP rank of its owner
+    Ref<MapShield> mShield;
 };
 
 }  // namespace qd

@@ -1,4 +1,3 @@
-// Planets, stars and other places on a map.
 #pragma once
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Visual/RingDust.h"

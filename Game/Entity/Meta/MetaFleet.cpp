@@ -44,7 +44,7 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Add<&MetaFleet::RefreshLabel>(this);
-        // other fleets began or ceased to escort it
+        // raised when other fleets begin or cease to escort this one
         mFleet->OnContextMenuStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnTarget.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnMove.Add<&MetaFleet::RefreshLabel>(this);
@@ -131,7 +131,7 @@ void MetaFleet::Render(const Vector2& place) {
 
 // Draws the number of the player's fleet. Without it, two fleets led by the same kind of ship would look alike.
 void MetaFleet::RenderNumber(const Vector2& place) {
-    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // its position, as a share of the ring's size
+    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // the number's position, as a share of the ring's size
     if (!mFleet->IsOwnedByLocalPlayer()) return;
     const ProxyFleet* own = mNumber ? nullptr : OwnFleet(ToText(mFleet->FleetId()));
     if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
@@ -167,7 +167,7 @@ void MetaFleet::RenderRoute(const Vector2& place) {
     if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.ShortestWay(place, end)), View().Unit());
 }
 
-// The middle of the visible part of the way, or of the whole way if no part is visible.
+// The middle of the visible part of the route, or of the whole route if no part is visible.
 Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
     constexpr int STEPS = 24;
     const ICommonView& view = *ICommonView::Current();

@@ -47,12 +47,12 @@ private:
     WeakRef<MetaFleetController> mFleet;
     WeakRef<const ProxyFleet> mOwn;  // the same fleet in the player's base; set when `mNumber` is made
     Ref<FleetEffects> mFleetEffects;
-    Ref<MapRoute> mRoute;  // made when the fleet's route is first shown
+    Ref<MapRoute> mRoute;
     Ref<MapChip> mTime;
-    Ref<MapChip> mNumber;            // the number of the player's fleet, as on its tab; made once the base has sent it
-    Ref<SelectionCorners> mCorners;  // made when the fleet is first selected for orders
-    Ref<GfxShape> mRange;            // a ring that shows the shortest jump; made when a fleet that can jump is selected
-    float mRangeLight = 0;           // how bright `mRange` is, from 0 to 1
+    Ref<MapChip> mNumber;  // the number of the player's fleet, as on its tab; made once the base has sent it
+    Ref<SelectionCorners> mCorners;
+    Ref<GfxShape> mRange;   // a ring that shows the shortest jump; made when a fleet that can jump is selected
+    float mRangeLight = 0;  // how bright `mRange` is, from 0 to 1
 };
 
 }  // namespace qd

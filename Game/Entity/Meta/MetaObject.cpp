@@ -61,7 +61,7 @@ void MetaObject::RefreshLabel() {
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());
     mLabel->SetImportance(mIsPointedAt ? MapLabel::CHOSEN : Importance());
-    mLabel->SetVisible(!IsSelected());  // while it is selected, its menu shows the name
+    mLabel->SetVisible(!IsSelected());  // a selected object has a menu, which shows the name
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
     if (!mRing) return;
     Color32 ring = colors.Ring;

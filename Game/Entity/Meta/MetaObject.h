@@ -27,7 +27,6 @@ public:
     virtual Vector2 Ground(const Vector2& place) const { return place; }
     // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
-    // Draws a line on the ground.
     virtual void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const = 0;
     virtual bool TakeUsedPress() = 0;  // true if this press has already opened a list, so that its end selects nothing
     virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its new goal
@@ -49,14 +48,14 @@ public:
     void Render(const Vector2& place) override;
     void Select() override;
     void Deselect() override;
-    bool OnEnter() override { return false; }  // nothing changes when the pointer is over it
+    bool OnEnter() override { return false; }  // nothing changes when the pointer is over the object
     bool OnLeave() override { return false; }
     bool OnInputChanged(ACTION_TYPE action) override;
 
     MetaObjectController* Shown() const { return mShown.Get(); }
     std::string ListName() const;  // the texts of the object's label in one line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
-    bool IsFoe() const;                                                      // whether the player may attack it
+    bool IsFoe() const;                                                      // whether the player may attack the object
     virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of the object's name
     void SetPointedAt(bool value);  // if true, the object's name is shown before all others
     virtual bool MayBeMovedAside() const { return false; }
@@ -75,7 +74,7 @@ protected:
     virtual std::string Name() const { return "[type.name]"; }  // a text with placeholders for values of the data tree
     virtual std::string SecondLine() const { return {}; }
     virtual std::string_view Sign() const { return {}; }  // the effect that is shown before the object's name
-    // How bright its ring is, from 0 to 1: less for objects that matter less to the player.
+    // How bright the object's ring is, from 0 to 1: less for objects that matter less to the player.
     virtual float RingLight() const { return 1; }
     // the gap between the object's picture and its name, in units of the interface
     virtual float RoomBelow() const { return 4; }
@@ -83,7 +82,7 @@ protected:
     virtual bool HasRing() const { return false; }  // true if the object also has a ring while it isn't selected
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
-    // the name of a sound that it makes all the time; may be empty
+    // the name of a sound that the object makes all the time; may be empty
     virtual std::string_view Loop() const { return {}; }
     virtual float ScreenSize() const;  // with the camera farthest away, in units of the interface
 private:
@@ -98,10 +97,10 @@ private:
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
     Ref<MapSoundLoop> mLoop;
-    // how far the object is drawn from its controller's position, and the distance to which it is moving
+    // how far the object is drawn from its controller's position now, and how far it will soon be drawn from there
     Vector2 mDisplayOffset{}, mDisplayOffsetGoal{};
-    double mNextShot = 0;            // when the next shot is shown while the object fights, in seconds
-    Ref<MapRing> mRing;              // made when the object first needs a ring
+    double mNextShot = 0;  // when the next shot is shown while the object fights, in seconds
+    Ref<MapRing> mRing;
     std::vector<FxHandle> mEffects;  // one effect for each of the `FxPlacements` in the settings of the object's look
     bool mIsPointedAt = false;
     // the picture's size, and the point in it that lies at the object's position, both before scaling

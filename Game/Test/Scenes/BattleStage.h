@@ -16,13 +16,13 @@ public:
     void Update(float dt) override;
 
     struct ShipState {
-        std::string Type = {};                // id of the ship's definition
-        std::vector<std::string> Parts = {};  // ids of the definitions of its parts
-        Vector2 Place{0}, Forward{1, 0};      // the ship's position and heading on the display
+        std::string Type = {};
+        std::vector<std::string> Parts = {};
+        Vector2 Place{0}, Forward{1, 0};  // the ship's position and heading on the display
         float Health = 1, Shield = 1;
         bool IsOwn = true, IsHidden = false;  // `IsHidden`: the ship's phase screen is on
     };
-    uint32_t AddShip();  // returns the number of the new ship in the battle
+    uint32_t AddShip();
     void SetShip(uint32_t ship, const ShipState& state);
     void RemoveShip(uint32_t ship);
 

@@ -13,9 +13,9 @@ class FXTestComponent : public ZelBehaviour {
     DESCRIBED(FXTestComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    void Startup();                    // does nothing if the component is shown or is loading
-    void Shutdown();                   // removes the object or effect at once, also while it is loading
-    void Reload();                     // calls `Shutdown` and `Startup`
+    void Startup();   // does nothing if the component is shown or is loading
+    void Shutdown();  // removes the object or effect at once, also while it is loading
+    void Reload();
     virtual void Run(float /*dt*/) {}  // called once a frame while the component is shown
     bool IsReady() const { return mState == State::READY; }
     bool IsLoading() const { return mState == State::LOADING; }

@@ -89,7 +89,6 @@ private:
     bool mIsOut = false;
 };
 
-// Replaces the background of the view.
 class FXTestBackground : public FXTestComponent {
     DESCRIBED(FXTestBackground, FXTestComponent)
 public:

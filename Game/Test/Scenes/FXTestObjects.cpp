@@ -94,7 +94,7 @@ void FXTestShipSpawner::Cleanup() {
     for (const Ref<SceneObject>& ship : std::vector(Object().Children())) ship->Destroy();
 }
 
-// ---- Objects that lines of a server make ----
+// ---- Objects that are created by lines of a server ----
 
 std::string FXTestObject::Id() const { return ToText(mNumber); }
 

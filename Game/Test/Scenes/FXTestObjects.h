@@ -82,7 +82,7 @@ protected:
     virtual std::string UsualLines() const { return {}; }  // the lines that are sent before `lines`
     int mNumber = 0;                                       // the object's id; the next numbers are the ids of its parts
 private:
-    Visual* Shown() const;  // null until the object is drawn
+    Visual* Shown() const;
 };
 // A building on the grid of a base. The position of its scene object is in tiles.
 class FXTestModule : public FXTestObject {

@@ -41,7 +41,7 @@ private:
         float UntilAim = 0;
     };
     void Keep(const Test& test, Shown& shown, float dt) const;
-    std::vector<std::vector<Shown>> mShown;  // a list for each test
+    std::vector<std::vector<Shown>> mShown;
 };
 
 }  // namespace qd

@@ -45,7 +45,7 @@ void VisualTest::OnVisualLoaded(Ref<Entity> entity, std::string_view skin, float
     visual->SetSkin(skin);
     mRootEntity->AddChild(visual);
     visual->SetPos({x, y});
-    visual->Scale3 = Vector3(Scale * 10);  // the models of hulls are ten units long
+    visual->Scale3 = Vector3(Scale * 10);
     visual->Pos3 = {x, y, 0};
     visual->Init();
     mShown.push_back(visual);

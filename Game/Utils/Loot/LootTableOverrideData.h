@@ -5,7 +5,7 @@
 namespace qd {
 
 struct LootTableItem {
-    std::string mBlueprint;  // the id of the item
+    std::string mBlueprint;
     int mTier = 0;
     // The first and the last version of loot in which the item drops.
     int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();
@@ -13,7 +13,7 @@ struct LootTableItem {
 
 // The server's changes to the items of a loot table.
 struct LootTableOverrideData {
-    std::string mName;          // the name of the table
+    std::string mName;
     std::string mOverrideType;  // "ModifyExisting" changes the table's entries; other types replace them
     int mMinimumProgress = 0;
     std::vector<LootTableItem> mItemOverrides, mItemRemoves;

@@ -11,7 +11,6 @@ struct MysteryBoxItemData {
     int RollGroup = 0;  // the box gives one item of each group
 };
 
-// The possible contents of a mystery box.
 struct MysteryBoxData {
     std::string Name;
     std::string TopItem;  // the first item in the server's list

@@ -22,7 +22,7 @@ struct DependencyData {
     std::string Tag;
     // in the order of the definition; requirements that don't exist are left out
     std::vector<RequirementData> RequirementsData;
-    DependencyObjectState State = DependencyObjectState::Default;  // the state of the first requirement
+    DependencyObjectState State = DependencyObjectState::Default;
     bool CanBuild = false;
     // The first requirement, such as "/objects.A". Empty for research, for blueprints, and for objects without
     // requirements.
@@ -38,7 +38,7 @@ std::string GetFirstMissing(std::string_view typeContext);  // the name of the f
 // The bridge that allows one more building of this type, such as "/objects.BRIDGE_2". Empty if none is needed or no
 // bridge allows it.
 std::string GetBridgeFor(const Context& module);
-// the name of what the player needs before they can build one more; may be empty
+// the name of what the player needs before they can build another building of this type; may be empty
 std::string GetNeedOfBuilding(const Context& module);
 DependencyObjectState GetBlueprintState(std::string_view typeContext);
 DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);

@@ -6,14 +6,14 @@ namespace qd {
 // How many of an item the player can use now. For items that are used up, this is the number in stock; for items that
 // can be used again, it is the number of those that aren't in use.
 int HeldItems(const Context& definition);
-bool CanEquip(const Context& item);          // whether the player has one that isn't in use, or can make one
-bool IsBeingCrafted(const Context& recipe);  // whether the player's workshop is making it
+bool CanEquip(const Context& item);  // whether the player has one that isn't in use, or can make one
+bool IsBeingCrafted(const Context& recipe);
 bool IsRecipeListed(const Context& recipe);  // whether the workshop's dialog shows it
 
 // The things that a recipe needs, and whether the player has them. The constructor reads all values from the data tree.
 struct RecipeCheck {
     struct Part {
-        std::string Type;  // "/objects.Scrap"
+        std::string Type;  // the path of the definition, such as "/objects.Scrap"
         int Needed = 0, Held = 0;
     };
     explicit RecipeCheck(const Context& recipe);

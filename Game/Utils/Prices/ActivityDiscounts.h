@@ -3,16 +3,16 @@
 
 namespace qd {
 
-// Discounts that the server grants for a limited time. They are in a list in the data tree, which has their number in
-// "modCount" and a record for each of them below "mods".
+// Discounts that the server grants for a limited time. They are in a list in the data tree: "modCount" has their
+// number, and each discount has a node below "mods".
 class ActivityDiscounts {
 public:
     explicit ActivityDiscounts(std::string_view source) : mSource(source) {}
     // replaces the last discounts by those in the list; returns false if there is no such list
     bool Apply(const std::string& list);
     void End();
-    // Returns the discounts in a list without granting them. Also writes two values to each record that texts show:
-    // "desc" says what the discount is for, "percent" how large it is.
+    // Returns the discounts in a list without granting them. Also writes two values for texts to the node of each
+    // discount: "desc" says what the discount is for, "percent" how large it is.
     static std::vector<CostModifier::CurrentModifier> Read(const std::string& list, std::string_view source);
 private:
     const std::string_view mSource;

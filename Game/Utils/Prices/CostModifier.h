@@ -18,10 +18,10 @@ private:
     std::vector<std::string> mRemovePaths;
 };
 
-// Applies discounts that are valid for a limited time to the costs of things. To grant a discount, write a record to
-// the data tree ("cat", "subCat", "currency", "multiplier", "modType" and the factor for each currency) and pass its
-// path to `AddActivityModifier`. The best discount of each kind is linked under "modifiers", where texts and costs read
-// it. Main thread.
+// Applies discounts that are valid for a limited time to the costs of things. To grant a discount, write its values to
+// a node of the data tree ("cat", "subCat", "currency", "multiplier", "modType" and the factor for each currency) and
+// pass the path of this node to `AddActivityModifier`. The best discount of each kind is linked under "modifiers",
+// where texts and costs read it. Main thread.
 class CostModifier : public Singleton<CostModifier> {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<CostModifier>();
@@ -30,12 +30,12 @@ public:
         std::string category = {}, subCategory = {}, currency = {};
         float multiplier = 1;
         int increment = 0;
-        // the path of the discount's record, and the name of the object that grants the discount
+        // the path of the discount's node in the data tree, and the name of the object that grants the discount
         std::string contextPath = {}, source = {};
     };
 
-    // Completes the record at `path`, which a server has sent, with the values that texts and costs read. The
-    // description is the text "[TEXTS]_CATEGORY_CURRENCY", or "[TEXTS]_other".
+    // A server has written a discount to `path`. Adds the values that texts and costs read. The description is the text
+    // "[TEXTS]_CATEGORY_CURRENCY", or "[TEXTS]_other".
     static CurrentModifier ReadRecord(
         Context& record, const std::string& path, std::string_view source, std::string_view texts);
 
@@ -61,7 +61,7 @@ private:
     };
     static std::string Entry(const Key& key) { return key.Currency == MOD_TIME ? "value" : key.Currency; }
     void LinkBest(const Key& key);
-    std::map<Key, std::vector<std::string>> mActive;  // paths of the discounts' records, beginning with the best one
+    std::map<Key, std::vector<std::string>> mActive;  // the paths of the discounts, beginning with the best one
 };
 
 }  // namespace qd

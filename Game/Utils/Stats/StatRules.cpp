@@ -70,7 +70,7 @@ std::string FindInfo(const std::string& path, const Context& item, Text key) {
     return isTrigger || isSuppression || key.find("stats_ship_role") != key.npos ? path : "";
 }
 
-// ---- Rows that an item gets by itself ----
+// ---- Rows that aren't in an item's lists ----
 
 std::string RepairStat(const Context& item) {
     for (const Text tag : {"tag", "completedItem.tag", "completedItem.productType.tag"})
@@ -278,7 +278,7 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
     return rows;
 }
 
-// ---- What a row shows ----
+// ---- The content of a row ----
 
 // Returns the text of a stat. A stat may end with the path of a node, as in "…@restriction.0". Then the placeholders of
 // the text start at that node: "Only for: [name]" becomes "Only for: [restriction.0.name]".

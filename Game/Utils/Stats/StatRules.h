@@ -14,10 +14,10 @@ struct StatRow {
     std::string Icon = {}, Color = {};  // a sprite, and a colour such as "#FF8000"
     // The stat that the info button explains. Without `Info`, the explanation is only a text.
     std::string Topic = {};
-    std::string About = {};      // a text that says to what the stat applies
-    std::string Other = {};      // the path of the item for the comparison, if it isn't the same as for the whole list
-    bool IsHighlighted = false;  // whether the row is highlighted to get the player's attention
-    bool IsLost = false;         // whether only the item for the comparison has this stat
+    std::string About = {};  // a text that says to what the stat applies
+    std::string Other = {};  // the path of the item for the comparison, if it isn't the same as for the whole list
+    bool IsHighlighted = false;
+    bool IsLost = false;  // whether only the item for the comparison has this stat
     bool operator==(const StatRow&) const = default;
 };
 
@@ -38,7 +38,7 @@ std::vector<StatRow> RowsOf(const std::string& item, StatType type, Text otherLi
 
 // The stats for panels with little room: first those in the item's own list, then those in a list for its kind.
 struct Selection {
-    std::string Direct = {};  // the path of the item's own list
+    std::string Direct = {};
     // the name of the list for the item's kind, or a placeholder for that name: "[type.keyStats]"
     std::string List = {};
     bool UsesBoth = false;  // false: `List` is only used if `Direct` is empty
@@ -59,12 +59,12 @@ std::vector<StatRow> RowsOfShip(const std::string& ship, Text list);
 // Evaluates a condition such as "shield_health > 0". A condition with fewer than three words is always true.
 bool Holds(const Context& item, Text condition);
 
-// ---- What a row shows ----
+// ---- The content of a row ----
 
 // Returns the name of a stat and its value, such as "Damage" and "[dps:,]". The value may be a placeholder, which
 // labels fill in.
 std::pair<std::string, std::string> NameAndValue(Text stat);
-std::string IconOf(Text stat, const Context& item);  // returns the name of a sprite
+std::string IconOf(Text stat, const Context& item);
 
 // ---- Comparing ----
 

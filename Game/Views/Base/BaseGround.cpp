@@ -88,7 +88,7 @@ void BaseGround::Draw() {
     FindPowerLines();
 }
 
-// ---- What lies on it ----
+// ---- Pictures on the ground ----
 
 Ref<GfxDisplay> LayOnGround(
     const IsoCartXForms& iso, const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell) {
@@ -164,7 +164,7 @@ BaseGround::Power BaseGround::FindPower() const {
     return power;
 }
 
-// ---- What is marked ----
+// ---- Marked cells ----
 
 // Marks the cells that have power. Returns whether the held building would have power in its present place.
 bool BaseGround::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {

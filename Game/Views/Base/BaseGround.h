@@ -27,8 +27,8 @@ public:
     void Dispose() override;
     void Update(float dt);
     void SetPoweredDistance(int cells);
-    bool HasRoads() const { return mHasRoads; }    // true once their pictures are loaded
-    static Rect Extent(const IsoCartXForms& iso);  // the area that the platform covers on the display
+    bool HasRoads() const { return mHasRoads; }  // true once the pictures of the roads are loaded
+    static Rect Extent(const IsoCartXForms& iso);
 private:
     void Draw();
     void DrawGround();

@@ -160,7 +160,7 @@ void BaseGroundLights::DrawLamps(SpotWriter& writer, const Rect& seen) const {
 }
 
 void BaseGroundLights::DrawSparks(SpotWriter& writer) const {
-    constexpr float FLASHES = 9;  // a second
+    constexpr float FLASHES = 9;  // per second
     for (const Building& building : mBuildings) {
         if (building.Does != Activity::IS_BUILT) continue;
         const float step = std::floor(mTime * FLASHES), seed = building.Cell.x * 31 + building.Cell.y;

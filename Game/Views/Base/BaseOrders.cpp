@@ -25,7 +25,7 @@ namespace qd::BaseOrders {
 
 static constexpr Logger baseOrdersLog{"BaseOrders"};
 
-// ---- What the server asks back ----
+// ---- Confirmations that the server asks for ----
 
 // The view and the dialog that were open when the player gave an order. The server may ask for a confirmation of that
 // order.
@@ -241,7 +241,7 @@ void ConfirmRecycleShip(std::string_view shipId) {
     UIManager::Inst().QueueDialog(record);
 }
 
-// ---- Others ----
+// ---- Repairs, missing power and missing resources ----
 
 void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
     const Context* node = Context::Root().Exists(contextPath);

@@ -24,7 +24,7 @@ void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
 // Returns true once after a new building was ordered on this device. The caller then has to find a place for the
 // building.
 bool TakeBuildingOrder();
-// Shows the base first. While the base is attacked, the player is told that this must wait.
+// Shows the base first. While the base is attacked, the player is told that the new building must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
 // Sends a request to recycle or repair, for which the server first asks for a confirmation. The server's question is

@@ -15,7 +15,7 @@ public:
     struct Mark {
         std::array<Vector2, 4> Corners;  // left, top, bottom, right
         Kind Is;
-        Color32 Color = {};  // the colour of a hint
+        Color32 Color = {};
     };
     // Cells that scripts of the server mark. The keys are names that the scripts choose. Call
     // `GameView::RequestRefresh` after a change.

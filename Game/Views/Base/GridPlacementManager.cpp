@@ -7,7 +7,7 @@
 
 namespace qd {
 
-static void ForEachCell(const Vector2& from, const Vector2& to, auto call) {  // `to` excluded
+static void ForEachCell(const Vector2& from, const Vector2& to, auto call) {  // `to` isn't included
     for (float x = from.x; x < to.x; ++x)
         for (float y = from.y; y < to.y; ++y) call(Vector2(x, y));
 }

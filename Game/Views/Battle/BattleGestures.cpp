@@ -18,7 +18,7 @@ namespace qd {
 
 static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO_SHORT(0xFF, 0xFF, 0xFF, 0x4C);
 
-// ---- A loop ----
+// ---- Loops that select ships ----
 
 // Whether two pieces of the loop cross. Pieces that lie on one line don't count, as a mouse draws many of them.
 static bool Cross(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
@@ -169,9 +169,8 @@ bool BattleGestures::YieldToZoom() {
     return input.SetLocked(nullptr);
 }
 
-// ---- Where ships go ----
+// ---- The goals of ships ----
 
-// Finds the selected ship whose goal lies at this place.
 Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     constexpr float FINGER = 26;  // units of the interface
     const float reach = FINGER * ScreenEffects::InterfaceUnit(mView.GameCamera());

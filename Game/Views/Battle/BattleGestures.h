@@ -74,7 +74,7 @@ private:
     IEvent* mLock = nullptr;
     Ref<GfxShape> mArrow;
     Ref<Lasso> mLasso;
-    std::vector<Ref<GfxShape>> mSides;  // of the rectangle
+    std::vector<Ref<GfxShape>> mSides;  // the sides of the rectangle that selects ships
 };
 
 }  // namespace qd

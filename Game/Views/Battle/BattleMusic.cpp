@@ -37,7 +37,7 @@ void BattleMusic::BeginFight() {
 
 void BattleMusic::JudgeHits() {
     const AudioSettings* settings = AudioSettings::Inst();
-    const float hits = static_cast<float>(std::exchange(mIntensityCount, 0)) / COUNT_TIME;  // a second
+    const float hits = static_cast<float>(std::exchange(mIntensityCount, 0)) / COUNT_TIME;  // hits per second
     const bool isFierce = settings && hits >= static_cast<float>(settings->CombatIntensityThreshold);
     float& runs = isFierce ? mWarmupTime : mCooldownTime;
     (isFierce ? mCooldownTime : mWarmupTime) = 0;

@@ -85,7 +85,7 @@ void BattleOrders::Update() {
     MarkTargets();
 }
 
-// ---- Choosing ----
+// ---- Selecting ships ----
 
 // Ships that were launched during the battle take no orders.
 bool BattleOrders::CanLead(const Ship& ship) const {
@@ -393,7 +393,7 @@ void BattleOrders::FocusFire() {
     if (const ControlledEntity* target = BestTarget()) SelectedShipsAttackTarget(*target);
 }
 
-// ---- For all of the player's ships ----
+// ---- Orders to all of the player's ships ----
 
 bool BattleOrders::CanRetreat() const {
     const CombatController& battle = mView.BattleController();

@@ -26,7 +26,7 @@ public:
     void Update();
     BattleRules Rules;
 
-    // ---- Choosing ----
+    // ---- Selecting ships ----
 
     enum class Voice { SPEAKS, SILENT };
     enum class By { PLAYER, SCRIPT };
@@ -46,7 +46,7 @@ public:
     bool IsWatched(const Ship& ship) const;  // whether the ship is the player's own, or a target of the selected ships
     Event<Ship&, bool> OnShipSelected;       // false: the ship is no longer selected
 
-    // ---- Orders to all that are chosen: places are those of the display, targets are ships and buildings ----
+    // ---- Orders to the selected ships. Places are positions on the display, targets are ships and buildings ----
 
     // The ships keep their formation and stay in the battle. If an order beyond the edge is repeated, the ships leave
     // the battle.
@@ -65,7 +65,7 @@ public:
     // Makes `target` the first choice of all weapons that reach it. If `target` is their first choice already, the
     // weapons choose their targets by themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
-    bool AreAimedAt(const ControlledEntity& target) const;  // whether all selected ships aim at this target
+    bool AreAimedAt(const ControlledEntity& target) const;
     void CancelActionsOnSelectedShips();
     void FocusFire();  // all ships attack one enemy; when called again, they choose their targets by themselves
     bool IsFocused() const;

@@ -18,13 +18,13 @@ public:
     bool IsNeeded() const { return mDisplay != nullptr; }
     Ref<RenderTexture> Texture() const;  // a new texture in each frame
     Rect SeenPart() const;  // the area that the game's camera shows, as far as it lies within the radar's picture
-    void LookAt(const Vector2& place);  // moves the game's camera to this place
-    void Zoom(int steps);               // positive steps: the radar shows more
+    void LookAt(const Vector2& place);
+    void Zoom(int steps);  // positive steps: the radar shows more
 private:
     bool HidesShips() const;
     void ShowDots();
     void AddDot(const Vector2& place, float radius, const Color32& color);
-    Vector2 HalfSize() const;  // half the size of the ground that the radar shows
+    Vector2 HalfSize() const;
     void KeepSeenPart();
 
     CombatView& mView;

@@ -16,7 +16,7 @@ public:
     void Dispose() override;
     void Update(float dt);
     void ProcessWallState(const comms::BarrierConnection& wall);
-    size_t Count() const { return mLinks.size(); }  // the number of links, whether on or off
+    size_t Count() const { return mLinks.size(); }
 private:
     struct Link {
         std::string_view Kind;

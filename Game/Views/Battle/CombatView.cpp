@@ -129,7 +129,7 @@ void CombatView::ShowSurroundings() {
             corner);
 }
 
-// ---- What is there ----
+// ---- Ships and buildings ----
 
 void CombatView::OnCreateControllerObject(ObjectController& object) {
     if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
@@ -192,7 +192,7 @@ Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
     return found ? Projectiles::Seen{found->DisplayOffset(), found->Length() / 2} : Projectiles::Seen();
 }
 
-// ---- Who comes, and how ----
+// ---- Ships that arrive ----
 
 // Lets the first ships of the battle fly in, if there is time for that before the first shot.
 void CombatView::CallShipWrap() {
@@ -222,7 +222,7 @@ void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
     if (mWalls) mWalls->ProcessWallState(wall);
 }
 
-// ---- What happens ----
+// ---- Events of the battle ----
 
 void CombatView::Restart() {
     FxManager::Inst().DestroyShortLiveObjects();
@@ -281,7 +281,6 @@ static bool IsArmed(CombatModuleController& module) {
     return std::ranges::any_of(module.Fitted()->Components(), [](const auto& part) { return part->IsWeapon(); });
 }
 
-// Whether the camera sees at least one ship or armed building.
 bool CombatView::IsFightSeen() const {
     return std::ranges::any_of(mAllShips, [&](const WeakRef<Ship>& ship) {
         return !ship->IsDead() && !ship->HasEscaped() && mBattleCamera->Sees(ship->Pos());

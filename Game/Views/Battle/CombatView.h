@@ -33,7 +33,7 @@ public:
 
     CombatController& BattleController() const { return *mBattle; }
     const CombatInitParams& InitParams() const { return mInitParams; }
-    const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }  // all ships that the player can see
+    const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }
     Ship* GetShipFromId(uint32_t id) const;  // `id` is the server's number; null if the ship no longer exists
     BattleMusic& Music() const { return *mMusic; }
     BattleOrders& Orders() const { return *mOrders; }
@@ -90,7 +90,7 @@ private:
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
     WeakRef<BattleWalls> mWalls;
-    // the key is a slot for joining fleets, the value says whether its fleet is marked
+    // whether the fleet in each slot for joining fleets is marked
     std::map<int, bool> mJoiningFleets;
     bool mInitShipWarped = false;
 };

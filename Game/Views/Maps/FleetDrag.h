@@ -26,7 +26,7 @@ private:
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;
     const Ref<MapRoute> mRoute = New<MapRoute>();
-    const Ref<MapRing> mRing = New<MapRing>();  // the ring around the target of the order
+    const Ref<MapRing> mRing = New<MapRing>();
     bool mIsRunning = false;
 };
 

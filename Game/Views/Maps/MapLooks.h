@@ -10,7 +10,7 @@ class ObjectController;
 struct MapLook {
     std::string Record;      // the template that describes the object's picture; empty if nothing is drawn
     std::string_view Class;  // the name under which the class of the object's entity is registered
-    std::string Skin = {};   // the skin that the player has given the object
+    std::string Skin = {};
 };
 MapLook MapLookOf(const ObjectController& object);
 

@@ -356,7 +356,7 @@ void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& contro
     Follow(dynamic_cast<MetaObjectController*>(&controller));
 }
 
-// ---- For fleets ----
+// ---- Fleets ----
 
 void MetaView::Follow(MetaObjectController* object) {
     constexpr float SECONDS = 0.8f;
@@ -501,12 +501,12 @@ bool MetaView::TakeUsedPress() {
 }
 
 bool MetaView::MultiObjectSelect() {
-    constexpr float FINGER = 0.035f;  // of the screen's height
+    constexpr float FINGER = 0.035f;  // a share of the screen's height
     constexpr size_t MOST = 6;
     const Vector2 finger = InputManager::Inst().AbsoluteDownPosition(), around(GameCamera().TargetSize().y * FINGER);
     const Rect touched = Rect::Between(finger - around, finger + around);
     const auto choice = New<MultiObjectSelectInitData>();
-    size_t outposts = 0;  // outposts come first in the list
+    size_t outposts = 0;  // the number of outposts, which come first in the list
     ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
         const auto area = MayBeChosen(shown) ? OnScreen(shown) : std::nullopt;
         if (!area || !area->Overlaps(touched)) return;

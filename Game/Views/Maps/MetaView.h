@@ -28,7 +28,7 @@ public:
     static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
     // moves the camera from where the player enters the map to its usual position
     Ref<Worker> DefaultSwitchWorker() override;
-    void ShowPlace(Vector2 place);  // moves the camera to this place
+    void ShowPlace(Vector2 place);
     // sends the selected fleet to `target` or `place`; if it can't go there, a menu says why
     void Send(MetaObject* target, const Vector2& place);
     bool IsReady() const { return mIsReady; }        // true once the player sees the map
@@ -45,7 +45,7 @@ public:
     Vector2 SeenMiddle() const;
     Vector2 CornerOfPicture() const;  // the corner in which the tabs of the fleets are
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
-    MetaObject* FindTouched(const Vector2& screen) const;  // the object that a finger touches there, or null
+    MetaObject* FindTouched(const Vector2& screen) const;
     // the object or place that the open menu is about; nothing if it is outside of the picture
     std::optional<LitSpot> MenuTargetSpot() const;
     // A point of the route that is shown for the open menu, as a position on the display. `part` is 0 at the route's
@@ -59,13 +59,12 @@ public:
         return ShownController().Space().ShortestWay(from, to);
     }
 
-    // ---- For fleets ----
+    // ---- Fleets ----
 
     MetaController& ShownController() const override { return static_cast<MetaController&>(Controller()); }
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
     bool FindTarget(const FleetTarget& target) override;
-    // the best target for this fleet, or null
     MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;

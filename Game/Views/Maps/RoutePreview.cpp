@@ -98,7 +98,7 @@ void RoutePreview::ShowRing() {
     if (place) mPlaceRing->Show(mView.Ground(*place), RADIUS * mView.Unit(), mView.Unit());
 }
 
-// ---- How long it takes ----
+// ---- The flight time ----
 
 Vector2 RoutePreview::PlaceOf(const TimePlace& time) const {
     const std::optional<LitSpot> target = time.IsAtTarget ? mView.MenuTargetSpot() : std::nullopt;

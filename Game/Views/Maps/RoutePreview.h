@@ -24,7 +24,7 @@ public:
 private:
     void ShowRoute();
     void Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
-    std::optional<Vector2> MenuPlace() const;  // the empty or bookmarked place whose menu is open
+    std::optional<Vector2> MenuPlace() const;
     void ShowRing();
     void FindPlaceForTime();
     struct TimePlace {      // where the flight time is shown
@@ -43,7 +43,7 @@ private:
     Ref<MapRing> mPlaceRing;
     std::vector<Vector2> mPlaces;
     std::optional<TimePlace> mTimePlace;  // nothing if there is no room for the time
-    std::optional<Vector2> mLastEnd;      // the end of the route in the last frame
+    std::optional<Vector2> mLastEnd;
     std::vector<Rect> mCovered;
     bool mCanSend = false;  // whether the selected fleet can be sent; renewed five times a second
 };
