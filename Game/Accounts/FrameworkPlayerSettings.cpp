@@ -50,7 +50,7 @@ void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResp
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
     TellRefusal();
-    SendFrameworkPlayerSettingsRequest();  // The change wasn't saved, so the settings are loaded again
+    SendFrameworkPlayerSettingsRequest();  // the change wasn't saved, so the settings are loaded again
     log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
         "Failed to save player settings.  Bytes: ", response.Data.size());
 }

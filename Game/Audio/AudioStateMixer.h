@@ -17,7 +17,7 @@ public:
     enum class GameScreen { BASE, PLANET, SECTOR, SPACE, ALIENSPACE };
     enum class MusicState { NONE, DEFAULT, ALIEN_TENSION, TENSION, COMBAT_LOW, COMBAT_HIGH, COMBAT_END, STING };
 
-    // These functions are provided by higher folders.
+    // Classes in other folders provide these functions, as this folder can't include them.
     inline static Slot<bool()> IsAttackingAliens;
     inline static Slot<std::string()> SectorIndex;  // the index of the sector on the screen; empty when there is none
     inline static Slot<std::string()> SectorAudio;  // the theme of an event's sector; empty in all others

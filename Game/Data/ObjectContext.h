@@ -79,7 +79,7 @@ class CostMulContext final : public ObjectContext {
 public:
     explicit CostMulContext(std::string_view multiplierPath = {})
         : ObjectContext("CostMulContext"), mMul(multiplierPath) {}
-    static std::string_view GetMultiplierPath(std::string_view resource);  // "resources", "coins" or "time"
+    static std::string_view GetMultiplierPath(std::string_view resource);  // returns "resources", "coins" or "time"
     std::string GetFullMultiplierMapPath(std::string_view resource) const;
     std::string GetFullMultiplierPath(std::string_view resource) const {
         return GetFullMultiplierMapPath(resource) + ".multiplier";

@@ -61,7 +61,7 @@ private:
     const SchemaDeclaration& mDeclaration;
     std::array<int, KINDS + 1> mBegins{};
     std::vector<NameRef> mKeys;
-    std::vector<const ContextName*> mUsed;  // The keys in `mKeys`, with null for a key that was listed before.
+    std::vector<const ContextName*> mUsed;  // the keys in `mKeys`, with null for a key that was listed before
     std::vector<Kind> mKinds;
     ProbeTable<Place> mPlaces;
 };

@@ -11,7 +11,8 @@ struct CameraParams {
     FIELD(float, ZoomMinMultiplier) = 1;  // multiplies the visible height when the camera is closest
     DESCRIBED_END
 };
-// The light over a scene. Each list has a colour for each sector of a cluster; read them with `ColorOfSector`.
+// The light over a scene. Sectors form groups, the clusters. Each list has a colour for each sector of a cluster; read
+// them with `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
     FIELD(std::vector<Color32>, TintShadow);     // the colour at the picture's edges
@@ -44,8 +45,8 @@ public:
     DESCRIBED_END
 };
 
-// The colour for a sector of a cluster. Sectors beyond the end of the list have the last colour. White if the list is
-// empty.
+// The colour for the sector with this index in its cluster, a group of sectors. Sectors beyond the end of the list have
+// the last colour. White if the list is empty.
 inline Color32 ColorOfSector(const std::vector<Color32>& colors, int sectorIndex) {
     return colors.empty() ? Color32(255, 255, 255)
                           : colors[std::min(static_cast<size_t>(std::max(sectorIndex, 0)), colors.size() - 1)];

@@ -63,8 +63,8 @@ inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;  // chat, alliance, f
 // The server refuses an order. The values are the object's id and the reason. A popup shows the reason already, so a
 // dialog only has to stop waiting.
 inline Event<std::string_view, std::string_view> OnActionDenied;
-// The server has answered an order: with a new object in the base, a new activity of a fleet, or an offer of missing
-// resources.
+// The server has answered an order: with a new object in the base, a change of what a fleet does, or an offer of
+// missing resources.
 inline Event<> OnOrderAnswered;
 inline Event<> OnFullBaseDataLoaded;
 inline Event<> OnTutorialState;

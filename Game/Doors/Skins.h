@@ -8,7 +8,7 @@ namespace qd {
 // Shows a skin on each hull that it fits.
 struct SkinPreviewInitData : DialogInitProperties {
     explicit SkinPreviewInitData(std::string_view skinPath) : SkinPath(skinPath) {}
-    const std::string SkinPath;  // "/objects.SKN_REB_HUL_RED_01"
+    const std::string SkinPath;  // such as "/objects.SKN_REB_HUL_RED_01"
 };
 
 // Shows all skins of a hull or building, from which the player may choose one.
@@ -19,7 +19,7 @@ struct SkinPreviewSFInitData : DialogInitProperties {
     // such as "/objects.HullA"; `FittedSkin` is the type of the present skin, or empty
     const std::string ItemPath, FittedSkin;
     const Ref<CallWith<std::string_view>> OnWear;  // gets the type of the skin that the player has chosen
-    std::vector<std::string> Spare;  // types of skins that were taken off in this design, and can be used again
+    std::vector<std::string> Spare;  // types of skins that the player has taken off in this dialog, and can use again
 };
 
 }  // namespace qd

@@ -28,7 +28,7 @@ public:
     void Dispose() override;
     ObjectController* Controller() const { return mController.Get(); }
     // Attaches the controller. If a subclass adds event handlers, its entities must keep the same controller for life,
-    // as the handlers aren't removed. While no view is shown, the picture doesn't end with its controller.
+    // as the handlers aren't removed.
     void InitController(ObjectController& controller);
     virtual void UpdateController() {}
 

@@ -42,7 +42,7 @@ private:
     void LocateFleet(int level, Text type, Text missionId, FleetLocationType by);
     void SelectPlayerBase();
     void ScrollToBase();
-    void DoNothing(Text, float) {}  // Scripts may call these three, but they have no effect.
+    void DoNothing(Text, float) {}  // scripts may call these three, but they have no effect
     void DoNothing1(Text) {}
     void DoNothing0() {}
 

@@ -181,19 +181,21 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// The server has refused to open the design of this building. If a design comes later, it was opened on another device.
+// The server has refused to let the player change the parts of this building. If it still sends a design, the player
+// has pressed "Manage" on another device.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// The server has opened the design for which the player has pressed "Manage". An open dialog shows the design by
-// itself. If the player has left the base or has opened something else meanwhile, the design is cancelled.
+// The server has opened a design: the parts of a building, which the player can change after pressing "Manage". An open
+// dialog shows the design by itself. If the player has left the base or has opened something else meanwhile, the design
+// is cancelled.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");
     const bool hasGoneOn = view != ViewType::Base || (!isOpen && mDialogsAtManage.IsNewDialogOpen());
     if (!std::exchange(mDesignAwaitedOf, {}).empty() && hasGoneOn) return design.Cancel();
-    // If "Manage" was pressed twice, a second design may come after the player has left the base.
+    // If the player has pressed "Manage" twice, the server may send a second design after the player has left the base.
     if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;
     if (!isOpen) OpenDialog<ManageModuleInitData>(design.Id());
 }

@@ -71,7 +71,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},        // "v,MAP,l"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
-        // the player has closed the first offer
+        // a second offer, after the player has closed the first one
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},  // "v,-1,ms,MISSION"

@@ -46,7 +46,7 @@ static std::string ItemAt(const SceneObject& part) {
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);
 }
 
-// Provides the functions that lower folders call.
+// Fills the slots by which lower folders call functions of this one.
 static void FillSlots() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();

@@ -41,8 +41,8 @@ std::string GetFactionFromContext(const Context& context);
 struct ContextImageInfo {
     // folder and file of the picture; for a formation, the path of its definition and an empty text
     std::string ItemRootPath, ItemIcon;
-    // only for formations: the paths of the number of pieces that the player has, and of the number of all pieces; or
-    // "1"
+    // Only for blueprints of formations: the paths of two numbers, the pieces that the player has and all pieces. For a
+    // single piece that is a prize, the number is the text "1".
     std::string BlueprintPieces, BlueprintTotalPieces;
 };
 struct TypeImageInfoFlags {

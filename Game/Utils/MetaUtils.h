@@ -12,8 +12,8 @@ inline bool IsSectorMap(int mapId) { return mapId % 100 == 0; }
 inline bool IsInSameSector(int mapId1, int mapId2) { return mapId1 / 100 == mapId2 / 100; }
 inline int GetSectorMap(int mapId) { return mapId / 100 * 100; }
 
-// Sectors belong to clusters, in which their slots are numbered from 1. The first slots of a cluster are sectors with
-// players' bases, the others are sectors of events.
+// Sectors form groups, the clusters. In a cluster, each sector has a slot, counted from 1. The first slots are sectors
+// with players' bases, the others are sectors of events.
 int GetCluster(int mapId);
 int GetSectorSlot(int mapId);  // 0 if `mapId` isn't a map
 // The sector's index in its cluster, which is its slot counted from 0. Also 0 if `mapId` isn't a map.

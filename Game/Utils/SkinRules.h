@@ -8,18 +8,18 @@ namespace SkinRules {
 
 // Versions ("marks") of one hull that look the same with a skin.
 struct MarkGroup {
-    std::vector<std::string> Hulls;  // beginning with the lowest mark
-    std::string Template, Skin;      // the model that these marks have in common, and that model's skin
-    std::string Name() const;        // such as "Versions I to III"
+    std::vector<std::string> Hulls;  // beginning with the lowest version
+    std::string Template, Skin;      // the model that these versions have in common, and that model's skin
+    std::string Name() const;        // returns a name such as "Versions I to III"
 };
 std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls);
 
-// The hulls that the skin fits and that players can get. Each inner list has the marks of one hull.
+// The hulls that the skin fits and that players can get. Each inner list has the versions of one hull.
 std::vector<std::vector<std::string>> HullsOf(const Context& skin);
 
 struct Fitting {
     std::string Skin;
-    std::vector<std::string> Wearers;  // the marks of the hull that the skin fits, or the building
+    std::vector<std::string> Wearers;  // the versions of the hull that the skin fits, or the building
 };
 std::vector<Fitting> SkinsFor(const Context& hullOrModule);
 

@@ -139,7 +139,8 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
 
 void GameView::OnCreateControllerObject(ObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);
-    if (component && component->IsEditPreview()) return;  // previews of designs aren't shown in the base
+    // this part only belongs to a preview of changes that the player hasn't saved
+    if (component && component->IsEditPreview()) return;
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;
     LoadObject(object);
 }

@@ -55,8 +55,8 @@ void CachedGround::Update() {
 }
 
 bool CachedGround::IsStill(const View& seen, const View& before) {
-    // frames without a change before the ground is drawn to the texture: ground that changes in each frame would be
-    // drawn twice
+    // The ground is drawn to the texture after this many frames without a change. Otherwise ground that changes in each
+    // frame would be drawn twice.
     constexpr int ENOUGH = 3;
     const bool hasGround = Pass().Viewports().front()->HasShownAnything();
     if (Pass().TakeChange() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;

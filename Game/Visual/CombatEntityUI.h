@@ -25,15 +25,15 @@ public:
     void SetSelected(bool value) { mSelected = value; }
     // how much is left of an ability that the ship prepares, from 1 to 0; shown as a white row on top
     void SetCast(float left);
-    // The values of a phase screen, which drains while the ship is in phase: its charge, and how far its buffer
-    // reaches. Both are shares of the full charge.
+    // The values of a phase screen, a second shield whose charge falls while it is on: the charge, and how far its
+    // buffer reaches. Both are shares of the full charge.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;
     };
     void SetPhaseScreen(const PhaseScreen& screen) { mPhaseScreen = screen; }
-    // The values of a prime shift, which has a row of its own: its charge, and the charge from which on it makes the
-    // ship stronger.
+    // The values of a prime shift, an ability that makes the ship stronger once it is charged: its charge, and the
+    // charge that it needs. It has a row of its own.
     struct PrimeShift {
         float Charge, Threshold;
     };

@@ -123,7 +123,7 @@ void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
     mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
 }
 
-// The sun rises behind the edge of a planet with `Corner::NONE`.
+// If the planet isn't shown in a corner, the sun rises behind its edge.
 Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) const {
     constexpr float ASIDE = -0.48f;
     if (mCorner != Corner::NONE) return half * Vector2(ASIDE, -0.74f) + nearer / 2.f;

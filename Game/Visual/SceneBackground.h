@@ -20,9 +20,11 @@ public:
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
     enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
-    // With `UPPER_RIGHT`, there are also a sun, and ships that fly past the planet.
+    // `corner` is where the planet is shown; with `NONE`, `PlacePlanet` decides that. With `UPPER_RIGHT`, there are
+    // also a sun, and ships that fly past the planet.
     void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);
-    // Places a planet with `Corner::NONE`. `middle` is a share of the picture's size, `radius` one of its height.
+    // Places a planet that isn't shown in a corner. `middle` is a share of the picture's size, `radius` a share of its
+    // height.
     void PlacePlanet(const Vector2& middle, float radius, float roll);
     void Update();  // once a frame, when the game's camera has moved
     // The corners of an area that the game covers, in order around it. No sky is drawn behind it.
@@ -51,7 +53,7 @@ private:
     struct {
         Vector2 Middle{0.5f};
         float Radius = 0.5f;
-    } mPlace;  // the position of a planet with `Corner::NONE`
+    } mPlace;  // set by `PlacePlanet`
     Ref<PassingShips> mShips;
     // On screens with small pixels, the background is drawn to this smaller texture and then enlarged.
     Ref<RenderTexture> mBackdrop;

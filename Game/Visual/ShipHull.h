@@ -24,7 +24,8 @@ public:
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
-    // the name of a look, "phase_player" or "primeshift_player"; empty if the ship isn't out of phase
+    // The look of a ship that an ability has shifted out of phase: "phase_player" or "primeshift_player". Empty for
+    // other ships.
     void SetPhase(std::string_view look);
     // Lights the hull by the effects around it, for this frame. `around` is the light of the scene. Without it, the
     // hull gets the light of `mirrored`, which it reflects; if that is empty, too, the hull reflects the usual sky.

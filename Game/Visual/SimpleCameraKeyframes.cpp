@@ -13,7 +13,7 @@ namespace qd {
 
 // ---- The path ----
 
-// A point of a smooth curve through all keys. An `at` of 1.5 lies between the second and the third key.
+// A point of a smooth curve through all keyframes. An `at` of 1.5 lies between the second and the third one.
 static Vector3 OnCurve(const std::vector<Vector3>& keys, float at) {
     const auto last = static_cast<int>(keys.size()) - 1, from = std::min(static_cast<int>(at), std::max(last - 1, 0));
     const auto key = [&](int index) { return keys[static_cast<size_t>(std::clamp(index, 0, last))]; };

@@ -98,8 +98,8 @@ void StatusEffects::EffectsUpdate(
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
     const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
         != mStatusFxPlacements.end();
-    // The names of graded modifiers end in "_4" or the like, for high grades of buildings in "_MODULE". Their effect
-    // has the name without that ending.
+    // The name of a modifier may end with its grade, such as "_4", or with "_MODULE" for high grades of buildings. The
+    // name of the effect has no such ending.
     constexpr std::string_view HIGH = "_MODULE";
     std::string_view kind = modifier;
     if (!isKnown && kind.ends_with(HIGH)) kind.remove_suffix(HIGH.size());

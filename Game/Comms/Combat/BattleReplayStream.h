@@ -67,7 +67,7 @@ private:
     std::shared_ptr<Decoding> mDecoding;  // shared with the worker thread
     BattleRecording mRecording;
     BattleStatePool mPool;
-    Ref<comms::BattleState> mLastState;  // The state that was decoded last, as the same state is often requested again
+    Ref<comms::BattleState> mLastState;  // the state that was decoded last, as the same state is often requested again
     int mLastIndex = -1;
 };
 

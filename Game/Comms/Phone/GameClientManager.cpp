@@ -23,7 +23,7 @@ struct GameClientManager::Operation {
     Shown InLog;
     // null: the message is only passed to the slot that `On` returns
     void (GameClientManager::*Handle)(Text text) = nullptr;
-    Text Unowned = {};  // the error to log when that slot is empty
+    Text Unowned = {};  // the error to log if no class has filled the slot that `On` returns
 };
 
 static constexpr std::string_view NO_PLATFORM_COMMS =

@@ -297,7 +297,8 @@ void Ship::Render(const Vector2& position) {
     ShowMarks(place, dt);
 }
 
-// Shows the charge of a prime shift or a phase screen. Returns how full the shield's bar is.
+// Shows the charges of two abilities: the prime shift, which makes the ship stronger, and the phase screen, a second
+// shield. Returns how full the shield's bar is.
 float Ship::ShowCharges(const CombatShipController& ship) const {
     if (ship.PrimeShift.HasPrimeShiftComponent()) {
         // A threshold below 1 is a share of the full charge. Otherwise threshold and charge are both numbers of points.

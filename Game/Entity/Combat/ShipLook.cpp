@@ -47,7 +47,8 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
     TakeLight(hull);
 }
 
-// The hull is lit by the background around it, and reflects it. A ship out of phase has a light of its own.
+// The hull is lit by the background around it, and reflects it. While the ship is out of phase because of an ability,
+// it has a light of its own.
 void ShipLook::TakeLight(ShipHull& hull) const {
     static const Property TINT = "_MainTint";
     const ICombatView* view = ICombatView::Current();

@@ -32,7 +32,7 @@ private:
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;
     std::string_view mPhase;  // the look of the hull's present phase; empty for the usual one
-    // `mPhasePart`: how far the hull has changed to that look, from 0 to 1; `mPhaseTime`: moves its pattern
+    // `mPhasePart`: how far the hull has changed to the look `mPhase`, from 0 to 1; `mPhaseTime`: moves its pattern
     float mPhasePart = 0, mPhaseTime = 0;
     // The last hit on the shield: its position on the hull, and its brightness, which decreases
     Vector4 mShieldHit{0};
@@ -41,7 +41,7 @@ private:
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
     std::vector<Color> mShieldColors, mPhaseColors;  // the colours that the ship's parts give it
     size_t mNumFitted = 0;
-    float mTurn = 0;  // The index of the shown colour. Between whole numbers, two colours are mixed.
+    float mTurn = 0;  // the index of the shown colour. Between whole numbers, two colours are mixed.
 };
 
 }  // namespace qd

@@ -13,7 +13,7 @@ public:
     void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
     // Plays a line of the crew, for the player's own ships alone.
     void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;
-    // Once a frame. Plays a sound when the ship shifts out of phase or comes back.
+    // Once a frame. Some abilities shift the ship out of phase. Plays a sound when that begins or ends.
     void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
     bool Turns(const CombatShipController& ship, const Vector2& place);

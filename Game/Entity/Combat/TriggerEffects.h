@@ -11,7 +11,7 @@ class CombatComponentController;
 class CombatShipController;
 
 // Effects around a ship while something is active that a condition has triggered: an ability of a component, a weapon
-// that fires only then, or the ship's shift out of phase. Each has one effect with a sound.
+// that fires only then, or the prime shift, which makes the ship stronger. Each has one effect with a sound.
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);

@@ -20,7 +20,7 @@ public:
         std::vector<std::string> Parts = {};
         Vector2 Place{0}, Forward{1, 0};  // the ship's position and heading on the display
         float Health = 1, Shield = 1;
-        bool IsOwn = true, IsHidden = false;  // `IsHidden`: the ship's phase screen is on
+        bool IsOwn = true, IsHidden = false;  // `IsHidden`: the ship's phase screen, a second shield, is on
     };
     uint32_t AddShip();
     void SetShip(uint32_t ship, const ShipState& state);

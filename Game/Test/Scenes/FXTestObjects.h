@@ -16,7 +16,7 @@ public:
     FIELD(float, health) = 1;
     FIELD(float, shield) = 1;            // the strength of the ship's shield; 0: it has none
     FIELD(std::string, shieldName);      // one of the global `ShieldTypes`, such as "mirror"
-    FIELD(bool, screenEnabled) = false;  // whether the ship's phase screen is on
+    FIELD(bool, screenEnabled) = false;  // whether the ship's phase screen, a second shield, is on
     FIELD(std::string, screenName);      // one of the `PhaseScreenTypes`, such as "phase_ember"
     FIELD(bool, isPlayerShip) = true;
     FIELD(bool, hasEnded) = false;  // true: the ship was destroyed

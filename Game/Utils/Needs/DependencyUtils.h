@@ -16,7 +16,7 @@ struct RequirementData {
     // the "tag" of the required object's definition; empty for a blueprint whose product isn't the object itself
     std::string Tag;
     std::string Context;  // the path of the required object, such as "/objects.A"
-    std::string Details;  // "researchItem" for research
+    std::string Details;  // "researchItem" if research is required, otherwise empty
 };
 struct DependencyData {
     std::string Tag;
@@ -33,7 +33,7 @@ struct DependencyData {
 // definition.
 namespace DependencyUtils {
 DependencyData GetDependencies(std::string_view typeContext);
-std::string NameOf(const Context& requirement);             // such as "Focused lance" or "Weapon lab 2"
+std::string NameOf(const Context& requirement);             // returns a name such as "Focused lance" or "Weapon lab 2"
 std::string GetFirstMissing(std::string_view typeContext);  // the name of the first missing requirement, or empty
 // The bridge that allows one more building of this type, such as "/objects.BRIDGE_2". Empty if none is needed or no
 // bridge allows it.

@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// How much of a resource something costs. `cost` is a node such as "objects.GunB.cost". In unsaved designs the amount
-// is at "Ore.cost", otherwise at "Ore".
+// How much of a resource something costs. `cost` is a node such as "objects.GunB.cost". If the player is still
+// designing the object, the amount is at "Ore.cost", otherwise at "Ore".
 int64_t AmountOf(const Context& cost, std::string_view resource);
 // A price for questions to the player, such as "400 Ore, 20 Radium". It doesn't include the time, nor the coins for
 // finishing at once.
 std::string PriceInWords(const Context& cost);
 
-// The present price of a definition or a design, and whether the player can pay it.
+// The present price of a definition, or of an object that the player is designing, and whether the player can pay it.
 struct Price {
     explicit Price(std::string_view item, std::string_view cost = "cost");  // `item` is such as "/objects.GunB"
     int Coins = -1;  // the price for finishing at once; -1 while the server is computing it

@@ -10,7 +10,7 @@ namespace qd {
 //     if (asked.Covers(QuoteOf(offer))) Order(); else PriceQuote::ShowNothingBought(name);
 struct PriceQuote {
     std::string Thing;
-    std::map<std::string, int64_t, std::less<>> Costs = {};  // the highest amount of each resource
+    std::map<std::string, int64_t, std::less<>> Costs = {};  // the highest price in each currency
     bool Covers(const PriceQuote& now) const;  // whether `now` is for the same thing, and no price in it is higher
     PriceQuote Times(int count) const;
     bool operator==(const PriceQuote&) const = default;

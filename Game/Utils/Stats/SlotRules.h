@@ -7,7 +7,7 @@ namespace qd {
 
 // A slot of a hull or module, and the item in it.
 struct FittedSlot {
-    std::string Id, Type;    // such as "LB_01" and "LB"
+    std::string Id, Type;    // the slot and its type, such as "LB_01" and "LB"
     std::string Item = {};   // the type of the item, such as "GunA"; empty: the slot is free
     bool IsInside = false;   // whether the slot is shown on the second page, with the inside of the hull
     bool IsSpare = false;    // whether the item comes from the player's stock, and is used up
@@ -31,7 +31,8 @@ int FindFor(std::span<const FittedSlot> slots, const Context& item);
 // kinds.
 int FindFirst(std::span<const FittedSlot> slots, bool isInside);
 
-// Whether a special item and a weapon match, so that the item boosts the weapon. The slots of both show it.
+// Whether a special item and a weapon match, so that the item boosts the weapon. Dialogs show the result at the slots
+// of both.
 enum class Boost { DISABLED, NORMAL, CATEGORY_TYPE_ONLY };
 Boost BoostOf(std::span<const FittedSlot> slots, size_t index);
 

@@ -49,12 +49,12 @@ std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection)
 
 // The row of one stat; no value if the item can't have the stat.
 std::optional<StatRow> RowOf(const std::string& item, Text stat);
-bool HasStat(const Context& item, Text stat);  // also true for stats that don't show a value of the item
+bool HasStat(const Context& item, Text stat);  // also true for stats that only have a text and show no value
 // Returns the path of the object that has the stat: the item, or one of its modifiers. Empty if neither has it.
 std::string FindStat(std::string item, Text stat);
 
-// The rows of a fixed list of abilities for ships, designs and modules. `list` is a key of "dialog.shipStats", such as
-// "Ship". Each row of the list has a condition, and is left out if that is false.
+// The rows of a fixed list of abilities for ships and modules. `list` is a key of "dialog.shipStats", such as "Ship".
+// Each row of the list has a condition, and is left out if that is false.
 std::vector<StatRow> RowsOfShip(const std::string& ship, Text list);
 // Evaluates a condition such as "shield_health > 0". A condition with fewer than three words is always true.
 bool Holds(const Context& item, Text condition);

@@ -223,7 +223,8 @@ void BaseGround::DrawGround() {
     mLights->SetBuildings(std::move(buildings));
 }
 
-// Draws lines from the bridge to all buildings with power, along the way on which the server hands on the power.
+// Draws lines from the bridge to all buildings with power. As on the server, the power is passed on from building to
+// building.
 void BaseGround::FindPowerLines() {
     const Power power = FindPower();
     const bool hasBridge = power.HasSource();  // false if the bridge isn't known yet, or was lost in a battle

@@ -90,7 +90,7 @@ private:
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
     WeakRef<BattleWalls> mWalls;
-    // whether the fleet in each slot for joining fleets is marked
+    // for each slot in which a fleet can join the battle, whether the slot is highlighted
     std::map<int, bool> mJoiningFleets;
     bool mInitShipWarped = false;
 };

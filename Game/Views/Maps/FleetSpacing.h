@@ -44,7 +44,7 @@ public:
 private:
     const MetaView& mView;
     std::vector<Circle> mCircles, mStanding;  // `mStanding`: the circles around which flying fleets go
-    Vector2 mUnit{1}, mMiddle{};              // the scale and the origin of all circles, on the map
+    Vector2 mUnit{1}, mMiddle{};  // circles are measured in units of `mUnit` from `mMiddle`, a point on the map
     std::vector<MetaObject*> mFlying;
     float mWait = 0;
 };

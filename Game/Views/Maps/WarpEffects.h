@@ -20,7 +20,7 @@ private:
     };
     void OnWarp(MetaWarpController& warp);
     void OnWarpCancel(std::string_view fleetId);
-    bool Show(Waiting& waiting) const;  // Returns true if the effect has begun, or is no longer needed.
+    bool Show(Waiting& waiting) const;  // returns true if the effect has begun, or is no longer needed
     Vector2 PlaceOf(const MetaWarpController& warp) const;
     MetaController& mMap;
     std::vector<Waiting> mWaiting;
