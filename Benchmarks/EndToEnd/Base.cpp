@@ -1,5 +1,5 @@
-// Measures how long the main thread works on one drawn frame of a large base: a quarter of that is the game's own work,
-// the rest the software driver's.
+// Measures how long the main thread works on one frame of a large base. About a quarter of that time is spent in the
+// game's own code, the rest in the software graphics driver.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -53,7 +53,7 @@ static void LargeBase(benchmark::State& state) {
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     float way = 0;
     for (auto _ : state) {
-        // the median: other programs on the machine slow some frames down
+        // Takes the median of 31 frames, since other programs on the machine slow some frames down.
         std::array<double, 31> frames;
         for (double& seconds : frames) {
             if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));

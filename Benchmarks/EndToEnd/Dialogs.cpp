@@ -1,4 +1,5 @@
-// Opens each dialog twice, and measures the longest frame until it is shown: the player sees that one as a jerk.
+// Opens each dialog twice and measures the longest frame until the dialog is shown. The player sees a long frame as a
+// jerk.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -54,7 +55,7 @@ void OpenDialogs(benchmark::State& state) {
         double worst = 0;
         for (int opening = FIRST; opening <= state.range(0); ++opening)
             for (const auto& dialog : DIALOGS) {
-                // a dialog that still loads can't be closed
+                // Tries again until the dialog before has closed: a dialog that is still loading can't be closed.
                 const auto isClosed = [&] {
                     return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false);
                 };

@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// Runs the client and reads in its log how many seconds after the launch it wrote this line: "… after 0.42 s". 0 if it
-// never did.
+// Runs the client until it logs this line, such as "… after 0.42 s". Returns the seconds since its launch, or 0 if the
+// line never came.
 static double SecondsUntil(std::string_view line) {
     std::string said;
     FILE* pipe = popen((Paths::Program() + "/client --headless --local --frames 90 2>&1").c_str(), "r");
@@ -46,7 +46,7 @@ BENCHMARK_CAPTURE(Launch, Live, "The session is live")->UseManualTime()->Iterati
 GOAL_TIME("from the launch to the first frame", "Launch/FirstFrame/iterations:3/manual_time", 1s);
 GOAL_TIME("from the launch to the player's base", "Launch/Live/iterations:3/manual_time", 3s);
 
-// Measures the main thread alone. Without a graphics card, the software driver's threads are busy, too.
+// Measures only the time of the main thread: without a graphics card, the threads of the software driver are busy, too.
 static void IdleFrame(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);

@@ -1,4 +1,5 @@
-// How long the local server computes for a minute of a battle, with the states that it sends to the players.
+// Measures how long the local server needs to compute one minute of a battle, including the messages that it sends to
+// the players.
 #include "Benchmarks/Support/Goals.h"
 #include "LocalServer/Fights/Snapshots.h"
 #include "Platform/Base/Text.h"
@@ -15,7 +16,7 @@ static void Battles(benchmark::State& state) {
     if (!battleDefinitions.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
     const auto ships = battle::ReadShips(ToText(state.range(1) / 2) + std::string(SHIP));
     std::vector<battle::Design> defenders = ships;
-    for (int turret = 0; turret < state.range(2); ++turret) {  // the turrets are in two rows, like walls
+    for (int turret = 0; turret < state.range(2); ++turret) {
         battle::Design& design = defenders.emplace_back(battle::ReadShips(
             "1*MOD_REB_DEF_02,DC_01:WEA_REB_MOD_GRP_01_02,DC_02:WEA_REB_MOD_SPE_01_01,AM_01:ARM_REB_MOD_MET_03")
                 .front());

@@ -1,4 +1,4 @@
-// Compares events, references, calls and described fields with well-known ways to do the same work.
+// Compares the client's events, references, calls and described fields with well-known libraries that do the same work.
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"

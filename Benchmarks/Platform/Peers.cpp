@@ -1,5 +1,5 @@
-// Compares our code with the fastest library for the same work. `./bench` installs these libraries. A build without
-// them leaves this file out.
+// Compares the client's code with the fastest libraries that do the same work. `./bench` installs these libraries. A
+// build without them skips this file.
 #ifdef QD_PEERS
     #include "Benchmarks/Support/Goals.h"
     #include "Platform/Base/Disposable.h"

@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// A component that is called each frame and looks whether there is something to do. A `QuietPart` has no such hook.
+// A component whose `OnFrame` is called in each frame, though it rarely has anything to do. A `QuietPart` has no
+// `OnFrame`.
 struct WatchingPart : Component {
     void OnFrame() override {
         if (HasWork) ++Done;

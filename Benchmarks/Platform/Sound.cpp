@@ -15,7 +15,7 @@ static std::string WavOfNoise() {
     return file;
 }
 
-// Mixes 32 sounds into one buffer of the sound device, which asks for such a buffer every 21 ms.
+// Mixes 32 sounds into one buffer. The sound device asks for such a buffer every 21 ms.
 static void MixSounds(benchmark::State& state) {
     const auto mixer = New<Mixer>();
     const Ref<AudioClip> clip = AudioClip::Read(WavOfNoise());

@@ -91,7 +91,8 @@ void LibraryWritesState(benchmark::State& run) {
 }
 
 #if __has_include(<protozero/pbf_reader.hpp>)
-// A struct with only the fields that the message has, read by hand: no reader can be faster.
+// The fastest possible reader, to compare with: a struct that has only the fields of this message, and code that reads
+// them directly.
 struct LeastState {
     struct Component {
         uint32_t Index;

@@ -1,5 +1,5 @@
-// How fast the machine is at this moment. A virtual machine may lose up to half of its speed to others on the same
-// host, for seconds to minutes, and nothing in it says so.
+// Measures how fast the machine is at this moment. A virtual machine may lose up to half of its speed to others on the
+// same host, for seconds to minutes, without any sign of it.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -15,7 +15,7 @@ namespace qd {
 
 class Machine {
 public:
-    // `file` keeps the best time of `Work` for later runs.
+    // The file `file` keeps the best time of `Work` for later runs.
     explicit Machine(std::string file) : mFile(std::move(file)) { std::ifstream(mFile) >> mBest; }
 
     // The speed now as a part of the best that was ever measured: 1 is full speed.
@@ -46,8 +46,8 @@ public:
         sched_setaffinity(0, sizeof(all), &all);  // from now on, this thread and those that it starts may use any core
     }
 private:
-    // Takes half a millisecond at full speed. The sums keep one core busy, and take twice as long if another program
-    // uses that core, too. Then it reads memory from the cache that all cores share.
+    // Takes half a millisecond at full speed. First it computes sums, which take twice as long if another program uses
+    // the same core. Then it reads memory from the cache that all cores share.
     void Work() {
         std::array<uint32_t, 10> sums{};
         for (int i = 0; i < 30'000; ++i)

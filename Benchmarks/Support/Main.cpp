@@ -42,7 +42,7 @@ public:
             }
         }
         ConsoleReporter::ReportRuns(runs);
-        (void)mMachine.Speed();  // keeps the machine's best speed up to date
+        (void)mMachine.Speed();  // updates the machine's best speed
     }
 
     double Of(const std::string& name) const {  // 0 when the benchmark didn't run
@@ -59,9 +59,9 @@ public:
         }
     }
 
-    // Repeats the benchmarks of a missed goal, until it is met or has had one run at the machine's full speed for each
-    // of its cores. The best time counts. No time is corrected for a slow machine, so code that has become slower can't
-    // hide.
+    // The goal was missed, so its benchmarks run again, once on each of the machine's cores at full speed, until the
+    // goal is met. The best time counts. Times are never corrected for a slow machine, since that could hide that the
+    // code has become slower.
     void LookAgain(const Goal& goal, std::chrono::steady_clock::time_point end) {
         const std::string pattern = Pattern(goal.Ours) + (goal.Beside.empty() ? "" : "|" + Pattern(goal.Beside));
         unsigned counted = 0;
@@ -125,6 +125,6 @@ int main(int argc, char** argv) {
             "\n| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |\n", "what", "ours", "beside", "ratio", "goal", "");
     for (const std::string& row : rows) fmt::print("{}\n", row);
     for (const std::string& failure : times.Failures()) fmt::print("| FAILED {}\n", failure);
-    CloseTestWindow();  // while the graphics driver still exists
+    CloseTestWindow();  // the window must close before the program's end unloads the graphics driver
     return met && times.Failures().empty() ? 0 : 1;
 }

@@ -1,4 +1,5 @@
-// Sprites of 16 x 16 pixels from 256 frames of each texture, and SDL's own renderer that draws them on the same driver.
+// Draws sprites of 16 x 16 pixels from textures with 256 pictures each. SDL's own renderer draws them on the same
+// driver, to compare with.
 #pragma once
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Images/Image.h"
@@ -12,7 +13,7 @@ constexpr int WIDTH = 1280, HEIGHT = 800, SIDE = 16, ATLAS = 256;
 
 struct SpritePlace {
     float X, Y;
-    int Frame;  // which of the atlas's 256 pictures it shows
+    int Frame;  // which of the texture's 256 pictures the sprite shows
 };
 inline SpritePlace PlaceOf(int sprite, int frame) {
     return {static_cast<float>((sprite * 37 + frame) % (WIDTH - SIDE)),
@@ -30,7 +31,7 @@ inline Image AtlasImage(int number) {
     return image;
 }
 
-// Arguments: how many sprites, and how many textures they take turns with.
+// The benchmark's arguments are the number of sprites and the number of textures.
 inline void SdlFrame(benchmark::State& state) {
     CloseTestWindow();  // SDL opens its own window below, and there can be only one
     const int sprites = static_cast<int>(state.range(0));

@@ -12,14 +12,14 @@ namespace qd {
 
 constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt",
                            PACKER_VERSION = "7";
-constexpr int SIDE = 2048;  // pixels: every device can hold textures of this size
+constexpr int SIDE = 2048;  // pixels; every device can use textures of this size
 // Pixels around each picture that repeat its edge, so that mipmaps of the texture show no neighbours.
 constexpr int BORDER = 4;
 
 namespace {
 
 struct Frame {
-    std::string Key;  // "gun" for the file "gun@07.png"
+    std::string Key;
     Image Picture;
     HotSpot Spot;
     int Left = 0, Top = 0;
@@ -32,8 +32,8 @@ struct Page {
 
 int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
 
-// Puts the pictures of a page in rows from the top, the highest first. Pictures of lines ("strokes") repeat along their
-// length, so each has a row of its own, from one side of the texture to the other. False when they don't fit.
+// Puts the pictures of a page in rows from the top, the highest first. A picture of a line ("stroke") repeats along its
+// length, so it fills a whole row of the texture. Returns false if the pictures don't fit.
 bool Arrange(Page& page, bool isStrokes) {
     std::ranges::stable_sort(page.Frames, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
     int left = 0, top = 0, high = 0;
@@ -71,7 +71,7 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    // the failed attempt to add one more picture has moved the others
+    // Arranges each page again, since trying to add one more picture has moved the others.
     for (Page& page : pages) (void)Arrange(page, isStrokes);
     return pages;
 }
@@ -91,10 +91,10 @@ void Put(Image& page, const Frame& frame) {
 }
 
 std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
-    // The frames of an animation follow each other in the order of their files.
+    // An animation's frames have the order of their file names.
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    // Sorts the pointers by address, since in memory the frames have the order of their files.
+    // Sorted by address, which is the order of the files.
     std::ranges::sort(byName);
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };
@@ -123,7 +123,7 @@ std::map<std::string, std::string> Pack(
     }
     std::map<std::string, std::string> files;
     const bool isStrokes = name.starts_with("strokes");
-    const bool isRubble = name == "ruins";  // ruins look well enough with fewer shades and pixels
+    const bool isRubble = name == "ruins";  // ruins look good enough with fewer shades and pixels
     const int step = isRubble ? 8 : 4;
     const std::vector<Page> pages = FillPages(frames, isStrokes);
     if (pages.empty()) problem += "Drawn/" + name + ": a picture, or the frames of one, don't fit into an atlas";
@@ -141,7 +141,7 @@ std::map<std::string, std::string> Pack(
                 : WriteSmallPng(WithRuns(pixels, step), step);
         };
         if (isRubble) image = Resized(image, image.Width * 5 / 8, image.Height * 5 / 8);
-        // The client asks for a ".png", also where `add` writes a ".jpg".
+        // `texture` ends with ".png", even if `add` writes a JPEG file: that is the name that the client asks for.
         add(texture, image);
         add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);

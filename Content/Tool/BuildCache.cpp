@@ -51,7 +51,8 @@ bool Find(const std::string& name, std::string& bytes) {
 
 bool FindOnMachine(const std::string& name, std::string& bytes) {
     const std::string kept = FileIn(MachineFolder(), name);
-    if (!ReadFile(kept, bytes) || bytes.empty()) return false;  // empty: the machine went down before it was written
+    // the file is empty if the machine stopped while writing it
+    if (!ReadFile(kept, bytes) || bytes.empty()) return false;
     std::error_code ignored;
     fs::last_write_time(kept, fs::file_time_type::clock::now(), ignored);  // marks the file as still in use
     return true;
@@ -114,7 +115,7 @@ static bool Unpack(std::string_view bytes, Image& image) {
     const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
     WebPBitstreamFeatures features;
     if (WebPGetFeatures(data, bytes.size(), &features) != VP8_STATUS_OK) return false;
-    Image read(features.width, features.height);  // with alpha, like all drawn pictures
+    Image read(features.width, features.height);
     if (!WebPDecodeRGBAInto(data, bytes.size(), read.Pixels.data(), read.Pixels.size(), int(read.RowSize())))
         return false;
     image = std::move(read);

@@ -8,7 +8,7 @@
 
 namespace qd::buildcache {
 
-// Without a project folder only this machine's cache is used. Call it before the first build.
+// Must be called before the first build. If `sourceFolder` is no project, only this machine's cache is used.
 void SetProjectFolder(const std::string& sourceFolder);
 
 // Finds a file in the project or on this machine. Any thread may call it.
@@ -27,10 +27,10 @@ void KeepPicture(const std::string& digest, Image& image);
 // that the fourth channel isn't opacity.
 std::string PackPicture(const Image& image, FourthChannel fourth = FourthChannel::OPACITY);
 
-// How many of the files that were asked for since the start aren't in the project.
+// How many of the files that `Find` was asked for aren't in the project yet.
 int CountMissing();
-// Copies the files that `CountMissing` counts into the project, and removes files from the project that this build
-// hasn't asked for. Returns what went wrong.
+// Copies the files that `CountMissing` counts into the project. Removes files from the project that this build didn't
+// need. Returns an error text, empty on success.
 [[nodiscard]] std::string SaveInProject();
 
 }  // namespace qd::buildcache

@@ -33,7 +33,7 @@ static std::string CheckAndCopy(const ContentJob::Sources& sources, std::string&
     return ParseJson(sources.begin()->second, json, &problem) ? sources.begin()->second : std::string();
 }
 
-// Expands an object that has "for": ["a", "b"]: each entry with a "*" in its name is repeated for each of these words.
+// Expands an object that has "for": ["a", "b"]: an entry whose name contains "*" is repeated for "a" and for "b".
 static Json Repeated(const Json& object) {
     if (!object.is_object()) return object;
     Json whole = Json::object();
@@ -122,7 +122,8 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::move(FindSounds(paths, read), std::back_inserter(jobs));
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
-        ContentJob schemas = definitions;  // the client compares the schemas before it reads the pack
+        // a small file of its own, so that the client can compare the schemas before it reads the pack
+        ContentJob schemas = definitions;
         schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
         jobs.push_back(std::move(definitions));
@@ -136,8 +137,8 @@ static void Fill(std::string& text, const std::string& place, std::string_view f
         text.replace(at, place.size(), filling);
 }
 
-// Fills in a value. If "{size}" is alone in its quotes, it is replaced by the value itself, else by the value's text.
-// "{size*0.5}" is replaced by half of the number.
+// Replaces "{size}" by a value. If "{size}" stands alone between quotes, the quotes go, too, so a number stays a
+// number. "{size*0.5}" becomes half of the number.
 static void FillValue(std::string& record, const std::string& name, const Json& value) {
     Fill(record, "\"{" + name + "}\"", WriteJson(value));
     Fill(record, "{" + name + "}", ToText(ToValue(value)));
@@ -155,8 +156,8 @@ static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) 
     return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second;
 }
 
-// A ".family" file has one drawing for several pictures, each with values of its own in place of "{seed}" and the like;
-// or one record for several names.
+// A ".family" file makes many files from one. It has either a drawing with words such as "{seed}", for which each
+// picture has its own values, or a record that is repeated for several names.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
@@ -166,7 +167,7 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
         // `names` can give each name a value for "{picture}", as in {"Warpgate": "gate_1"}, or values for several
         // words, as in {"gate": {"color": "#FFF"}} for "{color}".
         const bool hasPictures = family["names"].is_object();
-        const Json shared = family.value("values", Json::object());  // values for names that have none of their own
+        const Json shared = family.value("values", Json::object());  // the values of names that have none of their own
         for (const auto& [key, value] : family["names"].items()) {
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
@@ -229,7 +230,7 @@ void RunSideBySide(const std::vector<std::function<void()>>& all) {
 
 std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) {
     const std::vector<ContentJob> jobs = FindJobs();
-    std::map<std::string, std::string> texts;  // each source is read once
+    std::map<std::string, std::string> texts;
     for (const ContentJob& job : jobs)
         for (const std::string& input : job.Inputs)
             if (!texts.contains(input)) (void)ReadFile(mSourceFolder + "/" + input, texts[input]);
@@ -286,7 +287,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
 
     std::string text;
     for (const auto& [path, digest] : index) text += digest + " " + path + "\n";
-    for (const auto& [path, digest] : old)  // removes files that no source makes any more
+    for (const auto& [path, digest] : old)  // removes built files whose sources have gone
         if (!index.contains(path)) fs::remove(targetFolder + "/" + path);
     std::string problem;
     if (mMade || index.size() != old.size())
@@ -300,7 +301,8 @@ std::vector<std::string> ContentBuilder::BuildAndCheck(const std::string& target
     for (const auto check : {CheckEffects, CheckNames})
         if (problems.empty()) problems = check(targetFolder);
     if (problems.empty()) return {};
-    // A record that was made by a ".family" file has to be mended there, so the problem names that file, too.
+    // A problem in a record that was made by a ".family" file must be mended in that file, so the problem's text names
+    // it, too.
     std::map<std::string, std::string> families;
     for (const ContentJob& job : FindJobs())
         if (job.Inputs.size() == 1 && job.Inputs[0].ends_with(".family")) families.emplace(job.Output, job.Inputs[0]);

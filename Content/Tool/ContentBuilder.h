@@ -17,22 +17,22 @@ struct ContentJob {
     // Whether `Make` uses the data tree. It then runs on the main thread, and runs again whenever a schema of
     // definitions changes.
     bool UsesDataTree = false;
-    Sources Given = {};    // sources that aren't files: `Make` gets them, too
-    bool IsDrawn = false;  // made by the renderer, a program of its own that takes seconds
+    Sources Given = {};    // further sources for `Make`, which aren't files
+    bool IsDrawn = false;  // drawing takes seconds, in a program of its own
     // Whether this machine keeps the result for other builds, since it takes seconds to make: see BuildCache.h.
     bool IsKept = false;
 };
 
-// Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
+// Makes the files that the client loads from their sources in one folder. Only what has changed is made again.
 class ContentBuilder {
 public:
     explicit ContentBuilder(std::string sourceFolder) : mSourceFolder(std::move(sourceFolder)) {}
-    // Builds into `targetFolder`, where no other files may be. Returns the mistakes, each of which begins with the
-    // file's path. If a file has a mistake, its last version is kept.
+    // Builds into `targetFolder`, which must hold no other files. Returns error texts, each of which begins with the
+    // path of a file. If a source has an error, the file from the last build is kept.
     [[nodiscard]] std::vector<std::string> Build(const std::string& targetFolder);
-    // Builds, then looks for mistakes that only the whole set shows.
+    // Also looks for errors that only show when all files are there, such as names of missing files.
     [[nodiscard]] std::vector<std::string> BuildAndCheck(const std::string& targetFolder);
-    int Made() const { return mMade; }  // files written by the last build
+    int Made() const { return mMade; }  // how many files the last build has written
 
     std::vector<ContentJob> FindJobs();
 
@@ -42,23 +42,25 @@ private:
     int mMade = 0;
 };
 
-// Packs a built set into bundles with their manifests, as the content network serves them. Returns what went wrong.
+// Packs a built folder into the bundles that players download, with their manifests. Returns an error text, empty on
+// success.
 [[nodiscard]] std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder);
 
-// Draws all pictures whose names hold one of the words side by side, on as many pages "sheet_1.png" … as it takes.
+// Draws all pictures whose names contain one of the words, side by side on pages "sheet_1.png", "sheet_2.png" and so
+// on.
 [[nodiscard]] std::string DrawSheet(
     const std::string& sourceFolder, const std::string& targetFolder, const std::vector<std::string>& words);
 
-// Returns which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a
-// text's key.
+// Returns which names of a list are missing in a built folder. Each line of the list has a kind and a name with a tab
+// between them, or the key of a text.
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
 // ---- What makes the files ----
 
-// Runs all functions, as many at a time as there are cores, or as the environment variable JOBS says.
+// Runs all functions on as many threads as there are cores, or as the environment variable JOBS says.
 void RunSideBySide(const std::vector<std::function<void()>>& all);
 
-// Draws an SVG file as a picture of the size that it names. "{accent}" in it stands for a colour of the theme.
+// Draws an SVG file at the size that it states. "{accent}" in the file is replaced by a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
 // Makes the model of a shield over buildings.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem);

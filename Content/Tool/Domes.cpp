@@ -1,12 +1,12 @@
-// Shields over buildings: half a globe over a circle on the ground, as the game's view shows it.
+// Makes shields over buildings: half a globe over a circle on the ground, tilted as the game's view shows it.
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Ships/Recipe.h"
 #include <numbers>
 
 namespace qd {
 
-// From a recipe such as {"rings": 10, "sectors": 40, "height": 0.8}, over a circle with the radius 1. The red of its
-// vertices says how much light they give: most where the dome is seen from the side.
+// Makes a dome from a recipe such as {"rings": 10, "sectors": 40, "height": 0.8}, over a circle with the radius 1. The
+// red channel of a corner is its brightness, which is highest where the dome is seen from the side.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem) {
     // The dome is seen from 45 degrees above the ground; y goes down the picture.
     constexpr float TILT = 0.70710678f;

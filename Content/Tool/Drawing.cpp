@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Replaces "{accent}" by the theme's colour, such as "#4CC4F2". How opaque it is, the drawing says itself.
+// Replaces "{accent}" by the theme's colour, such as "#4CC4F2". The drawing itself says how opaque the colour is.
 static std::string WithColors(std::string_view drawing, const Json& theme, std::string& problem) {
     std::string text;
     for (size_t at = 0;;) {
@@ -53,7 +53,8 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
     if (!rsvg_handle_render_document(file.get(), cairo.get(), &area, &error)) return fail();
     cairo_surface_flush(surface.get());
 
-    for (int y = 0; y < image.Height; ++y) {  // cairo's pixels are numbers 0xAARRGGBB, with colours multiplied by alpha
+    // cairo stores a pixel as the number 0xAARRGGBB, with colours multiplied by alpha
+    for (int y = 0; y < image.Height; ++y) {
         const auto* row = reinterpret_cast<const uint32_t*>(
             cairo_image_surface_get_data(surface.get()) + y * cairo_image_surface_get_stride(surface.get()));
         for (int x = 0; x < image.Width; ++x) {
@@ -66,9 +67,9 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
             pixel[3] = static_cast<uint8_t>(alpha);
         }
     }
-    // A large picture without transparent pixels is written as a JPEG, though its name ends with ".png": all readers
-    // recognise the format by the file's first bytes.
-    constexpr size_t LARGE = 1 << 22;  // bytes of a large picture
+    // A large picture without transparent pixels is written as a JPEG file, though its name ends with ".png". Programs
+    // that read pictures recognise the format by the first bytes.
+    constexpr size_t LARGE = 1 << 22;  // bytes
     bool isPhoto = image.Pixels.size() >= LARGE;
     for (size_t i = 3; isPhoto && i < image.Pixels.size(); i += 4) isPhoto = image.Pixels[i] == 255;
     return isPhoto ? WriteJpeg(image) : WritePng(image);

@@ -67,7 +67,7 @@ struct EffectChecker {
     }
 
     const std::set<std::string> Pictures;
-    std::map<std::string, Json> Effects = {};  // by name
+    std::map<std::string, Json> Effects = {};
     std::vector<std::string> Problems = {};
     std::string Name = {};
 };

@@ -42,7 +42,7 @@ static bool Has(const std::string& builtFolder, std::string_view kind, std::stri
         return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND)
             || Assets::Has(path + ".template", TEMPLATE_KIND) || (own && Assets::Has(path, *own));
     }
-    return true;  // other kinds aren't files: the client or definitions make them
+    return true;  // names of other kinds aren't files: the client or the definitions create them
 }
 
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile) {
@@ -61,7 +61,7 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
         const auto words = Split(line, '\t');
         const std::string_view kind = words.size() > 1 ? words[0] : "text",
                                name = words.size() > 1 ? words[1] : words[0];
-        // The client adds the rest to names that end like this, so there is no file of that name.
+        // The client completes names that end with "_" or "/", so there is no file with exactly this name.
         if (name.empty() || name.ends_with('_') || name.ends_with('/')) continue;
         auto& [missing, all] = counts[std::string(kind)];
         ++all;

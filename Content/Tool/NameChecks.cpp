@@ -13,8 +13,8 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-// The layers that records can name; each view has some of them. A view makes those of its sky itself, as the sky's
-// record says.
+// The layers that a picture's record can name. Each view of the game has some of them. The layers of a view's sky
+// aren't in this list, since they are defined in the sky's own record.
 const Names& Layers() {
     static const Names names{"shieldshipadd", "shieldadd", "radar", "postmask", "backgroundPlanet-1",
         "backgroundPlanet", "backgroundPlanet+1add", "backgroundSunadd", "backgroundShips", "backgroundShipsadd",
@@ -52,7 +52,7 @@ struct NameChecker {
     const Names Pictures;
     std::vector<std::string> Problems = {};
     std::string Path = {};
-    bool IsSky = false, IsEffect = false;  // the pictures of effects aren't checked here, but by `CheckEffects`
+    bool IsSky = false, IsEffect = false;  // pictures of effects are checked by `CheckEffects`, not here
 };
 
 Names FindPictures(const std::string& built) {

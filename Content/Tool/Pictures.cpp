@@ -24,10 +24,10 @@ extern char** environ;
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view LOOK_VERSION = "1";  // change it to draw everything anew
-constexpr int ICON_VERSION = 2;                 // change it to write icons anew from the drawn pictures
+constexpr std::string_view LOOK_VERSION = "1";  // change it to draw all pictures anew
+constexpr int ICON_VERSION = 2;                 // change it to make all icons anew from the drawn pictures
 constexpr std::string_view VALUES = "values";
-constexpr int TILE_SIZE = 96;             // half the width of a cell on the ground, in pixels
+constexpr int TILE_SIZE = 96;             // half the width of a building's cell on the ground, in pixels
 constexpr float VIEW_SINE = 0.70710678f;  // sine of the view's angle, 45 degrees
 
 // ---- The list ----
@@ -100,8 +100,8 @@ struct Light {  // a picture in linear light: four channels a pixel, with colour
     std::vector<float> Pixels;
 };
 
-// Blurs with three boxes, which comes close to a Gaussian blur. Beyond the edges it is dark, or the last pixel is
-// repeated.
+// Blurs three times with a box, which comes close to a Gaussian blur. Beyond its edges, the picture counts as dark, or
+// its last pixel is repeated.
 enum class Edges { DARK, GO_ON };
 
 void Blur(Light& light, float radius, Edges edges) {
@@ -138,8 +138,8 @@ uint8_t ToScreen(float x) {  // from linear light to sRGB
     return uint8_t((x <= 0.0031308f ? 12.92f * x : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f) * 255 + 0.5f);
 }
 
-// Turns the renderer's light into a picture. Lamps glow into their surroundings, and very bright parts are darkened, so
-// that they keep their shape. `scale` is the size of the glow.
+// Turns the renderer's light into a picture with normal colours. Bright lamps get a glow, whose size is `scale`. Very
+// bright parts are darkened, so that they keep their shape.
 Image Develop(const Light& light, float scale) {
     Light near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
@@ -217,14 +217,16 @@ bool ReadLight(const std::string& file, Light& light) {
     std::vector<png_uint_16> pixels(size_t(png.width) * png.height * 4);
     if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return false;
     light = {int(png.width), int(png.height), std::vector<float>(pixels.size())};
-    // Scenes are rendered with a quarter of their light, so that lamps aren't cut off: 1 is 0.25 here.
+    // Scenes are rendered at a quarter of their brightness, since the file would cut off the light of lamps. This
+    // restores the full brightness of the colours, not of alpha.
     for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);
     return true;
 }
 
 // ---- Drawing ----
 
-// Renders and develops a whole scene. Threads that want the same one at the same time draw it once.
+// Renders a whole scene and turns it into a picture. If several threads need the same scene at once, it is rendered
+// only once.
 bool Render(const ContentJob::Sources& sources, const Json& values, int width, int height, float tile, Image& image,
     std::string& problem) {
     std::vector<std::string> declared{"TILE=" + std::to_string(tile)};
@@ -288,7 +290,8 @@ Area SeenArea(const Image& image) {
     return area;
 }
 
-// A part of the image at another size. Each pixel is the mean of those that it covers, weighed by their alpha.
+// Scales an area of the image to another size. Each new pixel is the mean of the old pixels that it covers, weighted by
+// their alpha.
 Image Resized(const Image& image, const Area& area, int width, int height) {
     Image result(width, height);
     const float stepX = float(area.Right - area.Left) / float(width),
@@ -315,7 +318,7 @@ Image Resized(const Image& image, const Area& area, int width, int height) {
     return result;
 }
 
-// Puts the visible part of a picture in the middle of a square, smaller if it doesn't fit.
+// Puts the visible part of a picture in the middle of a square. A part that is too large is made smaller.
 Image Fitted(const Image& image, int side) {
     const Area area = SeenArea(image);
     const float scale = std::min(float(side) / float(std::max(area.Right - area.Left, area.Bottom - area.Top)), 1.0f);
@@ -348,9 +351,9 @@ void MakeBlueprint(Image& image) {
         }
 }
 
-// Fills in the fourth channel of a globe's surface, which says how much light it reflects: seas reflect the most.
+// Fills in the fourth channel of a planet's surface, which says how much light it reflects. Seas reflect the most.
 void SetShine(Image& image, bool hasSeas) {
-    constexpr int DRY = 64;  // never 0, or mipmaps of the picture would lose the colour there
+    constexpr int DRY = 64;  // land reflects little, but never 0: the picture's mipmaps would lose their colour there
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         const int blue = image.Pixels[i + 2] - image.Pixels[i],
                   bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});
@@ -358,9 +361,9 @@ void SetShine(Image& image, bool hasSeas) {
     }
 }
 
-constexpr std::array<float, 3> SPACE{4, 10, 22};  // the colour of empty places in opaque pictures
+constexpr std::array<float, 3> SPACE{4, 10, 22};  // the dark colour behind scenes in opaque pictures
 
-// Makes a background for dialogs: half as large, as bright as `dim` and as blurred as `blur` says.
+// Makes a background for dialogs at half the size. `dim` is its brightness, `blur` how much it is blurred.
 Image Backdrop(const Image& image, float dim, float blur) {
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
     Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
@@ -380,7 +383,7 @@ Image Resized(const Image& image, int width, int height) {
     return Resized(image, {0, 0, image.Width, image.Height}, width, height);
 }
 
-// Written quickly rather than small: players load large pictures in another form, see `PackPictures`.
+// Writes the file quickly rather than small, since players get large pictures in another form: see `PackPictures`.
 static std::string WriteLargePng(const Image& image) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
@@ -435,16 +438,16 @@ std::string WriteJpeg(const Image& image) {
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
     Json values;
     if (!ParseJson(sources.at(std::string(VALUES)), values, &problem)) return {};
-    // A building covers `cells` cells of the grid, along x and y. `units` is its length along x in the units of its
-    // scene. Other pictures have a size in pixels.
+    // For a building, `cells` is its size on the ground in grid cells, and `units` its length along x in the units of
+    // its scene. Other pictures have a size in pixels.
     const Json ground = values.value("cells", Json(0));
     const float cells = ground.is_array() ? ground.at(0).get<float>() : ground.get<float>(),
                 cellsY = ground.is_array() ? ground.at(1).get<float>() : cells;
-    const int margin = values.value("margin", 16);  // room for shadow and glow
+    const int margin = values.value("margin", 16);  // pixels around the object, for its shadow and glow
     const float units = values.value("units", cells),
                 tile = values.value("tile", cells > 0 ? float(TILE_SIZE) * cells / units : 64.0f);
-    // `side` is the distance in pixels from the tile's left corner to its upper one, `sideY` the distance to its lower
-    // one.
+    // The ground is a tile that is seen from a corner. `side` is the horizontal distance in pixels from its left corner
+    // to its upper one, `sideY` from its left corner to its lower one.
     const float side = tile * units, sideY = cells > 0 ? side * cellsY / cells : side;
     int width = 0, height = 0;
     if (cells > 0) {
@@ -461,7 +464,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     if (!Render(sources, values, width, height, tile, image, problem)) return {};
 
     HotSpot spot{width / 2, height / 2};
-    // The place of a building with several cells is the centre of its first cell.
+    // A building's position is the centre of its first cell, even if it covers several cells.
     if (cells > 0) spot = {margin + int(side / cells + 0.5f), height - margin - int(sideY * VIEW_SINE + 0.5f)};
     const Area seen = SeenArea(image);
     const bool isIcon = values.contains("fit") || values.contains("most");
@@ -482,7 +485,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
 
 // ---- Hot spots ----
 
-constexpr size_t FIRST_CHUNK = 8, HEADER_END = 33, PLACE_LENGTH = 9;  // bytes in a PNG file
+constexpr size_t FIRST_CHUNK = 8, HEADER_END = 33, PLACE_LENGTH = 9;  // positions and lengths in a PNG file, in bytes
 
 static uint32_t NumberAt(std::string_view bytes, size_t at) {
     uint32_t number = 0;
@@ -496,10 +499,11 @@ static void AppendNumber(std::string& bytes, uint32_t number) {
 
 std::string WithHotSpot(const std::string& png, HotSpot spot) {
     if (png.size() < HEADER_END) return png;
-    std::string chunk = "oFFs";  // the chunk says where the picture begins, seen from the hot spot
+    // this chunk says where the picture's upper left corner lies, measured from the hot spot
+    std::string chunk = "oFFs";
     AppendNumber(chunk, static_cast<uint32_t>(-spot.X));
     AppendNumber(chunk, static_cast<uint32_t>(-spot.Y));
-    chunk += '\0';  // the chunk's unit: pixels
+    chunk += '\0';  // the unit: pixels
     std::string all = png.substr(0, HEADER_END);
     AppendNumber(all, PLACE_LENGTH);
     all += chunk;

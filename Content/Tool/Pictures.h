@@ -7,30 +7,31 @@
 
 namespace qd {
 
-// The jobs of `Pictures/pictures.json`, whose scenes lie in its folder. `read` gives a source's text.
+// Returns the jobs for all pictures in the list "Pictures/pictures.json". `read` returns the text of a source file.
 std::vector<ContentJob> FindDrawnPictures(
     const std::string& list, const std::function<std::string(const std::string& path)>& read);
 
-// Writes RGBA pixels without the lowest bits of their colours, which nobody sees and which take a third of the file.
-// `step` is the difference between one shade and the next.
+// Writes RGBA pixels with fewer shades of colour. Nobody sees the difference, and the file becomes a third smaller.
+// `step` is the distance between two shades.
 std::string WriteSmallPng(Image image, int step = 4);
-// Gives a pixel the colour of the one to its left if they hardly differ. This isn't visible, and makes the file smaller
-// by a third.
+// Gives each pixel the colour of its left neighbour if the two differ by `most` or less. Nobody sees the difference,
+// and the file becomes a third smaller.
 Image WithRuns(Image image, int most);
-std::string WriteIcon(Image image);  // like `WriteSmallPng`, but with fewer shades of opacity
+std::string WriteIcon(Image image);  // like `WriteSmallPng`, but also with fewer steps of opacity
 
-// Suits large opaque pictures without sharp lines.
+// For large opaque pictures without sharp lines.
 std::string WriteJpeg(const Image& image);
 
-// Makes a picture of another size. Each pixel is the mean of those that it covers, weighed by their alpha.
+// Scales a picture to another size. Each new pixel is the mean of the old pixels that it covers, weighted by their
+// alpha.
 Image Resized(const Image& image, int width, int height);
 
-// The point of a picture that is drawn at its object's position, in pixels from the upper left.
+// The point of a picture, in pixels from its upper left corner, that is drawn at its object's position.
 struct HotSpot {
     int X = 0, Y = 0;
     bool operator==(const HotSpot&) const = default;
 };
-// Writes the hot spot into the PNG file itself, as the place of the picture (chunk "oFFs"), and reads it from there.
+// The hot spot is stored in the PNG file itself, in its chunk "oFFs".
 std::string WithHotSpot(const std::string& png, HotSpot spot);
 std::optional<HotSpot> HotSpotOf(std::string_view png);
 

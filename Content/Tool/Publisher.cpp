@@ -11,8 +11,9 @@ namespace qd {
 
 namespace fs = std::filesystem;
 
-// Files near the top of the folders are small and needed first, so they are in the bundle that is preloaded. The others
-// have a bundle for each second folder, such as "gameassets/audio.kapsel".
+// Returns the bundle to which a file belongs. Files near the top of the folders are small and needed first, so they are
+// in the bundle that is loaded first. For the others there is a bundle for each folder of the second level, such as
+// "gameassets/audio.kapsel".
 static std::string BundleOf(const std::string& path) {
     // The client asks for the schemas first of all, to check the pack.
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);
@@ -22,7 +23,7 @@ static std::string BundleOf(const std::string& path) {
     return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");
 }
 
-// Returns the name by which the client asks the content network for a file. "config_.bytes" gets the platform's name
+// Returns the name by which the client asks for a file. In names such as "config_.bytes", the platform's name is added
 // after the "_".
 static std::string NetworkPath(const std::string& path) {
     constexpr std::string_view ENDING = "_.bytes", PHOTO = ".jpg";
@@ -33,7 +34,7 @@ static std::string NetworkPath(const std::string& path) {
         : path;
 }
 
-// Players load large pictures in the form that the project keeps them in, which is a third as large.
+// Replaces large pictures by the smaller files that the project keeps of them, which have a third of the size.
 static void PackPictures(std::map<std::string, std::vector<PackedFile>>& bundles) {
     constexpr size_t LARGE = 16 << 10;
     std::vector<std::function<void()>> all;
@@ -56,7 +57,7 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
         if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string();
             entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
-            // Leaves out "Drawn/", whose pictures are in the atlases already.
+            // The pictures in "Drawn/" are left out, since the atlases contain them.
             paths.push_back(path);
     std::ranges::sort(paths);
     for (const std::string& path : paths) {

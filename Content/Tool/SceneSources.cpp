@@ -22,10 +22,10 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
     return words;
 }
 
-// Lines that are kept or left out together.
+// Lines of a scene that are needed together or not at all.
 struct Piece {
     std::string Text;
-    // The names that it defines; empty if it also does other things, so that it is always kept.
+    // The names that these lines define. Empty if they also do something else: then they are always kept.
     std::vector<std::string> Defines;
 };
 
@@ -38,7 +38,7 @@ std::string_view WithoutComment(std::string_view line) {
     return Trimmed(line);
 }
 
-// How many blocks a line opens more than it closes.
+// Returns how many blocks a line opens, minus those that it closes.
 int DepthOf(std::string_view line) {
     int depth = 0;
     for (char c : line) depth += (c == '{') - (c == '}');
@@ -52,8 +52,8 @@ int DepthOf(std::string_view line) {
     return depth;
 }
 
-// Returns the names that a macro defines, or a piece that has only declarations. Returns none for declarations with
-// random numbers: these must stay, since they change what is drawn after them.
+// Returns the names that these lines define, if they are a macro or contain only declarations. Returns none if they use
+// random numbers, since removing them would change all random numbers after them.
 std::vector<std::string> DefinedBy(std::string_view text) {
     constexpr std::string_view MACRO = "#macro ", DECLARE = "#declare ", SPACE = " ;\n";
     if (text.starts_with(MACRO)) return {std::string(WordsOf(text.substr(MACRO.size()))[0])};

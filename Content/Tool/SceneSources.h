@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Finds the text from which a scene is drawn: its own and that of its includes, without comments and without
-// definitions that the scene doesn't need. So a picture is only drawn anew when something changes that it shows. `read`
-// gives a source's text.
+// Collects the text from which a scene is drawn: the scene and all files that it includes, without comments and without
+// definitions that the scene doesn't use. So a picture is only drawn anew when a change affects it. `read` returns the
+// text of a source file.
 ContentJob::Sources SceneSources(
     const std::string& scene, const std::function<std::string(const std::string& path)>& read);
 

@@ -14,8 +14,8 @@
 namespace qd {
 
 constexpr std::string_view SOUND_FOLDER = "Sounds/", RECORDS = "GameAssets/Audio/", CLIPS = "Audio/Clips/";
-constexpr std::string_view SOUND_VERSION = "1";  // change it to play everything anew
-constexpr int LEAST_DISTANCE = 100;              // the listener never comes nearer to a map than this
+constexpr std::string_view SOUND_VERSION = "1";  // change it to make all sounds anew
+constexpr int LEAST_DISTANCE = 100;              // so close the listener can come to a map
 
 // ---- The sources ----
 
@@ -40,8 +40,8 @@ struct SoundSources {
         }
     }
 
-    // Returns a complete recipe. A recipe that is "like" another one takes over all values that it doesn't have itself.
-    // Its "tune" becomes the notes of its first instrument.
+    // Returns a complete recipe. A recipe with "like" takes the values that it lacks from the recipe that it names
+    // there. Its "tune" becomes the notes of its first instrument.
     Json Whole(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
@@ -66,9 +66,9 @@ struct SoundSources {
 
 // ---- A clip ----
 
-// Packs a sound in the best quality that takes at most `most` bytes. Packing leaves a step between the end of a loop
-// and its beginning, which is heard as a click. To avoid it, both ends are blended towards each other, several starting
-// points of the loop are tried, and the smoothest result is kept.
+// Packs a sound in the best quality that takes at most `most` bytes. In a loop, packing leaves a step between the end
+// and the beginning, which is heard as a click. So the end is blended with the beginning, several starting points are
+// tried, and the smoothest result is kept.
 static std::string PackToSize(const sound::Stereo& sound, double most) {
     using namespace sound;
     std::string best;
@@ -206,8 +206,8 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // Speakers differ in pitch. Each further pitch has an event of its own, for the speakers in `actors`. Those
-        // with the first pitch use the event `name` below.
+        // People speak with different pitches. The event `name` is for those with the first pitch. Each other pitch has
+        // an event of its own, and `actors` are the people who speak with it.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
@@ -228,11 +228,11 @@ private:
                 AddEvent(own, name, itsClip.get<std::string>(), event);
             }
         };
-        // Events that are chosen by a property must come before the default.
+        // The client takes the first event that fits. So events that depend on a property come before the default.
         if (!property.empty()) addOthers();
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
-        if (property.empty()) addOthers();  // these events are asked for by name, so their order doesn't matter
+        if (property.empty()) addOthers();  // the game asks for these events by name, so their order doesn't matter
         AddRecord("Banks", name, "AudioBankParams",
             {{"Bank", name}, {"Category", kind.at("Category")}, {"Pool", kind.at("Pool")},
                 {"Priority", kind.at("Priority")}},
@@ -254,7 +254,7 @@ private:
         return mSources.Banks.at("kinds").at(kind.substr(0, kind.find('.')));
     }
 
-    // Adds a clip, unless it is there already. Returns its files: a sound may have variants.
+    // Adds a clip if it isn't there yet. Returns the names of its files: there may be several variants.
     const std::vector<std::string>& AddClip(const std::string& name) {
         auto [found, isNew] = mClips.try_emplace(name);
         if (!isNew) return found->second;
@@ -322,7 +322,8 @@ static void CheckMeasures(
     demand("true peak", measured.TruePeak, -40,
         target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
     demand("offset", measured.Offset, -200, -59);
-    // Music and ambience must become quieter in mono; otherwise their stereo isn't wide enough.
+    // Music and background sounds must become quieter when left and right are added. Otherwise there is too little
+    // difference between left and right.
     demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);
     within("length", measured.Seconds);
     within("attack", measured.Attack);
@@ -340,7 +341,7 @@ static void CheckMeasures(
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    // Only the curve's shape is compared: both curves are moved to the same height first.
+    // Only the shape of the curves is compared, so both are moved to the same height first.
     const Json& bands = target["bands"];
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;
@@ -353,11 +354,11 @@ static void CheckMeasures(
 
 struct Heard {
     std::string Name, Recipe;  // variants of a sound have the same `Recipe`
-    double Apart = 0;          // how much all other sounds must differ from this one
+    double Apart = 0;          // how different all other sounds must be
     sound::Measures Measured;
 };
 
-// Reports sounds that are hard to tell from another one.
+// Reports sounds that are too similar to another one.
 static int CompareSounds(const std::vector<Heard>& all, std::map<std::string, std::string>& lines) {
     int tooNear = 0;
     for (const Heard& one : all) {
@@ -404,7 +405,8 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
             if (job.Make == TellProblem) {
                 faults.push_back(job.Given.at("problem"));
             } else {
-                // Music is played again, since only all of its tracks together show which melodies are drowned out.
+                // Music is made again, since the finished file doesn't show whether each melody can be heard among the
+                // other tracks.
                 const bool isMusic = job.Given.contains("theme");
                 std::string file;
                 try {

@@ -35,7 +35,7 @@ struct Checker {
             for (const Json& item : json) Check(item);
     }
 
-    // Reports conditions that aren't registered: they are never true, and nothing else would show the mistake.
+    // Reports conditions that the client doesn't know. They would never be true, and nobody would notice.
     void CheckCondition(const Json& object, const char* key) {
         const auto found = object.find(key);
         if (found != object.end() && found->is_string()
@@ -45,7 +45,7 @@ struct Checker {
 
     void CheckConditions(const Json& object) {
         CheckCondition(object, "Cause");
-        // With a `ContextValue1`, "Condition" only says how to compare it.
+        // If there is a `ContextValue1`, "Condition" isn't the name of a condition but says how to compare the value.
         if (!object.contains("ContextValue1")) CheckCondition(object, "Condition");
         else if (object.value("Condition", "") == "CompiledCondition") CheckCondition(object, "ContextValue1");
         for (const auto& [list, key] : {std::pair("UpdateStates", "Value"), {"DisabledStates", "State"}})
@@ -60,7 +60,7 @@ struct Checker {
         constexpr std::string_view START = "[/s.";
         for (size_t at = text.find(START); at != text.npos; at = text.find(START, at + 1)) {
             const size_t from = at + START.size(), to = text.find_first_of("[]:@", from);
-            // The rest of the text's key is only known while the game runs.
+            // This key contains a value that is only known while the game runs.
             if (to == text.npos || text[to] == '[') continue;
             const std::string name = text.substr(from, to - from);
             if (!Game.Keys.contains(name)) Report("there is no text \"" + name + "\" in text/en_US.json", place);
@@ -98,7 +98,7 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
                 + TemplatePath(path));
         else (ending == ".template" ? paths : records).push_back(path);
     }
-    std::vector<std::string> made;  // templates that ".family" files have made
+    std::vector<std::string> made;  // templates that were made by ".family" files
     for (const auto& entry : fs::recursive_directory_iterator(built)) {
         const std::string path = entry.path().lexically_relative(built).generic_string();
         if (!path.ends_with(".template") || fs::exists(sources + "/" + path)) continue;
@@ -110,15 +110,15 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
     records.insert(records.begin(), paths.begin(), paths.end());
     for (const std::string& path : records) {
         Json json;
-        // A file that can't be read is reported when it is built.
+        // The build reports files that can't be read.
         if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;
         checker.Path = path;
         checker.File = &json;
         checker.Check(json);
     }
 
-    // The reader of templates reports all other mistakes itself, also those in templates that ".family" files have
-    // made.
+    // All other mistakes are reported by the client's own reader of templates, which also reads the templates made by
+    // ".family" files.
     paths.insert(paths.end(), made.begin(), made.end());
     Assets::SetFolder(built);
     const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {

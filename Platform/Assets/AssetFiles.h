@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Reads a file of the built-in set, from any thread. Returns false if there is none. A kind's `ListNeeds` can use it,
-// since that runs on a worker and may have to read other files.
+// Reads a file of the assets' folder, on any thread. Returns false if there is none. `AssetKind::ListNeeds` can use it,
+// since it runs on a worker thread.
 [[nodiscard]] bool ReadAssetBytes(std::string_view path, const AssetKind& kind, std::string& bytes);
 
 }  // namespace qd

@@ -18,13 +18,13 @@ const AssetKind BUNDLE_KIND{"bundle", {".kapsel"},
 
 using AssetSource = std::function<bool(std::string& bytes, std::string& problem)>;
 
-// How many bytes of pictures workers have read that the main thread hasn't finished yet.
+// Bytes of pictures that worker threads have read, but that the main thread hasn't finished yet.
 static std::atomic<size_t> sWaiting = 0;
 
 struct AssetRequest {
     ~AssetRequest() { sWaiting -= Waiting; }
 
-    std::string Name;  // for messages; the name of a built-in file is also its key
+    std::string Name;  // for messages; for a file of the assets' folder it is also the key
     const AssetKind& Kind;
     AssetSource Source;
     std::vector<Ref<Assets::Answer>> Answers = {};
@@ -34,10 +34,9 @@ struct AssetRequest {
     size_t FileSize = 0, Waiting = 0;
 };
 
-// The files of the built-in set by their names in lower case, and below that the assets that are in use, by file and
-// kind.
+// The paths of all files in the assets' folder, by their names in lower case.
 static std::map<std::string, std::string, std::less<>> sFiles;
-static std::shared_mutex sFilesLock;  // workers look for files, too
+static std::shared_mutex sFilesLock;  // worker threads look for files, too
 static std::map<std::string, WeakRef<ZelObject>> sInUse;
 static std::map<std::string, std::shared_ptr<AssetRequest>> sRequested;
 
@@ -90,7 +89,7 @@ static size_t sGiven = 0;  // bytes of the assets that were finished in this fra
 std::string_view Assets::NameOfFinished() { return sFinished; }
 
 static Ref<ZelObject> Finish(AssetRequest& request) {
-    struct Naming {  // remembers which asset is being finished, since `Finish` may load another one meanwhile
+    struct Naming {  // remembers which asset `Finish` is making, since `Finish` may load another one meanwhile
 
         ~Naming() { sFinished = Outer; }
 
@@ -143,7 +142,7 @@ public:
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
-        // The loop above counts as one need, so that answers which come at once don't finish the request too early.
+        // Counts as one more answer: answers that came during the loop above mustn't finish the request too early.
         OnLoaded(nullptr);
     }
 private:
@@ -158,16 +157,16 @@ private:
     size_t mMissing = 1;
 };
 
-// Finishes pictures over several frames. Each one is sent to the graphics device, and many of them in one frame would
-// delay it.
+// Finishes pictures over several frames. Each picture is copied to the graphics device, and too many in one frame would
+// delay that frame.
 static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MOST = 4 << 20;
     if (sGiven < MOST) New<AssetsNeeded>(request, finish)->Ask();
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }
 
-// Reads on workers, then finishes on the main thread. Workers pause while many pictures wait to be finished. Otherwise
-// all pictures of a view would be in memory twice.
+// Reads the file on a worker thread, then finishes the asset on the main thread. The workers pause while many pictures
+// wait to be finished, since unfinished pictures take up memory twice.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MOST = 16 << 20;
     Workers::Run([request, finish] {
@@ -223,10 +222,11 @@ struct KeptAsset {
     size_t Bytes;
 };
 
-static std::list<KeptAsset> sKept;  // assets that are kept, also those in use; the last requested one comes first
+// assets that stay in memory when they aren't used any more; the one that was requested last comes first
+static std::list<KeptAsset> sKept;
 static size_t sMostKept = 0, sBytesKept = 0;
 
-// Removes assets that aren't in use until the rest fits, beginning with those that were requested the longest ago.
+// Removes unused assets until the rest fits. Those that were requested the longest ago go first.
 static void TidyKept() {
     for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {
         --kept;
@@ -262,7 +262,7 @@ static std::string SetName(std::string_view path) {
 void Assets::SetFolder(const std::string& folder) {
     const std::unique_lock lock(sFilesLock);
     sFiles.clear();
-    sInUse.clear();  // the same names now mean files of another folder
+    sInUse.clear();  // the names now stand for files in another folder
     sKept.clear();
     sBytesKept = 0;
     if (folder.empty()) return;
@@ -345,9 +345,10 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
     request->Answers.push_back(answer);
     Start(request, [](AssetRequest& done) {
         const std::string doneKey = KeyOf(done.Name, done.Kind);
-        sRequested.erase(doneKey);  // removed before the answers, whose receivers may request the asset again
+        // removed before the callers get their answers, since they may request the asset again
+        sRequested.erase(doneKey);
         if (!IsWanted(done)) return;
-        Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);  // `LoadNow` may have made it meanwhile
+        Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);  // `LoadNow` may have loaded the asset in the meantime
         if (!asset) Remember(doneKey, asset = Finish(done), done.Kind);
         GiveAll(asset, done);
     });

@@ -1,4 +1,4 @@
-// What the game shows and plays, made from files.
+// Loads assets: everything that the game shows and plays, such as pictures, sounds and models.
 #pragma once
 #include "Platform/Assets/Bundle.h"
 #include "Platform/Base/Call.h"
@@ -12,68 +12,67 @@ struct AssetNeed {
     const AssetKind* Kind;
 };
 
-// How the bytes of a file become an asset. Each kind is one constant.
+// Describes a kind of asset, such as pictures, and how it is made from a file. There is one constant for each kind.
 struct AssetKind {
-    std::string_view Name;  // the kind's name in messages
-    // The endings of its files. They are tried in this order if a path has another ending or none.
+    std::string_view Name;
+    // The endings of file names. If a path has none of them, they are added in this order until there is such a file.
     std::vector<std::string_view> Endings;
-    // Runs on a worker; returns null for a broken file.
+    // Runs on a worker thread. Returns null for a broken file.
     Ref<ZelObject> (*Read)(std::string bytes, std::string& problem);
-    // Turns what `Read` has returned into the asset, if only the main thread can do that.
+    // Makes the asset from what `Read` has returned, if this has to happen on the main thread.
     Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;
-    // The asset that the game gets in place of a broken file.
+    // Returns the asset that the game gets if the file is broken.
     Ref<ZelObject> (*StandIn)() = nullptr;
     size_t (*MemorySize)(const ZelObject& asset) = nullptr;  // null: an asset takes about as much memory as its file
-    // Lists the assets that `Finish` will ask for, so that workers read them, too. No kind may need itself, not even
-    // through others.
+    // Lists other assets that `Finish` will load, so that worker threads read them first. An asset mustn't need an
+    // asset of its own kind, not even through others.
     std::vector<AssetNeed> (*ListNeeds)(const ZelObject& read) = nullptr;
-    bool IsKept = false;  // whether `Assets::KeepUnused` applies; needs a `MemorySize`
+    bool IsKept = false;  // whether `Assets::KeepUnused` keeps assets of this kind; needs a `MemorySize`
 };
 struct LoadedAsset {
     std::string Name;
     size_t Bytes;
 };
 
-// The plain bytes of a file.
+// The bytes of a file, as they are.
 struct BytesAsset : ZelObject {
     explicit BytesAsset(std::string bytes) : Bytes(std::move(bytes)) {}
     const std::string Bytes;
 };
 extern const AssetKind BYTES_KIND, BUNDLE_KIND;
 
-// Loads assets. Workers read and decode the files. For the main thread.
+// Loads assets. Worker threads read and decode the files. All functions are for the main thread.
 //
-// Each request is answered exactly once: with the asset, with a stand-in if the file is broken (the log then says why),
-// or with null if there is no such file. If the answer is known at once, it comes during the call, so the caller must
-// be ready for it. Other answers come at the start of a frame. An asset is deleted when its last `Ref` is gone, unless
-// its kind has `IsKept`.
+// Each request gets exactly one answer: the asset, a stand-in if the file is broken, or null if there is no such file.
+// The log says why a file is broken. An answer that is known at once comes during the call, other answers at the start
+// of a frame. An asset is deleted when its last `Ref` is gone, unless its kind has `IsKept`.
 class Assets {
 public:
     using Answer = CallWith<Ref<ZelObject>>;
 
-    // The built-in set has all files below a folder. Their names are found in any letter case, with or without their
-    // ending and "assets/" in front. All requests for the same file return the same object. An empty `folder` means
-    // that there is no set.
+    // Sets the folder from which assets are loaded. Their names are found in any letter case, with or without their
+    // ending, and with or without "assets/" in front. All requests for a file return the same object. If `folder` is
+    // empty, there are no assets.
     static void SetFolder(const std::string& folder);
     static bool Has(std::string_view path, const AssetKind& kind) { return !FindFile(path, kind).empty(); }
     static void Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNow(std::string_view path, const AssetKind& kind);
-    // The name by which the asset can be loaded again; empty: it has none.
+    // Returns the name by which the asset can be loaded again, or an empty text if it has none.
     static std::string NameOf(const ZelObject& asset, const AssetKind& kind);
 
     static void LoadFrom(
         const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind);
-    // Makes an asset from bytes that didn't come from a file. The name is for messages.
+    // Makes an asset from bytes. `name` is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 
-    // Keeps assets of the built-in set that are no longer in use, as long as all assets together take at most so many
-    // bytes. Those that were requested last stay longest. By default none are kept.
+    // Keeps assets in memory that are no longer used, as long as all assets together take at most `bytes`. Those that
+    // were requested last stay longest. By default, none are kept.
     static void KeepUnused(size_t bytes);
 
-    static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);  // assets that are in use
+    static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);  // those that are in use
 
-    // The name of the asset that a kind's `Finish` is making, for its messages.
+    // The name of the asset that `AssetKind::Finish` is making at this moment, for messages.
     static std::string_view NameOfFinished();
 
 private:

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // the highest rate at which the format can pack bytes
+constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // how much smaller than its contents a ZIP file can be at most
 
 static std::string LowerCase(std::string_view text) {
     std::string lower;
@@ -43,7 +43,8 @@ std::string Bundle::Open() {
         mNames.push_back(LowerCase(name ? name : ""));
         mPlaces.emplace(mNames.back(), i);
     }
-    // If two files share a short name, the earlier one gets it. Whole names take precedence over short ones.
+    // Files are also found without their folder, and without their ending. If two files share such a short name, the
+    // first one gets it.
     for (bool withEnding : {true, false})
         for (size_t i = 0; i < count; ++i) {
             const std::string file = mNames[i].substr(mNames[i].rfind('/') + 1);
@@ -105,7 +106,7 @@ std::string Bundle::Pack(std::span<const PackedFile> files) {
         zip_source_t* source = zip_source_buffer(zip, file.Bytes.data(), file.Bytes.size(), 0);
         const zip_int64_t index = zip_file_add(zip, file.Name.c_str(), source, ZIP_FL_ENC_UTF_8);
         if (index < 0) zip_source_free(source);
-        // 1 January 1980, so that the same files always give the same bytes
+        // 1 January 1980: with a fixed date, the same files always give the same bytes
         constexpr zip_uint16_t FIRST_DAY = 1 << 5 | 1;
         isWhole = isWhole && index >= 0
             && zip_file_set_dostime(zip, static_cast<zip_uint64_t>(index), 0, FIRST_DAY, 0) == 0;

@@ -15,19 +15,20 @@ struct PackedFile {
     std::string Bytes;
 };
 
-// Several asset files in one ZIP file. Data that was read from it doesn't depend on it. Any thread.
+// Several asset files in one ZIP file. Data that was read from a bundle remains valid without it. Any thread may use
+// it.
 class Bundle : public ZelObject {
 public:
     static constexpr size_t MAX_FILE_SIZE = 256 << 20;
-    // Returns null if the bytes aren't a ZIP file; `problem` then says why.
+    // Returns null if the bytes aren't a ZIP file, and the reason in `problem`.
     static Ref<Bundle> Open(std::string bytes, std::string* problem = nullptr);
     // The same files in the same order give the same bytes.
     static std::string Pack(std::span<const PackedFile> files);
     ~Bundle() override;
 
-    const std::vector<std::string>& Names() const { return mNames; }  // in lower case, in the file's order
-    // Finds a file by its whole name, or by its file name with or without the ending. Letter case doesn't matter. Null
-    // if there is none.
+    const std::vector<std::string>& Names() const { return mNames; }
+    // Returns the whole name of a file, or null if there is none. `name` can lack the folder and the ending, and can
+    // have any letter case.
     const std::string* Find(std::string_view name) const;
     [[nodiscard]] bool Read(std::string_view name, std::string& bytes, std::string* problem = nullptr) const;
 
@@ -41,7 +42,7 @@ private:
     zip* mFile = nullptr;
     mutable std::mutex mLock;  // the ZIP library can't read in two threads at once
     std::vector<std::string> mNames;
-    std::map<std::string, size_t, std::less<>> mPlaces;  // by each name that `Find` takes
+    std::map<std::string, size_t, std::less<>> mPlaces;  // by each name that `Find` accepts
 };
 
 }  // namespace qd

@@ -14,7 +14,7 @@ std::string DigestOf(std::string_view bytes) {
     return name;
 }
 
-// Addresses and versions come from outside, so they never become file names themselves.
+// Addresses and versions come from servers. They are never used as file names, since they could lead to other folders.
 std::string DownloadCache::FolderOf(std::string_view address) const { return mFolder + "/" + DigestOf(address); }
 
 std::string DownloadCache::FileOf(std::string_view address, std::string_view version) const {
@@ -35,7 +35,7 @@ bool DownloadCache::Write(
     std::string_view address, std::string_view version, std::string_view bytes, std::string* problem) {
     const std::string file = FileOf(address, version);
     if (!WriteFile(file, bytes, problem)) return false;
-    std::error_code error;  // ignored: an old version that can't be removed does no harm
+    std::error_code error;  // if an old version can't be removed, it does no harm
     for (std::filesystem::directory_iterator old(FolderOf(address), error), end; !error && old != end;
         old.increment(error))
         if (old->path() != file) std::filesystem::remove(old->path(), error);

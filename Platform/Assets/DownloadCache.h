@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// A digest of 32 hexadecimal digits. It is used as the version of a file.
+// Returns 32 hexadecimal digits that identify the bytes. They are used as the version of a file.
 std::string DigestOf(std::string_view bytes);
 
-// Downloaded files on the disk: the last version of each address. Any thread.
+// Downloaded files on the disk. For each address, the last version is kept. Any thread may use it.
 class DownloadCache {
 public:
     explicit DownloadCache(std::string folder) : mFolder(std::move(folder)) {}

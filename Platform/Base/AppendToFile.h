@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// Adds bytes to the end of a file that has this size. Returns false, and leaves the file as it was, when the file has
-// another size, doesn't exist or can't take all bytes. After a power cut, a part of the bytes may be there.
+// Adds bytes to the end of a file whose size is `size`. If the file has another size, doesn't exist or can't take all
+// bytes, it stays as it is and the function returns false. After a power cut, the file may have only a part of the
+// bytes.
 [[nodiscard]] bool AppendToFile(const std::string& path, size_t size, std::string_view bytes);
 
 }  // namespace qd

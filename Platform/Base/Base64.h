@@ -5,7 +5,7 @@
 namespace qd {
 
 std::string ToBase64(std::string_view bytes);
-// Returns false if the text isn't Base64 as a whole; `bytes` is then unchanged.
+// Returns false and leaves `bytes` unchanged if the text isn't valid Base64.
 [[nodiscard]] bool FromBase64(std::string_view text, std::string& bytes);
 
 }  // namespace qd

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// Reads numbers (lowest byte first) and sequences of bytes from data that can't be trusted. If the data is too short,
-// the result is 0 or empty, and the reader has failed for good. Ask `HasFailed` once at the end, and also before a loop
-// whose count was read.
+// Reads numbers (lowest byte first) and byte sequences from untrusted data. If the data is too short, this and all
+// later results are 0 or empty, and `HasFailed` returns true. Ask it at the end, and also before a loop whose length
+// was read from the data.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : mBytes(bytes) {}
@@ -20,7 +20,7 @@ public:
         if (!bytes.empty()) std::memcpy(&value, bytes.data(), sizeof value);
         return value;
     }
-    std::string_view Take(uint64_t count) {  // the next `count` bytes, without a copy
+    std::string_view Take(uint64_t count) {  // returns the next `count` bytes without copying them
         if (mFailed || count > Left()) return mFailed = true, std::string_view();
         mPlace += count;
         return mBytes.substr(mPlace - count, count);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What a call keeps for a parameter: text as a copy, objects as `Ref`, other values as they are.
+// How a call stores a parameter: text as a copy, objects as `Ref`, other values as they are.
 template <class P> struct Kept {
     using Type = std::decay_t<P>;
 };
@@ -33,21 +33,22 @@ P Give(const Ref<T>& kept) {
     return *kept;
 }
 
-// A method of an object with bound values for its last parameters. The first ones are passed when the call is
-// processed. A call keeps the object and the values alive, and can be processed any number of times. It does nothing
-// once the object is disposed or destroyed. Errors that the method throws reach the caller.
+// A method of an object, with values for its last parameters. The values for its first ones are passed when the call is
+// processed. A call keeps the object and the values alive, and can be processed many times. It does nothing if the
+// object is disposed or destroyed. Exceptions of the method reach the code that processes the call.
 template <class... R> class CallWith : public ZelObject {
 public:
-    // Deleted after the frame, as the method may remove the last `Ref` to the call.
+    // The method may remove the last `Ref` to the call, so the call is only deleted at the end of the frame.
     static constexpr bool ENDS_WITH_FRAME = true;
 
-    // The target is null for a function without an object.
+    // `target` is null for a function without an object.
     template <auto M, class... V> static Ref<CallWith> Make(ClassOf<M>* target, V&&... values);
     static const Ref<CallWith>& EmptyCall();
 
     virtual void Process(R... results) = 0;
     virtual bool IsCallbackTargetDisposed() const = 0;
-    std::string TextForm() const override = 0;  // "ScorePanel:SetTotal(7)", with a "?" for each result
+    // such as "ScorePanel:SetTotal(7)", with "?" for each value that isn't known yet
+    std::string TextForm() const override = 0;
 private:
     static void DoNothing(R...) {}
 };
@@ -58,7 +59,7 @@ std::string CallText(const std::string& target, std::string_view method, size_t 
 template <auto M, class Results, class Bound> class BoundCall;
 template <auto M, class... R, class... P>
 class BoundCall<M, std::tuple<R...>, std::tuple<P...>> final : public CallWith<R...> {
-    static constexpr auto CALLED = M;  // g++ 12 would check access again if a lambda named `M` itself
+    static constexpr auto CALLED = M;  // g++ 12 would check access rights again if a lambda used `M` itself
     static constexpr bool HAS_TARGET = std::is_member_function_pointer_v<decltype(M)>;
 public:
     template <class... V> explicit BoundCall(ClassOf<M>* target, V&&... values)

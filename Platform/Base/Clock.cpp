@@ -53,8 +53,8 @@ int64_t MonotonicDate::After(const Moment& last, int64_t device) {
     constexpr int64_t DAY = int64_t{24} * 3'600'000, LONGEST_AWAY = 7 * DAY;
     if (device >= last.Date) return device;
     const int64_t date = last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);
-    // The date stays ahead of the device's by whole days, so that the time of day is the same. This changes the date
-    // once, by up to half a day.
+    // The date stays ahead of the device's date by whole days, so that the time of day is right. Getting there changes
+    // the date once, by up to half a day.
     const int64_t sameHour = device + (date - device + DAY / 2) / DAY * DAY;
     return sameHour >= last.Date ? sameHour : date;
 }
@@ -65,7 +65,7 @@ struct Reading {
     double Seconds;
     int64_t Date;
 };
-static std::vector<Reading> sBefore;  // the time at which each `Manual` object began
+static std::vector<Reading> sBefore;  // the time when each `Manual` object was created
 
 Clock::Manual::Manual(int64_t unixMilliseconds) {
     sManualSeconds = Seconds();
@@ -77,7 +77,7 @@ Clock::Manual::Manual(int64_t unixMilliseconds) {
 Clock::Manual::~Manual() {
     const Reading before = sBefore.back();
     sBefore.pop_back();
-    if (!sBefore.empty()) {  // the time that has passed in this object has passed for the other ones, too
+    if (!sBefore.empty()) {  // an outer `Manual` object still exists; the time that has passed counts for it, too
         sManualDate = before.Date + std::llround((sManualSeconds - before.Seconds) * 1000);
         return;
     }

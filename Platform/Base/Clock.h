@@ -3,21 +3,21 @@
 
 namespace qd {
 
-// Time for everything that waits or measures. Any thread may read it.
+// The current time, for everything that waits or measures. Any thread may use it.
 class Clock {
 public:
-    static double Seconds();            // since the program started; never goes back
-    static int64_t UnixMilliseconds();  // the date
+    static double Seconds();            // since the program's start; never goes back
+    static int64_t UnixMilliseconds();  // the date, since 1 January 1970
 
-    // While such an object exists, time stands still until `Advance` moves it, for both functions above. Several of
-    // them share one time. For tests.
+    // For tests: while such an object exists, time stands still until `Advance` is called. This holds for both
+    // functions above. If there are several such objects, they share one time.
     class Manual {
     public:
         explicit Manual(int64_t unixMilliseconds = 1'700'000'000'000);
         ~Manual();
         Manual(const Manual&) = delete;
         void Advance(double seconds);
-        void SetDate(int64_t unixMilliseconds);  // as when a player sets the device's clock
+        void SetDate(int64_t unixMilliseconds);  // as if the player had set the device's clock
     };
 };
 

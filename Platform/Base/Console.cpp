@@ -18,7 +18,7 @@ struct Listeners {
 };
 }  // namespace
 
-// The list is never deleted, since logs are written until the very end of the program.
+// Never deleted, since logs are written until the very end of the program.
 static Listeners& AllListeners() {
     static auto* listeners = new Listeners;
     return *listeners;
@@ -68,16 +68,16 @@ void Console::Caught(std::string_view where) {
     }
 }
 
-// Finding a function's name takes longer than the rest of a report, and most stacks have the same functions, so the
-// names are kept. Any thread.
+// Finding a function's name is slow, and most call stacks contain the same functions. So the names are kept. Any thread
+// may call this.
 static std::string_view NameOfFrame(void* frame) {
-    static auto& lock = *new std::mutex;  // never deleted, as logs are written until the very end
+    static auto& lock = *new std::mutex;  // never deleted, since logs are written until the very end of the program
     static auto& names = *new std::unordered_map<void*, std::string>;
     std::lock_guard guard(lock);
     const auto [found, isNew] = names.try_emplace(frame);
     if (!isNew) return found->second;
     const std::unique_ptr<char*, void (*)(void*)> symbols(backtrace_symbols(&frame, 1), std::free);
-    // The text is such as "program(_ZN2qd4NameEv+0x12) [0x...]".
+    // The text looks like "program(_ZN2qd4NameEv+0x12) [0x...]".
     const std::string_view name = symbols ? symbols.get()[0] : "?";
     const size_t open = name.find('('), plus = name.find('+', open);
     if (open != name.npos && plus != name.npos && plus > open + 1) {
@@ -86,14 +86,14 @@ static std::string_view NameOfFrame(void* frame) {
             abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), std::free);
         found->second = clear ? clear.get() : symbol;
     } else found->second = name;
-    return found->second;  // the map never moves this text
+    return found->second;  // stays valid, since the map never moves its texts
 }
 
 std::string CallStack(int skip) {
     void* frames[40];
     const int count = backtrace(frames, 40);
     std::string stack;
-    // The caller isn't always the first frame: a sanitizer adds its own.
+    // A sanitizer adds frames of its own, so the caller isn't always the first one.
     const auto caller = std::find(frames, frames + count, __builtin_return_address(0));
     for (auto i = caller - frames + skip; i < count; ++i) (stack += NameOfFrame(frames[i])) += '\n';
     return stack;

@@ -1,4 +1,5 @@
-// The engine's own log, for all threads. `Lib` and `Game` use their `Logger`, which passes its messages on to this log.
+// The log of the `Platform` library, for all threads. `Lib` and `Game` write to `Logger`, which passes its messages on
+// to this one.
 #pragma once
 #include <functional>
 #include <stdexcept>
@@ -16,19 +17,19 @@ public:
     static void Warning(std::string_view text) { Write(Level::WARNING, text); }
     static void Problem(std::string_view text) { Write(Level::PROBLEM, text); }
     static void Write(Level level, std::string_view text, std::string_view stack = {});
-    static void Caught(std::string_view where);  // call this inside a `catch (...)`: it logs what was thrown
+    static void Caught(std::string_view where);  // logs the current exception; call it inside a `catch (...)`
 
-    // Listeners are called on the thread that writes. Messages that a listener writes itself aren't passed to
-    // listeners. Without a listener, problems go to the standard error stream.
+    // Listeners are called on the thread that writes a message. Messages that a listener itself writes don't reach any
+    // listener. If there is no listener, errors are written to the standard error stream.
     static int AddListener(Listener listener);
     static void RemoveListener(int id);
 };
 
-// The functions that are running now, the innermost first, one on each line. It leaves out this function and `skip`
-// more.
+// Returns the names of the functions that are running, one on each line, the innermost first. This function and the
+// next `skip` ones are left out.
 [[gnu::noinline]] std::string CallStack(int skip = 0);
 
-// An error that remembers where it was thrown.
+// An exception that stores where it was thrown.
 class Error : public std::runtime_error {
 public:
     [[gnu::noinline]] explicit Error(const std::string& text) : std::runtime_error(text), mStack(CallStack(1)) {}

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-static constexpr std::string_view FIXED_SPACE = "\u00A0";  // so that a number isn't broken over two lines
+static constexpr std::string_view FIXED_SPACE = "\u00A0";  // a non-breaking space, so that a number stays on one line
 static constexpr Culture CULTURES[] = {
     {"en-US", ",", "."},
     {"fr-FR", FIXED_SPACE, ","},
@@ -35,8 +35,8 @@ static locale_t AllLetters() {
     return locale;
 }
 
-// Changes the case of letters. `FIRST` is the first ASCII letter to change. For other letters it uses the system's
-// table.
+// Appends `more` with each letter changed to the other case. `FIRST` is the first ASCII letter of the case that
+// changes. Other letters are found in the system's table.
 template <char FIRST> static void AppendCased(
     std::string& text, std::string_view more, auto change, char turkicFrom, char32_t turkicTo) {
     text.reserve(text.size() + more.size());

@@ -1,4 +1,4 @@
-// How languages write numbers and letters. The system's locale plays no part.
+// How a language writes numbers, and its capital and small letters. The system's own settings have no effect.
 #pragma once
 #include <string>
 #include <string_view>
@@ -14,13 +14,13 @@ struct Culture {
     enum class Letters { COMMON, TURKIC } Casing = Letters::COMMON;  // Turkish pairs i with İ and ı with I
 };
 
-// The form that servers, files and logs use, and the one for languages that aren't in the table.
+// For servers, files and logs, and for languages that aren't in the table.
 inline constexpr Culture INVARIANT_CULTURE;
 
-// By the name of a culture or language: "tr-TR" and "tr_TR" are the same.
+// Finds the rules for a language by a name such as "tr", "tr-TR" or "tr_TR".
 const Culture& FindCulture(std::string_view name);
 
-// These append `more` to `text`, in capitals or in small letters. `more` must not be a part of `text`.
+// Append `more` to `text`, in capital or in small letters. `more` must not be a part of `text`.
 void AppendUpper(std::string& text, std::string_view more, const Culture& culture = INVARIANT_CULTURE);
 void AppendLower(std::string& text, std::string_view more, const Culture& culture = INVARIANT_CULTURE);
 

@@ -1,10 +1,10 @@
-// Describes which members of a class content can set and call. The class's header includes this file. Its source file
-// includes `TypeInfo.h` and adds `DESCRIBE(ScoreRow)`, or `DESCRIBE_RECORD` for a plain record.
+// Describes the fields and methods of a class that content can set and call. The class's header includes this file. Its
+// source file includes `TypeInfo.h` and adds `DESCRIBE(ScoreRow)`, or `DESCRIBE_RECORD` for a simple struct.
 //
 //     DESCRIBED(ScoreRow, Component)
-//     FIELD(float, m_FadeTime) = 0.5f;      declares a field and describes it
-//     REQUIRED_FIELD(WeakRef<Label>, mLabel);       must refer to something
-//     METHOD(OnRowClicked);                 declared below, and not overloaded
+//     FIELD(float, m_FadeTime) = 0.5f;         declares a field and describes it
+//     REQUIRED_FIELD(WeakRef<Label>, mLabel);  content must set this reference
+//     METHOD(OnRowClicked);                    describes a method that is declared below; it mustn't be overloaded
 //     DESCRIBED_END
 #pragma once
 
@@ -20,7 +20,8 @@ template <class Class> struct RootOf<Class, void> {
 };
 }  // namespace qd
 
-// Each member gets an overload of `MemberAt` for its line number. So the class needs no second list of its members.
+// Each described member gets its own overload of `MemberAt`, which differs by the line number. So the class needs no
+// second list of its members.
 #define DESCRIBED_PART(Class, BaseClass)                          \
     using Self = Class;                                           \
     using TypeBase = BaseClass;                                   \

@@ -1,4 +1,4 @@
-// The names of enumerators, from the compiler: "FAST" for Speed::FAST.
+// Returns the names of enumerators, such as "FAST" for Speed::FAST. The compiler supplies them.
 #pragma once
 #include <array>
 #include <string_view>
@@ -7,13 +7,13 @@
 
 namespace qd {
 
-// Values outside of this range have no name. Specialise this for an enumeration with larger ones.
+// Only values in this range have names. An enumeration with larger values needs a specialisation.
 template <class E> struct EnumRange {
     static constexpr int FIRST = -1, LAST = 126;
 };
 
-// The compiler's text with all enumerators, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...". With one function for
-// each enumerator, compiling would take ten times as long.
+// Returns the compiler's text with all enumerators, such as "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...". With a
+// separate function for each enumerator, compiling would take ten times as long.
 template <auto... VALUES> constexpr std::string_view EnumeratorList() {
     const std::string_view text = __PRETTY_FUNCTION__;
     return text.substr(text.find("VALUES = ") + 10);
@@ -25,7 +25,7 @@ template <auto... VALUES> constexpr auto EnumeratorNames() {
     for (std::string_view& name : names) {
         const char* from = at;
         const bool isNamed = *at != '(';
-        // Brackets within a name belong to its class, which may have parameters.
+        // A class name can contain brackets with template parameters. Commas inside of them don't end the enumerator.
         for (int depth = 0; depth > 0 || (*at != ',' && *at != '}' && *at != '>'); ++at) {
             if (*at == '<' || *at == '{') ++depth;
             else if (*at == '>' || *at == '}') --depth;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// The code that all events share, whatever their values are, so that it is compiled once.
+// The code that is the same for all kinds of events, so that it is compiled only once.
 class EventBase {
 public:
     EventBase() = default;
@@ -15,7 +15,7 @@ public:
     void RemoveAll(const ZelObject* target);
     bool IsEmpty() const;
 protected:
-    using AnyCall = void (*)();  // the event casts it back to its real type
+    using AnyCall = void (*)();  // a function of any type; the event casts it back before the call
     struct Handler {
         bool IsLive() const { return Call && Count.Header()->TakesCalls(); }
         WeakCount Count;
@@ -26,7 +26,7 @@ protected:
         std::vector<Handler> List;
         int Raises = 0;
     };
-    // One raise of the event. It calls the handlers that existed when it began.
+    // Calls the handlers of an event that existed when it was created.
     class Raising {
     public:
         explicit Raising(Handlers& of) : mOf(of), mCount(of.List.size()) { ++mOf.Raises; }
@@ -60,13 +60,13 @@ private:
     void End();
 };
 
-// Calls its handlers in the order in which they were added, and doesn't keep their objects alive. Main thread. Adding
-// the same handler twice has no effect. During a raise, new handlers aren't called yet, and removed or disposed ones
-// aren't called any more. A handler that throws ends the raise. When the event's owner is disposed, the handlers stay.
-// The owner must exist until the raise is over, so its class needs `ENDS_WITH_FRAME`.
+// An event calls its handlers in the order in which they were added. It doesn't keep their objects alive. It is for the
+// main thread. Adding a handler twice has no effect. While the event is raised, new handlers aren't called yet, and
+// removed or disposed ones aren't called any more. An exception in a handler ends the raise. Disposing the event's
+// owner doesn't remove handlers. The owner must exist until the raise is over, so its class needs `ENDS_WITH_FRAME`.
 template <class... A> class Event : public EventBase {
 public:
-    // The method takes the event's values, or none.
+    // The method has the event's values as parameters, or no parameters.
     template <auto M> void Add(ClassOf<M>* target) {
         AddHandler(HeaderOf(target), target, reinterpret_cast<AnyCall>(&Run<M>));
     }

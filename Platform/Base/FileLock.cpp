@@ -10,7 +10,7 @@
 namespace qd {
 
 std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double maxWait, std::string& problem, int* holder) {
-    std::error_code ignored;  // if this fails, opening the file tells why
+    std::error_code ignored;  // ignored, since opening the file below fails then and gives the reason
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     if (holder) *holder = 0;
     const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
@@ -22,8 +22,8 @@ std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double maxWait
     whole.l_type = F_WRLCK;
     whole.l_whence = SEEK_SET;
     while (fcntl(file, F_SETLK, &whole) != 0) {
-        // Some disks, such as network drives, don't support locks. It is better then that two programs can run at once
-        // than that none can.
+        // Some disks, such as network drives, don't support locks. Then the program starts without one: that two
+        // programs run at once does less harm than that none can start.
         if (errno != EACCES && errno != EAGAIN && errno != EINTR) return lock;
         if (std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));

@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// A lock file that only one program can hold at a time. The system releases it when that program ends, even by a crash.
-// On a disk without locks, every program gets it.
+// A file that only one program can lock at a time. The system unlocks it when that program ends, even by a crash. On a
+// disk that doesn't support locks, every program gets the lock.
 class FileLock {
 public:
-    // Returns null if the lock isn't free within `maxWait` seconds; `problem` then says why, and `holder` is the
-    // process ID of the program that has it, or 0 if the system doesn't say.
+    // Returns null if the lock isn't free within `maxWait` seconds, and the reason in `problem`. `holder` is then the
+    // ID of the process that has the lock, or 0 if it isn't known.
     static std::unique_ptr<FileLock> Take(
         const std::string& path, double maxWait, std::string& problem, int* holder = nullptr);
     ~FileLock();

@@ -47,7 +47,7 @@ static std::atomic<bool> sWaitsForDisk = true;
 
 void SkipFsync() { sWaitsForDisk = false; }
 
-// Waits until the folder's changes are on the disk. Before that, a power cut would bring back the old file.
+// Waits until the folder's changes are on the disk. Without this, the old file could be back after a power cut.
 static void KeepName(const std::string& path) {
     if (!sWaitsForDisk) return;
     const std::string folder = std::filesystem::path(path).parent_path();
@@ -57,7 +57,7 @@ static void KeepName(const std::string& path) {
     close(file);
 }
 
-// Writes all bytes. If it returns false, `errno` says why.
+// Returns false if not all bytes could be written; `errno` has the reason.
 static bool WriteAll(int file, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t count = write(file, bytes.data(), bytes.size());
@@ -72,7 +72,7 @@ bool AppendToFile(const std::string& path, size_t size, std::string_view bytes) 
     if (file < 0) return false;
     const auto end = static_cast<off_t>(size);
     const bool isKnown = lseek(file, 0, SEEK_END) == end, isWhole = isKnown && WriteAll(file, bytes);
-    if (isKnown && !isWhole) std::ignore = ftruncate(file, end);  // removes what was written in part
+    if (isKnown && !isWhole) std::ignore = ftruncate(file, end);  // removes the bytes of a failed write
     close(file);
     return isWhole;
 }
@@ -80,12 +80,12 @@ bool AppendToFile(const std::string& path, size_t size, std::string_view bytes) 
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
     std::string beside;
-    std::error_code ignored;  // if this fails, opening the file tells why
+    std::error_code ignored;  // ignored, since opening the file below fails then and gives the reason
     if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder, ignored);
 
     int file = -1;
-    do {  // a program that was killed may have had the same process ID and left such a file
+    do {  // a killed program with the same process ID may have left a file of this name
         beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
         file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     } while (file < 0 && errno == EEXIST);

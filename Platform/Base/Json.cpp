@@ -6,8 +6,8 @@ namespace qd {
 constexpr int DEEPEST_NESTING = 200;
 
 namespace {
-// Builds the values, and stops if they are nested too deeply. The library has no limit for that, and its functions call
-// themselves for each level, so the stack would overflow.
+// Builds JSON values, and fails if they are nested too deeply. The library has no such limit. It calls itself for each
+// level, so the stack would overflow.
 struct LimitedBuilder : nlohmann::detail::json_sax_dom_parser<Json> {
     using Base = nlohmann::detail::json_sax_dom_parser<Json>;
 
@@ -34,7 +34,8 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
         return false;
     } catch (const Json::exception& error) {
         if (problem) {
-            // The library's text is such as "[json.exception.parse_error.101] parse error at line 1, column 2: ...".
+            // The library's text looks like "[json.exception.parse_error.101] parse error at line 1, column 2: ...".
+            // Removes the part in brackets.
             *problem = error.what();
             if (size_t end = problem->find("] "); end != problem->npos) problem->erase(0, end + 2);
         }
@@ -42,7 +43,7 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
-// Counts the values within `below` that begin before `value`. Returns false if `value` isn't there.
+// Counts the values inside `below` that come before `value`. Returns false if `value` isn't inside `below`.
 static bool CountUntil(const Json& value, const Json& below, int& count) {
     if (&value == &below) return true;
     ++count;
@@ -62,7 +63,7 @@ struct LineCounter {
     const char& operator*() const { return *At; }
 
     LineCounter& operator++() {
-        // The parser reads one character ahead, so a line counts only with the next step.
+        // The parser reads one character ahead, so a new line only counts at the step after it.
         if (std::exchange(*IsLineRead, *At == '\n')) ++*Line;
         ++At;
         return *this;
@@ -81,7 +82,7 @@ struct LineCounter {
     bool* IsLineRead;
 };
 
-// Stops the parser once `Left` more values have begun.
+// Stops the parser after the next `Left` values.
 struct ValueCounter {
     bool Next() { return Left-- > 0; }
 

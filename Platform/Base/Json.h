@@ -1,4 +1,5 @@
-// JSON whose objects keep the order of their keys. Heavy: include it in sources, and `JsonForward.h` in headers.
+// JSON objects that keep the order of their keys. Compiling this takes long: include it in source files, and
+// `JsonForward.h` in headers.
 #pragma once
 #include "Platform/Base/JsonForward.h"
 #include <nlohmann/json.hpp>
@@ -7,14 +8,14 @@ namespace qd {
 
 class Value;
 
-// Returns false if the text isn't JSON or is nested deeper than 200 levels; `problem` then says where and why. Comments
-// are allowed.
+// Returns false if the text isn't JSON or is nested deeper than 200 levels, and in `problem` where and why. Comments in
+// the text are allowed.
 [[nodiscard]] bool ParseJson(std::string_view text, Json& json, std::string* problem = nullptr);
-// Returns the line of a value in the text from which `document` was parsed.
+// Returns the number of the line on which `value` begins. `document` was parsed from `text` and contains `value`.
 int LineOf(const Json& value, const Json& document, std::string_view text);
 // Writes JSON on one line. Bytes that aren't valid UTF-8 become U+FFFD.
 std::string WriteJson(const Json& json);
-// Maps and lists become `ValueMap` and `ValueList`.
+// JSON objects become a `ValueMap`, arrays a `ValueList`.
 Value ToValue(const Json& json);
 Json ToJson(const Value& value);
 

@@ -9,7 +9,7 @@ namespace qd {
 
 static std::atomic<std::thread::id> sMainThread;
 static std::mutex sPostedLock;
-// Never deleted, as threads may still post at the program's end.
+// Never deleted, since threads may still use it at the program's end.
 static auto& sPosted = *new std::vector<std::function<void()>>;
 static void (*sOnError)(const std::exception& error) = [](const std::exception& error) {
     Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());

@@ -4,16 +4,18 @@
 
 namespace qd {
 
-// The hand-over queue: what other threads post runs on the main thread at the start of its next frame, in order.
+// Lets other threads run functions on the main thread. It calls them at the start of its next frame, in the order in
+// which they were posted.
 class MainThread {
 public:
-    // Whether the caller is on the main thread: the first one that called this, or the last one that called `SetHere`.
+    // The main thread is the last one that called `SetHere`. If there is none, it is the first one that called
+    // `IsHere`.
     static bool IsHere();
     static void SetHere();
     static void Post(std::function<void()> action);
-    // Actions that are posted meanwhile wait for the next call. If one throws, the next ones still run.
+    // Functions that are posted during this call wait for the next one. If a function throws, the others still run.
     static void RunPosted();
-    // Without a handler, errors go to the console.
+    // Sets what happens when a posted function throws. By default, the error is logged.
     static void SetErrorHandler(void (*handler)(const std::exception& error));
 };
 

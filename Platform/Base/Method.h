@@ -1,4 +1,4 @@
-// What the compiler knows about a method: its class, its parameters and its name.
+// Finds a method's class, its parameters and its name at compile time.
 #pragma once
 #include <string>
 #include <string_view>
@@ -16,13 +16,13 @@ template <class C, class R, class... P, bool N> struct MethodTraits<R (C::*)(P..
 };
 template <class C, class R, class... P, bool N>
 struct MethodTraits<R (C::*)(P...) const noexcept(N)> : MethodTraits<R (C::*)(P...)> {};
-template <class R, class... P, bool N>  // a function without an object
+template <class R, class... P, bool N>  // for a function without an object
 struct MethodTraits<R (*)(P...) noexcept(N)> : MethodTraits<R (ZelObject::*)(P...)> {};
 
 template <auto M> using ClassOf = typename MethodTraits<decltype(M)>::Class;
 template <auto M> using ParametersOf = typename MethodTraits<decltype(M)>::Parameters;
 
-// `text` is such as "... [with auto M = &qd::Type::Name; ...".
+// `text` looks like "... [with auto M = &qd::Type::Name; ...".
 constexpr std::string_view MethodNameIn(std::string_view text) {
     text = text.substr(text.find("M = ") + 4);
     text = text.substr(0, text.find_first_of(";]"));
@@ -34,7 +34,7 @@ template <auto M> constexpr std::string_view MethodName() {
     return name;
 }
 
-constexpr std::string_view TypeNameIn(std::string_view text) {  // `text` is such as "... [with T = qd::Type; ..."
+constexpr std::string_view TypeNameIn(std::string_view text) {  // `text` looks like "... [with T = qd::Type; ..."
     text = text.substr(text.find("T = ") + 4);
     text = text.substr(0, text.find_first_of(";]"));
     for (std::string_view room : {"qd::", "{anonymous}::"})
@@ -46,7 +46,7 @@ template <class T> constexpr std::string_view TypeName() {
     return name;
 }
 
-// The name of an object's own class, for reports.
+// Returns the name of a class, for reports.
 std::string TypeName(const std::type_info& type);
 
 }  // namespace qd

@@ -14,18 +14,18 @@ namespace qd {
 
 struct TypeInfo;
 
-// How many objects of one class there are; debug builds count.
+// Counts the objects of one class, in debug builds.
 struct LiveCount {
     explicit LiveCount(std::string_view type);
     const std::string_view Type;
     std::atomic<int> Objects = 0;
     LiveCount* Next;
 };
-// Lists each class that still has objects, as a line "Type: count". For checks where none should be left, such as at a
-// session's end. Empty in release builds.
+// Lists all classes that still have objects, one "Type: count" on each line. Used where no objects should be left, such
+// as at the end of a session. Empty in release builds.
 std::string ListLiveObjects();
 
-// The reference counts of one object. They lie in front of it in memory, and exist until the last `WeakRef` is gone.
+// The reference counts of one object. They lie before the object in memory, and exist until its last `WeakRef` is gone.
 // Any thread may change them.
 class alignas(std::max_align_t) ObjectHeader {
 public:
@@ -43,14 +43,14 @@ public:
 
     ZelObject* Object() const { return mObject; }
     bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
-    // Returns true if there is only one `Ref`, so that its owner can reuse the object for something else.
+    // Whether there is only one `Ref`. Its owner can then reuse the object for something else.
     bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
     void MarkDestroyed() {
         mDestroyed.store(true, std::memory_order_relaxed);
         EndCalls();
     }
-    // From then on, events and calls skip the object.
+    // After this, events and calls skip the object.
     void EndCalls() { mTakesCalls.store(false, std::memory_order_relaxed); }
     bool TakesCalls() const { return mTakesCalls.load(std::memory_order_relaxed) && IsAlive(); }
 
@@ -69,8 +69,8 @@ private:
 #endif
 
     inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
-    std::atomic<uint32_t> mStrong = 1;  // the first count belongs to `New`
-    std::atomic<uint32_t> mWeak = 1;    // all strong references together hold one weak one
+    std::atomic<uint32_t> mStrong = 1;  // `New` returns the first reference
+    std::atomic<uint32_t> mWeak = 1;    // all `Ref` of an object together count as one weak reference
     ZelObject* mObject = nullptr;
     ObjectHeader* mNextEnding = nullptr;
     std::atomic<bool> mDestroyed = false, mTakesCalls = true;
@@ -79,8 +79,8 @@ private:
 
 inline thread_local constinit ObjectHeader* tBeingMade = nullptr;
 
-// Root of all counted objects; only `New` makes them. Set `ENDS_WITH_FRAME` in a class whose methods may remove the
-// last `Ref` to their own object.
+// The base class of all objects with reference counts, which only `New` can create. Set `ENDS_WITH_FRAME` in a class if
+// one of its methods may remove the last `Ref` to its own object.
 class ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = false;
@@ -96,7 +96,7 @@ public:
 
     ObjectHeader* GetObjectHeader() const { return mHeader; }
     bool TakesCalls() const { return mHeader->TakesCalls(); }
-    virtual std::string TextForm() const;  // how logs show the object; by default the name of its class
+    virtual std::string TextForm() const;  // what logs show for the object; by default the name of its class
     static const TypeInfo& StaticType();
     virtual const TypeInfo& GetTypeInfo() const { return StaticType(); }
 
@@ -113,7 +113,7 @@ inline bool ObjectHeader::TryHold() {
 }
 
 inline void ObjectHeader::Release() {
-    if (!mEndsWithFrame || !mObject) {  // without an object, its constructor has thrown
+    if (!mEndsWithFrame || !mObject) {  // `mObject` is null if the constructor has thrown
         if (mStrong.fetch_sub(1, std::memory_order_acq_rel) == 1) End();
         return;
     }
@@ -121,8 +121,8 @@ inline void ObjectHeader::Release() {
     while (count != 1)
         if (mStrong.compare_exchange_weak(count, count - 1, std::memory_order_release, std::memory_order_acquire))
             return;
-    // The last count isn't removed but passed to the main thread, so the object stays complete until the end of the
-    // frame.
+    // The last reference isn't released here. The main thread releases it at the end of the frame, and until then the
+    // object stays complete.
     mNextEnding = sEndingWithFrame.load(std::memory_order_relaxed);
     while (!sEndingWithFrame.compare_exchange_weak(
         mNextEnding, this, std::memory_order_release, std::memory_order_relaxed)) {}
@@ -136,7 +136,8 @@ inline void ObjectHeader::End() {
     ReleaseWeak();
 }
 
-// Deletes the objects that lost their last `Ref` during the frame. Main thread, while no game code is running.
+// Deletes the objects that lost their last `Ref` during the frame. Called on the main thread while no game code is
+// running.
 inline void EndFrame() {
     while (ObjectHeader* header = ObjectHeader::sEndingWithFrame.exchange(nullptr, std::memory_order_acquire))
         while (header) {
@@ -146,7 +147,7 @@ inline void EndFrame() {
         }
 }
 
-// One reference count of an object. `Ref` and `WeakRef` are built on it.
+// Holds one reference to an object. `Ref` and `WeakRef` use it.
 template <auto HOLD, auto RELEASE> class Count {
 public:
     Count() = default;
@@ -177,8 +178,8 @@ using WeakCount = Count<&ObjectHeader::HoldWeak, &ObjectHeader::ReleaseWeak>;
 template <class T> ObjectHeader* HeaderOf(T* object) {
     if (!object) return nullptr;
     if constexpr (std::derived_from<T, ZelObject>) return object->GetObjectHeader();
-    else if constexpr (requires { object->AsObject(); }) return object->AsObject().GetObjectHeader();  // no cast needed
-    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();                             // for interfaces
+    else if constexpr (requires { object->AsObject(); }) return object->AsObject().GetObjectHeader();  // needs no cast
+    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();                             // interfaces
 }
 
 struct EmptyReference : std::logic_error {
@@ -186,8 +187,9 @@ struct EmptyReference : std::logic_error {
 };
 template <class T> [[noreturn, gnu::cold, gnu::noinline]] void ThrowEmpty() { throw EmptyReference(TypeName<T>()); }
 
-// Keeps an object alive. It converts to false if it is empty or the engine has destroyed the object. `->` still works
-// with a destroyed object, so cleaning up needs no test. `T` can be a class that is only declared, or an interface.
+// Keeps an object alive. It converts to false if it is empty or if the engine has destroyed the object. `->` also works
+// with a destroyed object, so that code that cleans up needs no check. `T` can be an interface, or a class that is only
+// declared.
 template <class T> class Ref {
 public:
     Ref() = default;
@@ -215,8 +217,8 @@ private:
     StrongCount mCount;
 };
 
-// Refers to an object without keeping it alive. `Hold` can be called on any thread. The other functions are for the
-// main thread, and for objects that are deleted there.
+// Refers to an object without keeping it alive. Any thread can call `Hold`. The other functions are for the main
+// thread, and only for objects that are deleted there.
 template <class T> class WeakRef {
 public:
     WeakRef() = default;
@@ -251,7 +253,8 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
     static LiveCount live(TypeName<T>());
     header->CountIn(live);
 #endif
-    struct Making {  // counts nested calls, since arguments of the constructor may make objects, too
+    // remembers the object that is being made; the constructor's arguments may make other objects meanwhile
+    struct Making {
         explicit Making(ObjectHeader* header) : Outer(std::exchange(tBeingMade, header)) {}
         ~Making() { tBeingMade = Outer; }
         ObjectHeader* Outer;

@@ -1,4 +1,4 @@
-// The libraries' headers that nearly every source needs, compiled once.
+// Headers of libraries that nearly every source file needs. They are compiled only once.
 #pragma once
 #include <algorithm>
 #include <array>

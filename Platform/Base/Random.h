@@ -4,17 +4,17 @@
 
 namespace qd {
 
-// Uniform numbers; the same seed gives the same numbers on every machine.
+// Random numbers, all equally likely. The same seed gives the same numbers on every machine.
 class Random {
 public:
     explicit Random(uint64_t seed) { SetSeed(seed); }
-    static Random& Shared();  // one for each thread, seeded anew at each start
+    static Random& Shared();  // each thread has its own, with a new seed at each start
     void SetSeed(uint64_t seed);
     uint32_t Next();
-    float Unit() { return static_cast<float>(Next() >> 8) * 0x1p-24f; }  // from 0, below 1
-    // both ends included
+    float Unit() { return static_cast<float>(Next() >> 8) * 0x1p-24f; }  // from 0 to 1, without 1
+    // from `low` to `high`, including both
     float Range(float low, float high) { return low + (high - low) * (static_cast<float>(Next() >> 8) / 16777215.0f); }
-    int Range(int low, int high);  // `high` excluded; `low` when the range is empty
+    int Range(int low, int high);  // without `high`; returns `low` if the range is empty
     template <class Vector> Vector InsideUnitCircle() {
         for (;;) {
             const float x = Range(-1.0f, 1.0f), y = Range(-1.0f, 1.0f);
@@ -25,7 +25,7 @@ private:
     uint64_t mState = 0;
 };
 
-// A new identifier that nobody can guess: "0f8fad5b-d9cb-469f-a165-70867728950e". Any thread.
+// Makes a new identifier that nobody can guess, such as "0f8fad5b-d9cb-469f-a165-70867728950e". Any thread may call it.
 std::string MakeGuid();
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Data for reading described fields from JSON, and for copying objects.
+// What is needed to read the fields of objects from JSON, and to copy objects.
 #pragma once
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Base/Object.h"
@@ -8,27 +8,30 @@
 
 namespace qd {
 
-// Finds the objects to which references in the data refer by name. `fits` tells whether an object has the field's type.
-// Returns null if no object has the name.
+// JSON data can refer to objects by name. This finds such an object, or returns null. `fits` tells whether an object
+// has the right type for the field.
 class ReferenceFinder {
 public:
     virtual ZelObject* Find(std::string_view name, bool (*fits)(const ZelObject& object)) = 0;
 protected:
     ~ReferenceFinder() = default;
 };
-// The state of one reading of data: the objects to which it can refer, and the problems that were found.
+// Collects what belongs to one reading of JSON data: the objects to which the data can refer, and the problems found so
+// far.
 struct Reading {
     std::map<std::string, Ref<ZelObject>, std::less<>> Objects = {};
     std::vector<std::string> Problems = {};
-    std::vector<const Json*> Places = {};  // where each problem is; null: in the data as a whole
-    // Content must fit exactly. The answer of a service can have more fields, spell names in other letter case, have
-    // null for missing fields, and send numbers as text. Problems never quote it, as it may have secrets.
+    // for each problem the JSON value that is wrong, or null if it concerns the data as a whole
+    std::vector<const Json*> Places = {};
+    // The game's own content must match the fields exactly. A service's answer may have more fields, other letter case
+    // in names, null for missing fields, and numbers as text. Problems never quote its values, since they may be
+    // secret.
     enum class Source { CONTENT, SERVICE } From = Source::CONTENT;
     ReferenceFinder* Finder = nullptr;  // if set, it is used in place of `Objects`
 
     void Report(std::string problem, const Json* place = nullptr);
 };
-struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {  // maps each original to its copy
+struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {  // from each original to its copy
     using unordered_map::unordered_map;
 };
 

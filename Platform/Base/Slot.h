@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// A function that a folder above this one supplies, such as `Slot<bool(std::string_view)> IsFeatureEnabled`. It is
-// empty until it is set, and again when its target is disposed or deleted. An empty slot returns `R()`. Main thread.
+// Lets code call a function of a folder that it may not include, such as `Slot<bool(std::string_view)>
+// IsFeatureEnabled`. The other folder sets the function. A slot is empty before that, and after its object was disposed
+// or deleted. Calling an empty slot returns `R()`. Main thread only.
 template <class Signature> class Slot;
 template <class R, class... A> class Slot<R(A...)> {
 public:
@@ -19,7 +20,7 @@ public:
         mCount = {};
         mCall = [](void*, A... values) -> R { return F(std::forward<A>(values)...); };
     }
-    template <class T> void SetObject(T* object) {  // calls return the object itself
+    template <class T> void SetObject(T* object) {  // a call then returns the object itself
         mCount = WeakCount(HeaderOf(object));
         mTarget = object;
         mCall = [](void* target, A...) -> R { return static_cast<T*>(target); };

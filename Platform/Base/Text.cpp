@@ -24,8 +24,8 @@ void AppendText(std::string& text, const ZelObject* object) {
     if (object) text += object->TextForm();
 }
 
-// Writes a number that needs only a few digits, which most numbers do. The general function gives the same text, but is
-// much slower.
+// Writes a number that needs at most `digits` digits, as most numbers do. Returns false for others. The general
+// function gives the same text, but is much slower.
 template <class F> static bool AppendShort(std::string& text, F value, int digits) {
     if (std::abs(value) < F(1e-4) || std::abs(value) >= F(1e7)) return false;
     char written[40];
@@ -51,7 +51,7 @@ void AppendText(std::string& text, float value) { AppendReal(text, value, 7); }
 void AppendText(std::string& text, double value) { AppendReal(text, value, 15); }
 
 std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values) {
-    constexpr size_t LONGEST = 24;  // the longest placeholder, with its brackets
+    constexpr size_t LONGEST = 24;  // bytes of the longest placeholder, with its brackets
     std::string text;
     while (!pattern.empty()) {
         const size_t open = std::min(pattern.find('{'), pattern.size());
@@ -123,12 +123,12 @@ int64_t ToLong(double value) { return ToWhole<int64_t>(value); }
 
 // ---- UTF-8 ----
 
-// Returns the first character of the text and its length in bytes. The length is 0 if the character is broken.
+// Returns the first character of the text and its length in bytes. The length is 0 if the bytes aren't valid UTF-8.
 static std::pair<char32_t, size_t> Decode(std::string_view text) {
     const auto first = static_cast<unsigned char>(text[0]);
     if (first < 0x80) return {first, 1};
     size_t length = 2;
-    char32_t least = 0x80;  // the smallest character that needs this many bytes
+    char32_t least = 0x80;  // the smallest character that needs this length
     if (first >= 0xF0) {
         length = 4;
         least = 0x10000;
@@ -155,7 +155,7 @@ char32_t NextLongCharacter(std::string_view& rest) {
 
 bool IsUtf8(std::string_view text) {
     while (!text.empty()) {
-        uint64_t eight = ~0ull;  // most texts are ASCII, which is checked eight bytes at a time
+        uint64_t eight = ~0ull;  // checks eight bytes at once whether they are ASCII, as in most texts
         if (text.size() >= 8) std::memcpy(&eight, text.data(), 8);
         if (!(eight & 0x8080808080808080)) {
             text.remove_prefix(8);

@@ -1,4 +1,4 @@
-// Converts values to text, and text from servers and content to values. The system's locale has no effect on numbers.
+// Converts values to text, and text to values. The system's language settings have no effect.
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Object.h"
@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// `AppendText(text, value)` appends a value as text. It allocates no memory once `text` is long enough. The result is
-// "True" or "False", 7 digits of a float, 15 of a double, an enumerator's name, or nothing for an object that is null.
+// `AppendText(text, value)` appends a value as text. It allocates no memory if `text` has room enough. A bool becomes
+// "True" or "False", an enumerator its name, and a null object nothing. A float gets up to 7 digits, a double up to 15.
 inline void AppendText(std::string& text, std::string_view value) { text += value; }
 inline void AppendText(std::string& text, const std::string& value) { text += value; }
 inline void AppendText(std::string& text, const char* value) {
@@ -50,12 +50,13 @@ template <class T> std::string ToText(const T& value) {
     return text;
 }
 
-// For hash tables with texts as keys, so that they can be searched for a `std::string_view` without copying it.
+// With this, hash tables with `std::string` keys can be searched for a `std::string_view` without a copy.
 struct TextHash : std::hash<std::string_view> {
     using is_transparent = void;
 };
 
-// Fills in "{0} of {1}". Placeholders without a value stay as they are. The pattern can come from an untrusted source.
+// Replaces "{0}", "{1}" and so on in a pattern such as "{0} of {1}". Placeholders without a value stay as they are. The
+// pattern may come from an untrusted source.
 std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values);
 template <class... T> std::string FillPlaceholders(std::string_view pattern, const T&... values) {
     const std::string texts[] = {ToText(values)..., {}};
@@ -64,12 +65,13 @@ template <class... T> std::string FillPlaceholders(std::string_view pattern, con
     return FillPlaceholders(pattern, std::span<const std::string_view>(views, sizeof...(T)));
 }
 
-// Writes the pieces between the separators, including empty ones. Returns their number, which may be larger than
-// `pieces`.
+// Writes the parts between the separators to `pieces`, including empty ones. Returns how many parts there are, which
+// may be more than fit into `pieces`.
 size_t Split(std::string_view text, char separator, std::span<std::string_view> pieces);
 std::vector<std::string_view> Split(std::string_view text, char separator);
 
-// Returns false if the text as a whole isn't such a value. "nan", "inf" and numbers out of range aren't accepted.
+// Convert a whole text to a value. They return false if it isn't such a value. "nan", "inf" and numbers that are too
+// large aren't accepted.
 [[nodiscard]] inline bool FromText(std::string_view text, std::string_view& value) {
     value = text;
     return true;
@@ -78,7 +80,8 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
     value = text;
     return true;
 }
-[[nodiscard]] bool FromText(std::string_view text, bool& value);  // accepts "True", "true", "1" and their opposites
+// accepts "true" and "false" in any letter case, "1" and "0"
+[[nodiscard]] bool FromText(std::string_view text, bool& value);
 [[nodiscard]] bool FromText(std::string_view text, float& value);
 [[nodiscard]] bool FromText(std::string_view text, double& value);
 template <std::integral I>
@@ -100,28 +103,28 @@ template <class E>
     return true;
 }
 
-// These ignore the case of letters from A to Z only. They are for names in code and content, not for texts that players
-// read.
+// These functions ignore the case of the letters A to Z only. Use them for names in code and content, not for texts
+// that players read.
 size_t FindIgnoringCase(std::string_view text, std::string_view part);  // npos if `part` isn't there
 inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     return a.size() == b.size() && FindIgnoringCase(a, b) == 0;
 }
 
-// Whether a name comes first in a list: runs of digits count as numbers, so "Row 9" is before "Row 10".
+// Whether `a` comes before `b` in a sorted list. Digits count as numbers, so "Row 9" is before "Row 10".
 bool IsNameBefore(std::string_view a, std::string_view b);
 
-// Convert real numbers to whole ones without undefined results: NaN becomes 0, and a number out of range the nearest
-// limit.
+// Convert real numbers to whole ones. NaN becomes 0, and a number out of range the nearest possible one.
 int ToInt(double value);
 int64_t ToLong(double value);
 
 // ---- UTF-8 ----
 
-size_t Utf16Length(std::string_view text);  // in UTF-16 units, by which other systems count characters
-std::string_view Utf16Prefix(std::string_view text, size_t units);  // the first `units`, but never half a character
+size_t Utf16Length(std::string_view text);  // in UTF-16 units, in which other systems count characters
+// returns the first `units` UTF-16 units, without cutting a character in half
+std::string_view Utf16Prefix(std::string_view text, size_t units);
 bool IsUtf8(std::string_view text);
 char32_t NextLongCharacter(std::string_view& rest);
-inline char32_t NextCharacter(std::string_view& rest) {  // U+FFFD for a broken character; `rest` mustn't be empty
+inline char32_t NextCharacter(std::string_view& rest) {  // returns U+FFFD for invalid bytes; `rest` mustn't be empty
     const auto first = static_cast<unsigned char>(rest.front());
     if (first >= 0x80) return NextLongCharacter(rest);
     rest.remove_prefix(1);

@@ -64,8 +64,8 @@ bool Expected(std::string_view what, const Json& json, Reading& reading) {
     return false;
 }
 
-// Adds the place, such as a field's name, to the problems that `read` has found there. So the place is only turned into
-// text if there is a problem.
+// Calls `read`, then adds `place`, such as a field's name, to the problems that it has reported. So the place only has
+// to become text if there is a problem.
 static bool ReadAt(auto place, Reading& reading, auto read) {
     const size_t before = reading.Problems.size();
     if (read()) return true;

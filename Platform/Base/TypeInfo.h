@@ -1,5 +1,5 @@
-// Reads, copies and calls the members that classes describe. To begin a reading or a copy, include `Reading.h` as well.
-// The tables of members are constants. Searching by name works only after main() has begun.
+// Reads, copies and calls the fields and methods that classes describe with `Describe.h`. `Reading.h` is needed for
+// that, too. Classes can be searched by name only after main() has begun.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/JsonForward.h"
@@ -11,15 +11,15 @@ namespace qd {
 struct Copies;
 struct Reading;
 
-struct FieldType {  // one for each type of field
+struct FieldType {  // there is one for each type that fields have
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
-    // Lets the field refer to the object. Returns false if the object doesn't have the right type. Null for types that
-    // aren't references.
+    // Sets a reference field to the object. Returns false if the object has the wrong type. Null for fields that aren't
+    // references.
     bool (*Refer)(void* field, ZelObject& object);
-    const TypeInfo& (*Record)();  // the type of a field that is a described record; null for others
+    const TypeInfo& (*Record)();  // the described struct that is the field's type; null for other fields
 };
-struct Member {  // a field or a method
+struct Member {
     std::string_view Name;
     void* (*At)(void* object) = nullptr;
     const FieldType* Type = nullptr;
@@ -38,19 +38,19 @@ struct TypeInfo {
     static const TypeInfo* FindByName(std::string_view name);
 };
 
-// Returns null if no such class is described, or if it is abstract.
+// Returns null if no class of this name is described, or if the class is abstract.
 Ref<ZelObject> MakeByName(std::string_view name);
-// Returns false if a field didn't fit; that field keeps its value.
+// Returns false if the JSON value of a field didn't fit. That field is unchanged.
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
-// References to objects that are copied as well then refer to their copies.
+// A reference to an object that is copied, too, refers to the copy afterwards.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);
-ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null if the object isn't copied
+ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null if there is no copy of the object
 // Returns false if there is no such method or the values don't fit its parameters.
 [[nodiscard]] bool CallMethod(ZelObject& object, std::string_view method, std::span<const Value> values);
 
 // ---- Field types: a new one is a `ReadValue` beside the type, and a `CopyValue` if it holds a reference ----
 
-// Reports that `what` was expected, and returns false.
+// Adds the problem that `what` was expected in place of `json`. Returns false.
 bool Expected(std::string_view what, const Json& json, Reading& reading);
 bool ReadValue(bool& field, const Json& json, Reading& reading);
 bool ReadValue(int& field, const Json& json, Reading& reading);
@@ -65,7 +65,7 @@ bool ReadItems(
     void* list, void (*resize)(void* list, size_t count), ItemReader read, const Json& json, Reading& reading);
 ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object));
 bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names, const Json& json, Reading& reading);
-// In content, an enum's values are written by name.
+// JSON has the name of the enumerator.
 template <class E>
     requires std::is_enum_v<E>
 bool ReadValue(E& field, const Json& json, Reading& reading) {
@@ -104,7 +104,8 @@ template <class T> bool ReadValue(std::vector<T>& field, const Json& json, Readi
 
 template <template <class> class R, class T>
     requires std::convertible_to<Ref<T>, R<T>>
-bool ReferTo(R<T>* field, ZelObject& object) {  // if `field` is null, it only tells whether the object fits
+// if `field` is null, only checks whether the object has the right type
+bool ReferTo(R<T>* field, ZelObject& object) {
     T* typed = dynamic_cast<T*>(&object);
     if (field && typed) *field = typed;
     return typed;
@@ -173,7 +174,7 @@ template <class Class> struct MembersOf {
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());
     }
 
-    struct Table {  // has an entry for each line from DESCRIBED to DESCRIBED_END
+    struct Table {  // has room for one member on each line from DESCRIBED to DESCRIBED_END
         std::array<Member, Class::LAST_LINE - Class::FIRST_LINE> Places;
         size_t Count = 0;
     };
@@ -200,7 +201,8 @@ template <class Class> inline constexpr auto MEMBERS = MembersOf<Class>::All();
 template <class Class> inline constexpr TypeInfo TYPE{TypeName<Class>(), MembersOf<Class>::Base(),
     MembersOf<Class>::Maker(), {MEMBERS<Class>.Places.data(), MEMBERS<Class>.Count}};
 
-struct TypeRegistration {  // a linked list of all types, which needs no memory before main()
+// A linked list of all described classes. It needs no memory allocation, since it is filled before main() begins.
+struct TypeRegistration {
     explicit TypeRegistration(const TypeInfo& type);
     const TypeInfo& Type;
     const TypeRegistration* Next;

@@ -1,4 +1,4 @@
-// Values whose kind is known only at run time.
+// Values whose type is known only when the program runs.
 #pragma once
 #include "Platform/Base/Text.h"
 #include <span>
@@ -13,7 +13,7 @@ public:
     using Variant = std::variant<std::monostate, bool, int, int64_t, float, double, std::string, Ref<ZelObject>>;
     enum class Kind { NONE, BOOL, INT, LONG, FLOAT, DOUBLE, TEXT, OBJECT };
 
-    // These functions aren't inline, since nearly every source would have to compile the variant's code again.
+    // Not inline, since nearly every source file would have to compile the variant's code again.
     Value();
     Value(const Value&);
     Value(Value&&) noexcept;
@@ -47,7 +47,8 @@ public:
         auto* object = std::get_if<Ref<ZelObject>>(&mHeld);
         return object ? dynamic_cast<T*>(object->Get()) : nullptr;
     }
-    // Converts to `T`: from the same type, from another kind of number, or from a text.
+    // Converts the value to `T`. Works for the same type, for other types of numbers, and for text. Returns false if
+    // the value doesn't fit.
     template <class T> [[nodiscard]] bool Read(T& value) const {
         return std::visit(
             [&]<class V>(const V& held) {
@@ -76,7 +77,7 @@ private:
 };
 void AppendText(std::string& text, const Value& value);
 
-// Named values in the order in which they were added. A map or list inside of it is stored as an object.
+// Named values in the order in which they were added. A map or list inside it is stored as an object.
 class ValueMap : public ZelObject {
 public:
     const Value* Find(std::string_view name) const;  // null if there is none

@@ -9,7 +9,7 @@ namespace qd {
 class WorkerThreads {
 public:
     WorkerThreads() {
-        // One core is left to the game.
+        // Leaves one core to the main thread.
         const size_t count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;
         while (mThreads.size() < count) mThreads.emplace_back([this] { Work(); });
     }
@@ -32,7 +32,7 @@ public:
     }
 
     void Drop() {
-        // Destroyed after the lock is released, since destroying the captured objects may take long.
+        // Destroyed after the lock is released, since destroying the functions' values may take long.
         std::deque<std::function<void()>> dropped;
         std::lock_guard lock(mLock);
         dropped.swap(mWaiting);
@@ -44,7 +44,7 @@ public:
             mIsPaused = isPaused;
         }
         mChanged.notify_all();
-        Finish();  // waits for the work that has begun
+        Finish();  // waits for the functions that are still running
     }
 
     bool ArePaused() {

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Whether there is an `xdg-open`: SDL opens addresses with it, and reports no error where it is missing.
+// Whether the program `xdg-open` exists. SDL opens web addresses with it, but reports no error if it is missing.
 static bool HasOpener() {
     const char* path = std::getenv("PATH");
     return std::ranges::any_of(Split(path ? path : "", ':'),

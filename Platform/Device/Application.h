@@ -4,10 +4,12 @@
 
 namespace qd {
 
-// What the program asks the system to do, and what the system tells the program. Main thread.
+// What the program asks the system to do, such as opening a web page, and what the system reports to the program. Main
+// thread only.
 class Application {
 public:
-    // Opens the address in the player's browser or mail program. Refuses addresses that aren't http, https or mailto.
+    // Opens an address in the player's browser or mail program. Returns false for addresses that aren't http, https or
+    // mailto.
     [[nodiscard]] static bool OpenUrl(const std::string& address);
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
@@ -16,10 +18,10 @@ public:
     static int FramesPerSecond() { return sFramesPerSecond; }
     static void SetFramesPerSecond(int value) { sFramesPerSecond = std::max(value, 1); }
 
-    // Ends the program with exit code 0 once the current frame is drawn. Any thread.
+    // Ends the program with exit code 0 after the current frame. Any thread can call this.
     static void Exit() { sIsExiting = true; }
     static bool IsExiting() { return sIsExiting; }
-    // True: the player has left the game for another program; false: the player has come back.
+    // Raised with true when the player switches to another program, and with false when the player comes back.
     inline static Event<bool> OnPause;
 
 private:

@@ -19,8 +19,8 @@ std::unique_ptr<ChildProgram> ChildProgram::Start(const std::vector<std::string>
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, input[0], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
-    // The child must not inherit other open files. If it did, a connection would stay open after this program has
-    // closed it.
+    // The child process mustn't inherit other open files, or a connection would stay open after this program has closed
+    // it.
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t program = 0;
     const bool hasStarted = posix_spawnp(&program, texts[0], &actions, nullptr, texts.data(), environ) == 0;
@@ -46,15 +46,15 @@ std::string ChildProgram::Read() {
 }
 
 void ChildProgram::Write(std::string_view text) const {
-    // Writing to a program that has ended sends this signal, which would end this program, too. While the signal is
-    // blocked, the write only fails.
+    // Writing to a program that has ended raises the signal SIGPIPE, which would end this program, too. With the signal
+    // blocked, only the write fails.
     sigset_t pipe;
     sigemptyset(&pipe);
     sigaddset(&pipe, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
     while (!text.empty()) {
         const ssize_t count = write(mInput, text.data(), text.size());
-        if (count <= 0) return;  // the program has ended, which `Read` reports
+        if (count <= 0) return;  // the other program has ended; `Read` reports that
         text.remove_prefix(static_cast<size_t>(count));
     }
 }

@@ -9,15 +9,15 @@ namespace qd {
 // or when this program ends in any way.
 class ChildProgram {
 public:
-    // Returns null if there is no program of that name. The arguments aren't passed through a shell.
+    // Returns null if there is no such program. `arguments` begins with its name. No shell is involved.
     static std::unique_ptr<ChildProgram> Start(const std::vector<std::string>& arguments);
-    ~ChildProgram();  // waits until the program has ended
+    ~ChildProgram();  // waits until the other program has ended
     ChildProgram(const ChildProgram&) = delete;
 
-    std::string Read();  // waits for the next output; empty: there won't be any more
+    std::string Read();  // waits for output; empty if the program has ended
     void Write(std::string_view text) const;
     bool HasEnded() const;
-    void Stop();  // ends a program that doesn't notice that its input is closed. Any thread
+    void Stop();  // ends the program at once, even if it ignores that its input is closed; any thread can call this
 private:
     ChildProgram(int program, int input, int output) : mProgram(program), mInput(input), mOutput(output) {}
     const int mProgram, mInput, mOutput;

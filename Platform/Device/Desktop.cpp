@@ -37,7 +37,7 @@ Phone::Method Answer(Value value) {
 
 Value DoNothing(Arguments) { return {}; }
 
-// Sends the chosen picture to the game. An empty text means that the player has cancelled.
+// Sends the picture that the player has chosen to the game. An empty `path` means that the player has cancelled.
 void PostPicture(const std::string& path) {
     std::string bytes, problem;
     std::error_code ignored;
@@ -84,7 +84,7 @@ Desktop::~Desktop() { Phone::Clear(); }
 void Desktop::PostFirstMessages() {
     if (!mSettings.ServerConfiguration.empty()) {
         Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
-        // A new player starts as a guest, as if the player had chosen that.
+        // Signs a new player in as a guest, as if the player had chosen that.
         if (Scenario::Get("signin") == "guest" && !Preferences::Has("AuthType"))
             Preferences::SetText("AuthType", "GUEST");
     }
@@ -117,7 +117,8 @@ void Desktop::AddMethods() {
     toUtilities("GetNetworkOperatorName", Answer("desktop"));
     toUtilities("IsWifiEnabled", [](Arguments) { return Device::IsWifiUp(); });
     toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
-    // This call asks for an old protocol: it does nothing, and connections keep to TLS 1.2 or newer.
+    // On phones, this call chooses an outdated encryption protocol. Here it does nothing, so connections keep using TLS
+    // 1.2 or newer.
     toUtilities("SetHttpsProtocol", &DoNothing);
     toUtilities("OpenGooglePlayToProduct",
         [this](Arguments) { return Application::OpenUrl(mManifest["app_version_update_url"]); });
@@ -126,7 +127,8 @@ void Desktop::AddMethods() {
         Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
     Phone::Add(PhoneClass::CLIPBOARD, "setClipboard",
         [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });
-    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // a version so old that notifications need no permission
+    // 0 means a very old phone, on which notifications need no permission
+    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));
     Phone::Add(PhoneClass::SYSTEM, "HasPermission", Answer(true));
     Phone::Add(PhoneClass::SYSTEM, "RequestPermission", &DoNothing);
     Phone::Add(PhoneClass::SYSTEM, "ShareText", &ShareText);
@@ -139,7 +141,7 @@ bool Desktop::ChoosePicture() {
     return true;
 }
 
-// Imitates the games service. Progress is kept as long as the program runs.
+// Imitates the phone's service for achievements. Progress is lost when the program ends.
 void Desktop::AddAchievements() {
     struct Progress {
         int Current = 0, Maximum = 1;
@@ -187,7 +189,7 @@ void Desktop::AddAchievements() {
         });
 }
 
-// The game passes one callback for the result and one for an error code. Only one of them is called.
+// The game passes two callbacks, one for a result and one for an error code. Only one of them is called.
 void Desktop::AddAgeVerification() {
     Phone::Add(PhoneClass::AGE_VERIFICATION, "initialize", [](Arguments) { return Scenario::Get("age") != "none"; });
     Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](Arguments arguments) {

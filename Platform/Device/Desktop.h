@@ -8,22 +8,22 @@ namespace qd {
 class PictureChooser;
 
 struct DesktopSettings {
-    // The launch command or web address with which the game was started.
+    // The web address or command with which the game was started.
     std::string Link;
     std::string StoreAddress;    // the game's page in its store
-    std::string SupportAddress;  // the page with questions and answers
-    // JSON that changes values which were built into the client; can be empty. Its object "manifest" has values that a
-    // phone's app has in its manifest, such as keys.
+    std::string SupportAddress;  // the page with frequent questions and their answers
+    // JSON that replaces settings that were built into the client; can be empty. Its object "manifest" has settings
+    // that a phone's app has in its manifest, such as keys.
     std::string ServerConfiguration;
 };
 
-// Imitates the phone as long as this object exists. It adds the functions of a desktop to `Phone`. The `Scenario` says
-// how the others answer. Main thread.
+// Lets the game run on a desktop as if it ran on a phone. It adds functions to `Phone`, as long as this object exists.
+// `Scenario` says what some of them answer. Main thread only.
 class Desktop : public ZelObject {
 public:
     explicit Desktop(DesktopSettings settings = {});
     ~Desktop();
-    // Sends the messages with which a phone's app begins. Call it before the game reads its configuration.
+    // Sends the messages that a phone's app sends first. Must be called before the game reads its configuration.
     void PostFirstMessages();
 private:
     void AddMethods();

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// Answers are given between frames, as on a phone.
+// The answer comes before the next frame, not during the call, as on a phone.
 static void AnswerLater(Ref<Call> call) {
     MainThread::Post([call] { call->Process(); });
 }
@@ -50,7 +50,7 @@ void DesktopStore::AnswerPurchase(std::string_view productId) {
     static constexpr int CANCELLED = 1;
     if (Scenario::Get("billing") == "silent") return;
     if (Scenario::Get("billing") != "ok") return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
-    // A purchase that was paid but not consumed yet is delivered again without a new payment.
+    // A product that was paid for but hasn't been used up yet is delivered again without a new payment.
     auto bought = std::ranges::find(mOwned, productId, &StorePurchase::ProductId);
     if (bought == mOwned.end()) bought = mOwned.insert(bought, MakePurchase(productId));
     OnPurchased.Raise(StorePurchase(*bought));
@@ -62,7 +62,7 @@ void DesktopStore::Consume(std::string_view productId) {
 }
 
 StorePurchase DesktopStore::MakePurchase(std::string_view productId) {
-    // The number must differ from those of earlier runs, too: a server gives the goods of an order only once.
+    // The date makes the number unique over all runs: a server delivers the goods of an order number only once.
     const std::string order = fmt::format("LOCAL-{}-{}", Clock::UnixMilliseconds(), ++mLastOrder);
     return {WriteJson({{"orderId", order}, {"productId", productId}}), "local", std::string(productId), order};
 }

@@ -1,10 +1,10 @@
-// Imitations of the phone's store and of services by other companies. The `Scenario` says how they answer.
+// Imitations of the phone's store and of other companies' services. `Scenario` says how they answer.
 #pragma once
 #include "Platform/Device/PhoneServices.h"
 
 namespace qd {
 
-// Only the local server accepts its receipts.
+// A store whose receipts only the local server accepts.
 class DesktopStore : public Store {
 public:
     void Start(std::string_view storeKey) override;

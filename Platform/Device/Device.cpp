@@ -13,7 +13,7 @@ namespace {
 
 std::atomic<const DeviceProfile*> sProfile = &PLAIN_TABLET;
 
-// Returns the value of the first line "name<separator>value", without its quotes.
+// Returns the value of `name` in a file with lines such as "name=value". Quotes are removed.
 std::string ValueInFile(const char* path, std::string_view name, char separator) {
     std::ifstream stream(path);
     std::string line;
@@ -33,7 +33,8 @@ std::string ReadOperatingSystem() {
     return (name.empty() ? std::string() : name + ", ") + system.sysname + " " + system.release;
 }
 
-// Whether a network interface that isn't the machine itself is up and has an address.
+// Whether there is a working network connection of a certain kind. The connection from the machine to itself doesn't
+// count.
 template <class F> bool HasInterface(F isWanted) {
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0) return false;
@@ -86,7 +87,7 @@ std::string Device::Language() {
     return "Unknown";
 }
 
-// A device that is plugged in counts as fully charged, since it needn't save power.
+// A device that is plugged in counts as fully charged, since it doesn't need to save power.
 float Device::BatteryLevel() {
     int percent = -1;
     const bool isDraining = SDL_GetPowerInfo(nullptr, &percent) == SDL_POWERSTATE_ON_BATTERY;

@@ -3,18 +3,18 @@
 
 namespace qd {
 
-// The device as the game sees it. The quality settings for graphics have an entry for each model.
+// What the game is told about the device. The game's graphics settings depend on `Model`.
 struct DeviceProfile {
     std::string_view Model;
     float Dpi;
-    int Width, Height;  // the size of a new player's window
+    int Width, Height;  // the window's initial size
 };
 inline constexpr DeviceProfile DESKTOP_WINDOW{"desktop window", 160, 1280, 800};
-inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};  // used without a display
+inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};  // used if there is no display
 // for tests: everything is drawn at twice the size
 inline constexpr DeviceProfile SHARP_TABLET{"sharp tablet", 320, 2560, 1600};
 
-// How the device is held. In the last two cases it lies flat.
+// How the player holds the device. FACE_UP and FACE_DOWN mean that it lies flat.
 enum class DeviceOrientation {
     UNKNOWN,
     PORTRAIT,
@@ -27,22 +27,22 @@ enum class DeviceOrientation {
 
 enum class NetworkReachability { NOT_REACHABLE, CARRIER_DATA, LOCAL_NETWORK };
 
-// The machine on which the client runs. Values that don't change are read once, at the first call. Any thread can call
-// this.
+// The device on which the client runs. Values that can't change are determined only once. Any thread can call these
+// functions.
 class Device {
 public:
     static const DeviceProfile& Profile();
-    // Call this before the first window opens. The profile isn't copied, so it must exist until the program ends.
+    // Must be called before the first window opens. `profile` isn't copied, so it must exist until the program ends.
     static void SetProfile(const DeviceProfile& profile);
 
     static const std::string& OperatingSystem();
     static const std::string& Processor();
     static int ProcessorCount();
     static int MemoryMegabytes();
-    // The player's language by its English name, such as "German"; "Unknown" for one that the client doesn't speak.
+    // The English name of the player's language, such as "German", or "Unknown" if the client has no texts in it.
     static std::string Language();
 
-    // How the device is held; a desktop has no sensor for it and keeps the first value.
+    // On a desktop this never changes.
     inline static DeviceOrientation Orientation = DeviceOrientation::LANDSCAPE_LEFT;
 
     static float BatteryLevel();  // from 0 to 1; 1 without a battery, or while it is plugged in

@@ -27,7 +27,7 @@ bool Phone::Has(std::string_view type, std::string_view name) { return sMethods.
 Value Phone::Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments) {
     const auto found = sMethods.find(MethodKey(type, name));
     if (found == sMethods.end()) throw PhoneError("the phone has no " + MethodKey(type, name));
-    const Method method = found->second;  // a copy, as the method may replace itself
+    const Method method = found->second;  // a copy, since the method may replace itself
     return method({arguments.begin(), arguments.size()});
 }
 

@@ -9,7 +9,7 @@ class SocialSdk;
 class MetricsSdk;
 class SupportSdk;
 
-// The classes of the phone's app that the game calls, by their full names there.
+// Names of classes in the phone's app whose methods the game calls.
 namespace PhoneClass {
 inline constexpr std::string_view INTERFACE = "com.zelmora.android.ivrawar.QDAndroidStaticInterface";
 inline constexpr std::string_view UTILITIES = "com.zelmora.android.lib.utils.ZelmoraAndroidUtils";
@@ -17,28 +17,30 @@ inline constexpr std::string_view ADVERTISING_ID = "com.zelmora.ivrawar.GoogleAd
 inline constexpr std::string_view CLIPBOARD = "com.zelmora.ivrawar.google.qdapplication.QDUtils";
 inline constexpr std::string_view AGE_VERIFICATION =
     "com.zelmora.ivrawar.google.ageverification.AgeVerificationManager";
-inline constexpr std::string_view SYSTEM = "system";  // for functions of the phone itself that the engine uses
+inline constexpr std::string_view SYSTEM = "system";  // functions of the phone's system
 }  // namespace PhoneClass
 
 struct PhoneError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// The phone as the game sees it: static methods of the phone's app, messages to the game, a store and three services.
-// `Desktop` imitates a phone, and tests can replace any part of it. Main thread, except `Post`.
+// The phone's side of the game: methods of the phone's app, messages from the app to the game, the store and three
+// other services. On a desktop, `Desktop` imitates all of it. Tests can replace any part. Main thread only, except
+// `Post`.
 class Phone {
 public:
     using Method = std::function<Value(std::span<const Value> arguments)>;
-    // Adds a method. It replaces an earlier one of the same name.
+    // Adds a method of the phone's app, or replaces it.
     static void Add(std::string_view type, std::string_view name, Method method);
     static bool Has(std::string_view type, std::string_view name);
-    // Throws a `PhoneError` if there is no such method. Errors that the method throws reach the caller.
+    // Calls a method of the phone's app. Throws a `PhoneError` if there is no such method. Exceptions of the method
+    // reach the caller.
     static Value Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments = {});
 
-    // Sends a message to the game. `operation` is the name of the game's function that receives it. The message waits
-    // until the game asks for it.
+    // Sends a message to the game. `operation` names the function of the game that receives it. The message waits until
+    // the game calls `TakeMessages`.
     static void Post(std::string operation, std::string text = {});
-    // Returns and removes all waiting messages, in order.
+    // Returns all waiting messages in order, and removes them.
     static std::vector<std::pair<std::string, std::string>> TakeMessages();
 
     static Ref<qd::Store> Store;

@@ -1,5 +1,5 @@
-// Interfaces to the phone's store and to services by other companies. They answer on the main thread between frames,
-// unless a comment says otherwise.
+// Interfaces to the phone's store and to other companies' services. Their answers come on the main thread between
+// frames, unless a comment says otherwise.
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Event.h"
@@ -9,10 +9,10 @@
 namespace qd {
 
 struct StoreProduct {
-    std::string Id, Price, Currency;  // the price as a text for players, and the code of its currency
-    int64_t Micros = 0;               // the price in millionths
+    std::string Id, Price, Currency;  // `Price` is a text for players, `Currency` a code such as "EUR"
+    int64_t Micros = 0;               // the price in millionths of the currency
 };
-// A purchase of the player. `Json` is exactly the text that the store has signed.
+// Something that the player has bought. `Json` is exactly the text that the store has signed with `Signature`.
 struct StorePurchase {
     std::string Json, Signature, ProductId, OrderId;
 };
@@ -20,16 +20,17 @@ struct StorePurchase {
 class Store : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    virtual void Start(std::string_view storeKey) = 0;  // answers by `OnSupported` or `OnNotSupported`
-    // Answers by `OnInventory` or `OnInventoryFailed`.
+    virtual void Start(std::string_view storeKey) = 0;  // raises `OnSupported` or `OnNotSupported` later
+    // Asks for the player's purchases and for the prices of products. Raises `OnInventory` or `OnInventoryFailed`
+    // later.
     virtual void Query(const std::vector<std::string>& productIds) = 0;
     virtual void Purchase(std::string_view productId) = 0;
-    // Uses up a purchase. Until then the player owns it and can't buy it again.
+    // Marks a purchase as delivered. Until then, the player can't buy the product again.
     virtual void Consume(std::string_view productId) = 0;
 
     Event<> OnSupported;
     Event<std::string_view> OnNotSupported, OnInventoryFailed;
-    // Raised with the player's purchases and the products that can be bought.
+    // Raised with the player's purchases and with the products that are for sale.
     Event<const std::vector<StorePurchase>&, const std::vector<StoreProduct>&> OnInventory;
     Event<const StorePurchase&> OnPurchased;
     Event<std::string_view, int> OnPurchaseFailed;
@@ -39,9 +40,9 @@ class SocialSdk : public ZelObject {
 public:
     virtual void Initialise(std::string_view appId, std::string_view locale, Ref<Call> onDone) = 0;
     virtual bool IsInitialised() const = 0;
-    virtual bool CanSignIn() const { return true; }  // whether this device has a way to sign in
+    virtual bool CanSignIn() const { return true; }  // whether signing in is possible on this device
     virtual void SetDataOptions(const std::vector<std::string>& options, int country, int state) = 0;
-    // `onDone` gets a text with the error. It is empty if there was none, even if the player has cancelled.
+    // `onDone` gets an error text. It is empty on success, and also if the player has cancelled.
     virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void SignOut() = 0;
     virtual bool IsSignedIn() const = 0;
@@ -56,7 +57,8 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     // `onDone` gets "Available" or a text with the error, on any thread.
     virtual void CheckDependencies(Ref<CallWith<std::string_view>> onDone) = 0;
-    // `onDone` gets an empty text if it is allowed, "canceled", or a text with the error, on any thread.
+    // `onDone` gets an empty text if the player allows it, else "canceled" or an error text. It can be called on any
+    // thread.
     virtual void RequestPermission(Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void EnableCollection() = 0;
     virtual void SetSignUpMethod(std::string_view method) = 0;
@@ -76,8 +78,8 @@ public:
     virtual bool SignIn(std::string_view userId, std::string_view token) = 0;
     virtual void SignOut() = 0;
     virtual void SetLanguage(std::string_view language) = 0;
-    // These return a value only if the service has no screens of its own: the address of a page to open instead, or an
-    // empty text if none is known.
+    // Show a screen of the support service and return nothing. A service without screens returns the address of a web
+    // page instead, or an empty text if there is none.
     virtual std::optional<std::string> ShowQuestions() = 0;
     virtual std::optional<std::string> ShowConversation() = 0;
 };

@@ -6,17 +6,18 @@
 
 namespace qd {
 
-// The desktop's own window for choosing a file. It is another program, which ends when this object is deleted.
+// Shows the desktop's own window for choosing a file. The window belongs to another program, which ends when this
+// object is deleted.
 class PictureChooser {
 public:
-    // Calls `onChosen` with the file's path on another thread. The path is empty if the player cancels or the system
-    // has no such window.
+    // Calls `onChosen` with the file's path, on another thread. The path is empty if the player cancels or if there is
+    // no such window.
     explicit PictureChooser(std::function<void(const std::string& path)> onChosen);
     ~PictureChooser();
     bool IsOpen() const { return mProgram != nullptr; }
 private:
     std::unique_ptr<ChildProgram> mProgram;
-    std::atomic<bool> mIsAbandoned = false;  // the answer isn't needed any more
+    std::atomic<bool> mIsAbandoned = false;  // nobody waits for the path any more
     std::thread mThread;
 };
 

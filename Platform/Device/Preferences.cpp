@@ -23,7 +23,7 @@ void SetPreference(std::string_view key, Value value) {
 
 template <class T> T ReadPreference(std::string_view key, T otherwise) {
     auto found = sPreferences.Values.find(key);
-    // If the value is of another kind, `otherwise` doesn't change.
+    // `Read` leaves `otherwise` as it is if the stored value has another type.
     if (found != sPreferences.Values.end()) (void)found->second.Read(otherwise);
     return otherwise;
 }

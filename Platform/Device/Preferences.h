@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// A few numbers and texts by name that are kept between runs. They must not be secret. Before a file is opened, they
-// are only in memory. Main thread.
+// Stores numbers and texts between runs of the program. They must not be secret. Until `Open` is called, they are only
+// kept in memory. Main thread only.
 class Preferences {
 public:
-    static void Open(const std::string& path);  // an unreadable file is renamed to "….broken"
-    static void Close();                        // forgets all values; the file stays
+    static void Open(const std::string& path);  // a file that can't be read is renamed to "….broken"
+    static void Close();                        // forgets all values, but keeps the file
 
     static bool Has(std::string_view key);
     static std::string GetText(std::string_view key, std::string_view otherwise = {});
@@ -17,7 +17,7 @@ public:
     static void SetText(std::string_view key, std::string_view text);
     static void SetInt(std::string_view key, int number);
     static void Remove(std::string_view key);
-    // Writes the whole file if a value has changed. A failure is also logged.
+    // Writes the file if a value has changed. Returns false and logs the reason if that fails.
     static bool Save();
 };
 

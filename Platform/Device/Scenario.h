@@ -5,21 +5,21 @@
 
 namespace qd {
 
-// Says how the imitations of the phone and its services answer, so that every result can be tried: "+billing=cancel" on
-// the command line. Main thread.
+// Says how the imitated phone and its services answer, so that developers can try every case. The switches are set on
+// the command line, such as "+billing=cancel". Main thread only.
 class Scenario {
 public:
-    // `Values` lists the possible values, the default first. "*" means any text.
+    // `Values` lists the possible values; the first one is the default. "*" stands for any text.
     struct Switch {
         std::string_view Name, Values, Help;
     };
     static std::span<const Switch> Switches();
 
     static bool IsSwitch(std::string_view name);
-    // Returns false if the switch can't have that value.
+    // Returns false if the switch doesn't exist or can't have that value.
     [[nodiscard]] static bool Set(std::string_view name, std::string_view value);
     static std::string_view Get(std::string_view name);
-    static void Reset();  // all switches get their defaults
+    static void Reset();  // sets all switches to their defaults
 };
 
 }  // namespace qd

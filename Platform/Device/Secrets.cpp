@@ -14,7 +14,7 @@ namespace qd {
 namespace {
 
 struct SecretsState {
-    std::optional<Secrets::Keeper> Keeper;  // empty: secrets are only in memory
+    std::optional<Secrets::Keeper> Keeper;  // empty: secrets are kept only in memory
     std::string Path;
     std::map<std::string, std::string, std::less<>> Values;
     bool HasWarned = false, AreLost = false;
@@ -26,7 +26,7 @@ const SecretSchema* KeyringSchema() {
     return schema;
 }
 
-// Logs once why secrets are lost when the program ends.
+// Logs, only once, why the secrets will be lost when the program ends.
 bool WarnOfLoss(std::string_view why) {
     sSecrets.AreLost = true;
     if (!std::exchange(sSecrets.HasWarned, true))
@@ -42,14 +42,14 @@ bool HasFailed(GError* error) {
     return true;
 }
 
-// The secrets are written to two files, each with a checksum that shows damage. Without them, the player would lose the
-// account.
+// The secrets are written to two files, each with a checksum that detects damage. If both were lost, the player would
+// lose the account.
 constexpr std::string_view SUM = "sum";
 
 std::string CopyOf(const std::string& path) { return path + ".copy"; }
 
 std::string SumOf(const Json& secrets) {
-    uint64_t sum = 14695981039346656037u;  // FNV-1a
+    uint64_t sum = 14695981039346656037u;  // the algorithm FNV-1a
     for (const char byte : WriteJson(secrets)) sum = (sum ^ static_cast<uint8_t>(byte)) * 1099511628211u;
     return ToText(sum);
 }
@@ -59,7 +59,8 @@ bool WriteSecretsFile() {
     Json json(sSecrets.Values);
     json[SUM] = SumOf(json);
     const std::string text = WriteJson(json);
-    const mode_t before = umask(0077);  // other users can't read the file, not even while it is written
+    // other users mustn't be able to read the file, not even while it is being written
+    const mode_t before = umask(0077);
     const bool isWritten = WriteFile(CopyOf(sSecrets.Path), text, &problem) && WriteFile(sSecrets.Path, text, &problem);
     umask(before);
     return isWritten || WarnOfLoss(problem);
@@ -74,7 +75,7 @@ Found ReadSecretsFile(const std::string& path) {
     if (!std::filesystem::exists(path, error) && !error) return Found::NONE;
     if (!ReadFile(path, bytes, &problem)) return WarnOfLoss(problem), Found::CLOSED;
     if (!ParseJson(bytes, json) || !json.is_object()) return Found::DAMAGED;
-    const Json sum = json.value(SUM, Json());  // files of earlier versions have no checksum
+    const Json sum = json.value(SUM, Json());  // files of older versions of the game have no checksum
     json.erase(SUM);
     if (!sum.is_null() && sum != SumOf(json)) return Found::DAMAGED;
     for (const auto& [key, value] : json.items())
@@ -92,7 +93,7 @@ void Secrets::Open(Keeper keeper, const std::string& path) {
     const Found found = ReadSecretsFile(path);
     if (found == Found::SECRETS) return;
     const bool hasCopy = ReadSecretsFile(CopyOf(path)) == Found::SECRETS;
-    // The file can't be read now, and new secrets must not replace it.
+    // The file exists but can't be read now. New secrets mustn't replace it, so they are kept only in memory.
     if (found == Found::CLOSED) return sSecrets.Keeper.reset();
     if (hasCopy) return void(WriteSecretsFile());
     if (found == Found::NONE) return;
@@ -109,9 +110,10 @@ std::string Secrets::Get(std::string_view key) {
     GError* error = nullptr;
     char* held = secret_password_lookup_sync(
         KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
-    // Kept, so that the keyring is asked only once in each run.
+    // Remembers the secret, so that the keyring is asked only once in each run.
     std::string& secret = sSecrets.Values[std::string(key)];
-    if (HasFailed(error)) sSecrets.Keeper.reset();  // a new secret must not replace one that can't be read now
+    // keeps new secrets only in memory, so that they don't replace one that can't be read now
+    if (HasFailed(error)) sSecrets.Keeper.reset();
     else if (held) secret = held;
     secret_password_free(held);
     return secret;
@@ -119,7 +121,7 @@ std::string Secrets::Get(std::string_view key) {
 
 bool Secrets::Set(std::string_view key, const std::string& secret) {
     sSecrets.Values[std::string(key)] = secret;
-    if (!sSecrets.Keeper) return false;  // `Open` wasn't called, as in tests, or the reason is in the log already
+    if (!sSecrets.Keeper) return false;  // the secret is kept only in memory; the log says why, unless this is a test
     sSecrets.AreLost = false;
     if (sSecrets.Keeper == Keeper::FILE) {
         std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });

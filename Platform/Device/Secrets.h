@@ -4,22 +4,22 @@
 
 namespace qd {
 
-// A few texts by name that no other user may read, such as the guest account's token. Main thread.
+// Stores texts that no other user may read, such as the key of a guest's account. Main thread only.
 class Secrets {
 public:
     enum class Keeper {
-        // Uses the desktop's keyring. If there is none, secrets are lost when the program ends, and the log warns of
-        // that.
+        // Stores secrets in the desktop's keyring. If there is none, secrets are lost when the program ends, and the
+        // log warns of that.
         KEYRING,
         FILE,  // a file that only the player may read, for machines without a keyring
     };
-    static void Open(Keeper keeper, const std::string& path = {});  // `path` is for `FILE`
+    static void Open(Keeper keeper, const std::string& path = {});  // `path` is only for `Keeper::FILE`
     static void Close();
 
     static std::string Get(std::string_view key);  // empty if there is none
-    // An empty text removes the secret. Returns false if the secret is lost when the program ends.
+    // An empty text removes the secret. Returns false if the secret will be lost when the program ends.
     static bool Set(std::string_view key, const std::string& secret);
-    static bool AreLost();  // whether a secret couldn't be saved or read; the player should be told
+    static bool AreLost();  // whether a secret couldn't be saved or read, so that the player has to be warned
 };
 
 }  // namespace qd

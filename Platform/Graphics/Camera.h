@@ -8,15 +8,16 @@
 
 namespace qd {
 
-// Draws the objects on the layers of its mask. It looks from the place of its object along that object's forward axis.
-// Cameras draw in the order of their depth. Positions on the screen are in pixels of the target, from the bottom left
-// of the visible picture, even if that is mirrored.
+// Draws the objects on the layers of its mask, as seen from its own object along the object's forward axis. Cameras
+// draw in the order of their depth. Positions on the screen are in pixels from the bottom left of the visible picture,
+// even if the picture is mirrored.
 class Camera : public Component {
     DESCRIBED(Camera, Component)
     FIELD(float, m_Depth) = 0;
     FIELD(bool, m_IsOrthographic) = true;
-    FIELD(float, m_Size) = 400;        // half of the visible height, for an orthographic camera
-    FIELD(float, m_FieldOfView) = 60;  // of a perspective camera: from bottom to top, in degrees
+    FIELD(float, m_Size) = 400;  // half of the visible height, in world units; for an orthographic camera
+    // the angle from the bottom to the top of the picture, in degrees; for a perspective camera
+    FIELD(float, m_FieldOfView) = 60;
     FIELD(float, m_Near) = 0.3f;
     FIELD(float, m_Far) = 1000;
     FIELD(LayerMask, m_Layers);
@@ -26,7 +27,7 @@ class Camera : public Component {
     FIELD(bool, m_IsMain) = false;
     DESCRIBED_END
 public:
-    static Camera* Main();  // null while the scene has no such camera
+    static Camera* Main();  // null if the scene has no such camera
     void SetMain(bool value) { m_IsMain = value; }
 
     float Depth() const { return m_Depth; }
@@ -46,31 +47,31 @@ public:
     void SetBackground(const Color& value) { m_Background = value; }
     bool IsMirrored() const { return m_IsMirrored; }
     void SetMirrored(bool value) { m_IsMirrored = value; }
-    float Aspect() const;  // width divided by height: that of the target, until another value is set
+    float Aspect() const;  // width divided by height; by default that of the target
     void SetAspect(float value) { mAspect = value; }
 
-    const Ref<RenderTexture>& Target() const { return mTarget; }  // null: the screen
+    const Ref<RenderTexture>& Target() const { return mTarget; }  // null if it draws to the screen
     void SetTarget(Ref<RenderTexture> value) { mTarget = std::move(value); }
     Vector2 TargetSize() const;
 
-    Matrix4 ViewMatrix() const;  // converts from the world's coordinates to those of the camera
+    Matrix4 ViewMatrix() const;
     Matrix4 ProjectionMatrix() const;
 
-    // The third number is the distance along the camera's axis, negative behind it.
+    // The result's z is the distance along the camera's axis; it is negative behind the camera.
     Vector3 WorldToScreen(const Vector3& point) const { return ToPixels(WorldToViewport(point)); }
     Vector3 ScreenToWorld(const Vector3& point) const { return ViewportToWorld(FromPixels(point)); }
-    Vector3 WorldToViewport(const Vector3& point) const;  // from 0 to 1 across the picture
+    Vector3 WorldToViewport(const Vector3& point) const;  // x and y are from 0 to 1 across the picture
     Vector3 ViewportToWorld(const Vector3& point) const;
     Ray ScreenRay(const Vector2& point) const { return ViewportRay(Vector2(FromPixels({point, 0}))); }
     Ray ViewportRay(const Vector2& point) const;  // begins at the near plane
 
-    // Draws the mesh in this camera's next picture only. `values` replace those of the material.
+    // Draws the mesh once, in this camera's next picture. `values` replace those of the material.
     void DrawOnce(
         const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values = {});
 
-    Event<> OnCull;        // raised first, while the objects to draw can still change
-    Event<> OnBeforeDraw;  // the target is cleared, and nothing drawn yet
-    Event<> OnAfterDraw;   // `Graphics::DrawNow` can still add to the picture here
+    Event<> OnCull;        // raised before the camera collects what it draws, so objects can still change
+    Event<> OnBeforeDraw;  // raised when the target has been cleared
+    Event<> OnAfterDraw;   // raised when everything is drawn; `Graphics::DrawNow` can still add to the picture
 
 private:
     friend class SceneRenderer;

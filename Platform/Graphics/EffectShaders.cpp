@@ -1,9 +1,9 @@
-// Shaders of light effects: sprites, trails, shields.
+// Shaders of light effects: glowing sprites, trails, shields and waves of hot air.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
 
-// Where added light is brightest, it turns white, so a coloured glow has a white centre.
+// A coloured glow has a white centre: where added light is very bright, it becomes white.
 const char* const GLOW_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
@@ -26,8 +26,8 @@ void main() {
 }
 )";
 
-// Hot air and shock waves distort what is behind them. The mask's slope gives the direction, and each colour is moved a
-// little further than the one before.
+// Hot air and shock waves distort the picture behind them. The slope of the mask gives the direction. Red, green and
+// blue are moved by different distances.
 const char* const WAVES_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;
@@ -42,8 +42,9 @@ void main() {
 }
 )";
 
-// The values of the vertices. Texture coordinates: the time at which this edge was written, and its intensity. Tangent:
-// the edge's v, the picture's u from the head to the end, and the seconds until the trail has vanished.
+// A trail's vertices have these values. Texture coordinates: the time at which this part of the trail was made, and its
+// brightness. Tangent: the texture's v, its u from the beginning to the end of the trail, and the seconds until the
+// trail has vanished.
 const char* const TRAIL_VERTEX = R"(
 uniform float _CurrentTime;
 out vec2 At;
@@ -56,8 +57,8 @@ void main() {
 }
 )";
 
-// The values of the vertices. Tangent: a colour, and the thickness of the shield there. Normal: the colour to which it
-// changes. Uv and Uv1: the places in the pattern for both colours.
+// A shield's vertices have these values. Tangent: the first colour, and the shield's thickness. Normal: the second
+// colour. Uv and Uv1: places in the pattern for the first and the second colour.
 const char* const SHIELD_VERTEX = R"(
 uniform float Room;                     // around the picture, which is a part of what the driver draws
 out vec4 At;

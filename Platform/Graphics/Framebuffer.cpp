@@ -84,7 +84,7 @@ void Framebuffer::ReadImage(Image& image) const {
     std::vector<uint8_t> pixels(static_cast<size_t>(mFormat.Width) * static_cast<size_t>(mFormat.Height) * 4);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Read());
     glReadPixels(0, 0, mFormat.Width, mFormat.Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    const uint8_t* from = pixels.data();  // begins with the bottom row
+    const uint8_t* from = pixels.data();  // the bottom row comes first
     for (int y = mFormat.Height; y-- > 0;)
         for (int x = 0; x < mFormat.Width; ++x, from += 4)
             std::copy_n(from, static_cast<size_t>(image.Format), image.At(x, y));

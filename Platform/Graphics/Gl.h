@@ -1,4 +1,4 @@
-// The system's drawing library. Only the sources of this folder include it, no header does.
+// Includes the system's header for OpenGL ES. Only source files of this folder include this file, no header does.
 #pragma once
 #include "Platform/Graphics/GlObject.h"
 #include "Platform/Graphics/Graphics.h"
@@ -7,23 +7,24 @@
 
 namespace qd {
 
-// Remembers the driver's settings, so that none is sent twice. All sources of this folder bind textures and buffers
-// through this class.
+// Remembers the settings of the graphics driver, so that none is set twice. All source files of this folder bind
+// textures and buffers through this class.
 class GlState {
 public:
-    // Textures are filled through the last unit, so that units used for drawing keep their textures.
+    // New textures are filled through the last unit, so that the textures in the other units stay bound.
     static constexpr int UNITS = 16, FILLED_UNIT = 15;
-    static bool BindTexture(int unit, GLenum target, GLuint texture);  // returns false if it was bound there already
+    // returns false if the texture was bound there already
+    static bool BindTexture(int unit, GLenum target, GLuint texture);
     static void BindForDrawing(GLuint framebuffer);
     static void BindMesh(GLuint vertexArray);
     static void Use(GLuint program);
     static void Set(const RenderState& state);
-    static void SetMirrored(bool value);  // triangles then have the opposite orientation
-    // Call these when something is freed, since the driver may reuse its name for something new.
+    static void SetMirrored(bool value);  // a mirrored picture swaps the front and back of triangles
+    // Must be called when something is deleted, since the driver may use its number for something new.
     static void ForgetTexture(GLuint texture);
     static void ForgetFramebuffer(GLuint framebuffer);
     static void ForgetMesh(GLuint vertexArray);
-    static void Begin();  // forgets all settings, since a new context has other ones
+    static void Begin();  // called for a new context: forgets all settings
     static int LargestViewport();
     static DrawCounts& Counts();  // what was drawn in the current frame
     static void EndFrame();
@@ -31,7 +32,7 @@ public:
 
 GlObject NewGlTexture();
 
-// Logs the errors that the driver has reported since the last call. Each of them is a mistake in our code.
+// Logs the errors that the driver has reported since the last call. They are always mistakes in the client's code.
 void ReportGlErrors(std::string_view where);
 
 }  // namespace qd

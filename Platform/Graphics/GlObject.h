@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The name of something in the graphics device's memory. It becomes invalid when the window closes for which it was
-// made.
+// The number of a texture, buffer or other object in the graphics device's memory. It becomes invalid when the window
+// closes.
 class GlObject {
 public:
     using Free = void (*)(unsigned name);
@@ -28,10 +28,10 @@ public:
     unsigned Name() const { return *this ? mName : 0; }
 
     static bool HasContext() { return sContext % 2; }
-    static void SwitchContext() { ++sContext; }  // called when a window opens, and when it closes
+    static void SwitchContext() { ++sContext; }  // called when a window opens and when it closes
 
 private:
-    static inline uint32_t sContext = 0;  // changes with each window; odd while one is open
+    static inline uint32_t sContext = 0;  // odd while a window is open
     unsigned mName = 0;
     uint32_t mContext = 0;
     Free mFree = nullptr;

@@ -5,16 +5,16 @@
 
 namespace qd {
 
-// The pages with the fonts' glyphs, as textures. Main thread.
+// Textures with the glyphs of all fonts. A texture is called a page here. Main thread only.
 class GlyphTextures {
 public:
-    // Returns the page's texture. It has all glyphs that were requested so far.
+    // Returns the texture with all glyphs that were requested so far.
     static Ref<Texture> Page(int page);
-    static Rect Uv(const Glyph& glyph) {  // from the bottom left, as `SpriteWriter` needs it
+    static Rect Uv(const Glyph& glyph) {  // measured from the bottom left, as `SpriteWriter` needs it
         constexpr float STEP = 1.0f / GlyphPages::SIDE;
         return {glyph.X * STEP, 1 - (glyph.Y + glyph.Height) * STEP, glyph.Width * STEP, glyph.Height * STEP};
     }
-    // For the shader "Interface", whose meshes have both pictures from "_MainTex" and glyphs from "_FontTex".
+    // For the shader "Interface". One mesh can have both pictures from "_MainTex" and glyphs from "_FontTex".
     static Rect InterfaceUv(const Glyph& glyph) {
         Rect uv = Uv(glyph);
         uv.x += 2;

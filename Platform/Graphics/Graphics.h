@@ -9,7 +9,7 @@ class Mesh;
 class RenderTexture;
 class Framebuffer;
 
-// What was drawn since the last frame was shown. The numbers are exact, so that tests can check them.
+// Counts what was drawn in a frame. The numbers are exact, so tests can check them.
 struct DrawCounts {
     int Calls = 0;
     int TextureChanges = 0;
@@ -24,23 +24,23 @@ struct GraphicsDevice {
 
 enum class FontWeight { PLAIN, BOLD };
 
-// Settings for all drawing, and functions that draw without a camera. Main thread.
+// Settings for all drawing, and functions that draw without a camera. Main thread only.
 class Graphics {
 public:
-    static ShaderValues& Globals();  // values for shaders whose materials don't have them
+    static ShaderValues& Globals();  // values for all shaders; a material's own values have precedence
     static void EnableKeyword(Keyword keyword);
 
     static DrawCounts LastFrame();
-    static const GraphicsDevice& Device();  // empty before the first window opens
+    static const GraphicsDevice& Device();  // empty until the first window opens
 
-    // Fills the whole target with the texture, using the material if there is one. If `target` is null, it fills the
-    // screen.
+    // Fills the whole target with a texture. `material` can change how it looks. If `target` is null, the screen is
+    // filled.
     static void Blit(
         const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);
 
-    // Adds a mesh to a camera's picture. Call it only in `OnAfterDraw`.
+    // Adds a mesh to the picture that a camera has just drawn. Must be called in `Camera::OnAfterDraw`.
     static void DrawNow(Mesh& mesh, Material& material, const Matrix4& place = Matrix4(1));
-    // Adds a line of text in the same way. `pixel` is where the text begins, from the left top of the picture.
+    // Adds a line of text, also in `Camera::OnAfterDraw`. `pixel` is where the text begins, measured from the top left.
     static void DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color,
         FontWeight weight = FontWeight::PLAIN);
 };

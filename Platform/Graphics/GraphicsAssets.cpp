@@ -10,7 +10,7 @@ namespace {
 std::atomic<bool> sReadsLate = false;
 
 template <FourthChannel F> Ref<PixelTexture> MakeLateTexture(std::string png) {
-    const auto number = [&](size_t at) {  // reads two bytes of the PNG's header
+    const auto number = [&](size_t at) {  // reads a number of two bytes from the PNG file's header
         return static_cast<uint8_t>(png[at]) << 8 | static_cast<uint8_t>(png[at + 1]);
     };
     const int width = number(18), height = number(22);
@@ -37,8 +37,8 @@ Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
     return ReadImage(bytes, image, &problem) ? New<CubeMap>(image) : nullptr;
 }
 
-// Sends each texture to the graphics device in the frame in which it is loaded. Otherwise all textures of a scene would
-// be sent when it is first drawn.
+// Copies a texture to the graphics device in the frame in which it is loaded. Otherwise, the first frame of a scene
+// would have to copy all of its textures.
 Ref<ZelObject> SendTexture(ZelObject& read) {
     if (!sReadsLate) static_cast<Texture&>(read).Bind(0);
     return &read;
@@ -46,13 +46,13 @@ Ref<ZelObject> SendTexture(ZelObject& read) {
 
 size_t TextureSize(const ZelObject& asset) {
     const auto& texture = static_cast<const Texture&>(asset);
-    // The mipmaps take a third more.
+    // Mipmaps add a third to the texture's size.
     return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;
 }
 
 template <class T> Ref<ZelObject> StandInTexture() { return New<T>(StandInImage()); }
 
-// The part of a material that a worker can read. The main thread loads its textures.
+// A material as JSON, which a worker thread has read. The main thread then loads its textures.
 struct MaterialText : ZelObject {
     Json Content;
 };

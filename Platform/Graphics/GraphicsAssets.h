@@ -1,4 +1,4 @@
-// Reads pictures and materials as assets, and as fields in content.
+// Loads textures and materials as assets. They can also be named in the fields of content.
 #pragma once
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/JsonForward.h"
@@ -10,19 +10,20 @@ namespace qd {
 struct Reading;
 
 extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
-extern const AssetKind SURFACE_KIND;  // textures of models: they repeat, and their fourth channel isn't opacity
-// For tests, which draw only few of the pictures that they load: a picture is then read when it is first drawn.
+// textures of models: they repeat, and their fourth channel isn't opacity but reflection
+extern const AssetKind SURFACE_KIND;
+// For tests: loads a picture only when it is first drawn, since tests draw few of the pictures that they name.
 void ReadPicturesLate(bool value);
 
-// A material's file:
-// {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},
-//  "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1],
-//             "_BumpMap": {"Surface": "GameAssets/Steel.png"}}}
+// Materials. Such a file looks like this:
+//   {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},
+//    "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1],
+//               "_BumpMap": {"Surface": "GameAssets/Steel.png"}}}
 extern const AssetKind MATERIAL_KIND;
 
-// Content names a texture by the path of a picture, or of a cube map "…_cube.png".
+// `json` is the path of a picture, or of a cube map, which ends with "_cube.png".
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);
-bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);  // the path of a material
-bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);   // as "Values" above
+bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);  // `json` is the path of a material
+bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);   // `json` is an object like "Values" above
 
 }  // namespace qd

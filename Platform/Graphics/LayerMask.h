@@ -6,7 +6,7 @@ namespace qd {
 
 struct Reading;
 
-// Some of the scene's 32 layers, as bits. Content lists their numbers: [12, 17].
+// A set of the scene's 32 layers, one bit for each. In content it is a list of numbers, such as [12, 17].
 struct LayerMask {
     uint32_t Bits = ~0u;
     bool Has(int layer) const { return Bits >> layer & 1; }

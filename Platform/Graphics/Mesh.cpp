@@ -11,7 +11,7 @@ GlObject NewBuffer() {
     return {name, [](unsigned freed) { glDeleteBuffers(1, &freed); }};
 }
 
-// All quads use the same list of triangles, which is as long as the largest mesh needs.
+// All meshes of quads share this list of triangles. It is as long as the largest mesh needs.
 template <class Index> struct QuadTriangles {
     static constexpr GLenum TYPE = sizeof(Index) == 2 ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
     GlObject Buffer;
@@ -43,7 +43,7 @@ template <class Index> struct QuadTriangles {
     }
 };
 
-QuadTriangles<uint16_t> sQuadTriangles;  // drivers read 16-bit indices faster
+QuadTriangles<uint16_t> sQuadTriangles;  // used for small meshes, since drivers read 16-bit indices faster
 QuadTriangles<uint32_t> sManyQuadTriangles;
 
 }  // namespace
@@ -81,7 +81,7 @@ void Mesh::Clear() {
 void Mesh::CalculateBounds() {
     mBounds = {};
     for (size_t i = 0; i < mVertexCount; ++i) {
-        // The position is always the first part of a vertex.
+        // A vertex always begins with its position.
         const Vector3& position = reinterpret_cast<const Vector3&>(mMemory[i * mVertexSize]);
         if (i == 0) mBounds = {position, {}};
         else mBounds.Add(position);
@@ -153,7 +153,7 @@ bool Mesh::Draw(const QuadRange& part) {
         return mVertexCount <= MOST ? sQuadTriangles.Draw(mVertexCount / 4, part)
                                     : sManyQuadTriangles.Draw(mVertexCount / 4, part);
     }
-    if (mTriangles.empty()) {  // every three vertices are a triangle
+    if (mTriangles.empty()) {  // without a list, every three vertices form a triangle
         glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(mVertexCount));
         return true;
     }

@@ -9,18 +9,19 @@
 
 namespace qd {
 
-// The purpose of one part of a vertex, by which shaders find it.
+// What a part of a vertex means. Shaders find the part by this.
 enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE, SUN };
 
 struct VertexPart {
-    static constexpr uint8_t BYTES = 0;  // four bytes, which shaders read as numbers from 0 to 1
+    static constexpr uint8_t BYTES = 0;  // a type: four bytes, which shaders read as numbers from 0 to 1
     VertexChannel Channel;
     uint8_t Floats = BYTES;
     constexpr size_t Size() const { return Floats == BYTES ? 4 : Floats * sizeof(float); }
     bool operator==(const VertexPart&) const = default;
 };
 
-// A vertex is a record that lists its fields in `PARTS`, in order and without gaps. Each kind of mesh has its own.
+// A vertex is a struct whose `PARTS` lists all fields in order. There may be no gaps between fields. Each kind of mesh
+// has its own struct.
 template <class V>
 concept Vertex = std::is_standard_layout_v<V> && std::is_trivially_destructible_v<V> && [] {
     size_t size = 0;
@@ -28,7 +29,7 @@ concept Vertex = std::is_standard_layout_v<V> && std::is_trivially_destructible_
     return size == sizeof(V);
 }();
 
-// The vertex of sprites, texts, lines and the interface.
+// The vertex of sprites, texts, lines and widgets.
 struct SpriteVertex {
     Vector3 Position;
     Vector2 Uv;
@@ -37,7 +38,7 @@ struct SpriteVertex {
         {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
 };
 
-constexpr int MAX_BONES = 30;  // the most bones of one mesh
+constexpr int MAX_BONES = 30;  // the largest number of bones in a mesh
 
 struct ModelVertex {
     Vector3 Position;
@@ -46,7 +47,7 @@ struct ModelVertex {
     Vector2 Uv;
     Color32 Tint = {255, 255, 255};
     float Bone = 0;                      // the bone that moves the vertex
-    Color32 Sun = {255, 255, 255, 255};  // how much light reaches it from 8 directions: see `SHIP_VERTEX`
+    Color32 Sun = {255, 255, 255, 255};  // how much light reaches the vertex from 8 directions: see `SHIP_VERTEX`
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
         {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1},
         {VertexChannel::SUN}};
@@ -56,11 +57,11 @@ enum class MeshShape { TRIANGLES, QUADS, LINES };
 
 struct QuadRange {
     size_t First = 0;
-    size_t Count = ~size_t(0);  // the number of quads; if there are fewer, all that follow `First`
+    size_t Count = ~size_t(0);  // the number of quads; by default all from `First` on
 };
 
-// Triangles for renderers. A mesh keeps its vertices, so they can be read back. It sends them to the graphics device
-// when it is next drawn. Filling it again allocates no memory. Main thread.
+// Triangles that renderers draw. A mesh keeps its vertices in memory, and copies them to the graphics device when it is
+// next drawn after a change. Filling it again allocates no memory. Main thread only.
 class Mesh : public ZelObject {
 public:
     template <Vertex V> void SetVertices(std::span<const V> vertices) {
@@ -72,39 +73,39 @@ public:
         return {reinterpret_cast<const V*>(mMemory.data()), mVertexCount};
     }
     size_t VertexCount() const { return mVertexCount; }
-    // A number that no other mesh ever has and that changes with each change of this one. As long as it is the same,
-    // nothing has changed.
+    // Changes with every change of this mesh, and is never the same as another mesh's number.
     uint64_t Revision() const { return mRevision; }
 
     void SetTriangles(std::span<const uint32_t> indices);
     std::span<const uint32_t> Triangles() const { return mTriangles; }
-    // Says what the vertices are if there is no list of triangles: quads of four vertices (see `QuadWriter`), triangles
-    // of three, or the ends of lines.
+    // Says what the vertices form if there is no list of triangles: quads (four vertices each, see `QuadWriter`),
+    // triangles (three) or lines (two).
     void SetShape(MeshShape shape) { mShape = shape; }
     MeshShape Shape() const { return mShape; }
 
     const Bounds& GetBounds() const { return mBounds; }
     void SetBounds(const Bounds& bounds) { mBounds = bounds; }
-    void CalculateBounds();  // from the vertices
-    // For each bone, the matrix from the mesh to the bone in its initial place.
+    void CalculateBounds();
+    // For each bone, the matrix that converts from the mesh's coordinates to those of the bone in its initial position.
     std::span<const Matrix4> BindPoses() const { return mBindPoses; }
     void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
     void Clear();
 
-    // Returns memory for at least `count` vertices and keeps the present ones. After writing, call `SetVertexCount`.
+    // Returns memory for at least `count` vertices. The existing vertices are kept. Call `SetVertexCount` after
+    // writing.
     template <Vertex V> std::span<V> Reserve(size_t count) {
         std::byte* memory = Reserve(V::PARTS, sizeof(V), count);
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
     }
     void SetVertexCount(size_t count);
-    // Returns some of the vertices to be changed. Only they and a few around them are sent to the graphics device
-    // again.
+    // Returns some of the vertices, so that the caller can change them. Only they and a few around them are copied to
+    // the graphics device again.
     template <Vertex V> std::span<V> Change(size_t first, size_t count) {
         if (count) MarkChanged(first, first + count - 1);
         return std::span(reinterpret_cast<V*>(mMemory.data()), mVertexCount).subspan(first, count);
     }
 
-    // For drawing. Returns false if there is nothing to draw.
+    // Draws the mesh. Returns false if there is nothing to draw.
     bool Draw(const QuadRange& part);
 
 private:
@@ -118,7 +119,7 @@ private:
     void Prepare();
 
     std::span<const VertexPart> mParts;
-    std::vector<std::byte> mMemory;  // has room for more vertices than there are
+    std::vector<std::byte> mMemory;  // has room for more vertices than `mVertexCount`
     size_t mVertexSize = 0;
     size_t mVertexCount = 0;
     std::vector<uint32_t> mTriangles;
@@ -128,8 +129,8 @@ private:
     static inline uint64_t sLastRevision = 0;
     uint64_t mRevision = 0;
 
-    bool mVerticesChanged = false;        // all vertices must be sent again
-    static constexpr size_t PIECE = 256;  // vertices are sent in groups of this size when one of them has changed
+    bool mVerticesChanged = false;        // whether all vertices must be copied to the graphics device again
+    static constexpr size_t PIECE = 256;  // changed vertices are copied in groups of this size
     std::vector<bool> mChangedPieces;
     bool mTrianglesChanged = false;
     bool mPartsChanged = true;

@@ -3,9 +3,8 @@
 
 namespace qd {
 
-// Called once a frame, before anything is drawn, so that the interface can prepare. The interface is drawn over the
-// cameras' pictures by a folder above this one, which also sets this slot. Returns true if the interface looks the same
-// as in the last frame.
+// Called before the cameras draw a frame, so that the interface can prepare. Returns true if the interface looks the
+// same as in the last frame. The folder `Widgets` sets this slot, since this folder may not include it.
 inline Slot<bool()> IsOverlayStill;
 
 }  // namespace qd

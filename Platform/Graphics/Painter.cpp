@@ -8,7 +8,7 @@ namespace {
 
 Painter::View sView;
 uint64_t sViewNumber = 0;
-float sRoom = 1;  // the factor by which the viewport is larger than the picture
+float sRoom = 1;  // how many times larger than the picture the viewport is
 
 Texture& White(bool isCube) {
     static const Image image = [] {
@@ -56,9 +56,9 @@ void Fill(const Program::Uniform& uniform, const ShaderValues::Value* value) {
     else glUniform4fv(uniform.Place, 1, &numbers[0]);
 }
 
-// Makes the viewport larger than the picture if possible, so that sprites needn't be clipped at the picture's edge.
-// This saves the software driver a sixth of its time: when it clips one sprite, it checks all others of the same draw
-// call one by one.
+// Makes the viewport larger than the picture if the device allows it, so that sprites at the edge needn't be clipped.
+// With the software driver, this saves a sixth of the time: if it has to clip one sprite, it checks all sprites of the
+// draw call one by one.
 void SetViewport(int width, int height) {
     const bool hasRoom = width % 2 == 0 && height % 2 == 0 && 2 * std::max(width, height) <= GlState::LargestViewport();
     sRoom = hasRoom ? 2 : 1;
@@ -90,7 +90,7 @@ void Painter::Clear(Clearing what, const Color& color) {
     GLbitfield buffers = what == Clearing::COLOR_AND_DEPTH ? GL_COLOR_BUFFER_BIT : 0;
     if (!std::exchange(sView.Target->IsDepthClear, true)) {
         buffers |= GL_DEPTH_BUFFER_BIT;
-        GlState::Set({.WritesDepth = true});  // the depth is only cleared if writing to it is on
+        GlState::Set({.WritesDepth = true});  // the depth buffer is only cleared if writing to it is enabled
     }
     glClearColor(color.r, color.g, color.b, color.a);
     if (buffers) glClear(buffers);
@@ -155,7 +155,7 @@ void Painter::Draw(const DrawItem& item) {
     }
     for (const Program::Unit& unit : program.Units)
         if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
-    // Binds the target again, as a texture's `Prepare` may have bound another one.
+    // Binds the target again, since preparing a texture may have bound another one.
     GlState::BindForDrawing(sView.Target->Drawn());
     if (item.Shape->Draw(item.Part)) ++GlState::Counts().Calls;
 }

@@ -8,16 +8,16 @@ namespace qd {
 
 struct DrawItem {
     Mesh* Shape = nullptr;
-    QuadRange Part = {};  // the quads to draw, if the mesh has quads for several materials
+    QuadRange Part = {};  // which quads to draw; by default all
     Material* Look = nullptr;
-    const ShaderValues* Own = nullptr;  // for this draw only; they replace the material's values
-    const Matrix4* World = nullptr;     // null: the vertices are in the world's coordinates already
+    const ShaderValues* Own = nullptr;  // values for this draw call only; they replace the material's values
+    const Matrix4* World = nullptr;     // null if the vertices are already in world coordinates
     std::span<const Matrix4> Bones = {};
-    // The fourth number is the least light that any side gets. It is 1 without a light, so that everything is fully
+    // The fourth number is the brightness of the dark side. If there is no light, it is 1, so that everything is fully
     // lit.
     Vector4 LightDirection = {0, 0, 0, 1};
     Vector4 LightColor = Vector4(1);
-    Vector2 Depth = {1, 0};  // a factor for its depth on the screen, and what is added to it
+    Vector2 Depth = {1, 0};  // the depth on the screen is multiplied by the first number, then the second one is added
 };
 
 enum class Clearing { COLOR_AND_DEPTH, DEPTH, NOTHING };
@@ -27,15 +27,15 @@ public:
     struct View {
         Framebuffer* Target = nullptr;
         Matrix4 ViewProjection = Matrix4(1);
-        bool IsMirrored = false;      // whether the matrix mirrors, so that triangles have the opposite orientation
-        Vector4 Eye = {0, 0, -1, 0};  // the camera's place; if the last number is 0, the direction to the camera
+        bool IsMirrored = false;      // whether the matrix mirrors, which swaps the front and back of triangles
+        Vector4 Eye = {0, 0, -1, 0};  // the camera's position; if the fourth number is 0, the direction to the camera
     };
-    static void Begin(const View& view);  // everything after this call is drawn to the view's target
+    static void Begin(const View& view);  // everything until `End` is drawn to the view's target
     static void End();
-    static const View& Current();  // has no target outside of `Begin` and `End`
+    static const View& Current();  // its target is null if `Begin` wasn't called
     static void Clear(Clearing what, const Color& color);
-    static void Draw(const DrawItem& item);  // only after `Begin`
-    // Fills a whole target with the texture, even while another target is drawn to.
+    static void Draw(const DrawItem& item);
+    // Fills a whole target with the texture. This also works between `Begin` and `End`.
     static void Cover(Framebuffer& target, const Ref<Texture>& source, Material& look);
     static uint32_t& GlobalKeywords();
 };

@@ -43,7 +43,7 @@ void ParticleSystem::Add(int count, float time, const Vector3& from) {
         particle.Age = 0;
         particle.Lifetime = std::max(m_Lifetime + m_LifetimeSpread * mRandom.Range(-1.0f, 1.0f), 0.001f);
         particle.Size = m_Size + m_SizeSpread * mRandom.Range(-1.0f, 1.0f);
-        // New particles are spread over the object's way since the last frame.
+        // The object has moved since the last frame. The new particles are spread along that line.
         const float part = static_cast<float>(i + 1) / static_cast<float>(count);
         if (m_StaysInWorld) {
             particle.Position = Object().ToWorld(particle.Position) + (from - place) * (1 - part);
@@ -74,7 +74,7 @@ void ParticleSystem::OnLateFrame() {
     Add(count, time, from);
 }
 
-// Writes the particles in the world's coordinates. Each faces the camera.
+// Writes the particles in world coordinates, turned towards the camera.
 bool ParticleSystem::Prepare(DrawItem& item, const Camera& camera) {
     if (mParticles.empty()) return false;
     const Vector3 right = camera.Object().Right(), up = camera.Object().Up(), scale = Object().Scale();

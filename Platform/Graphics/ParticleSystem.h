@@ -6,32 +6,33 @@
 
 namespace qd {
 
-// Small pictures that start at its object, move and fade. Content sets the values. A "Spread" says by how much each
-// particle can differ from such a value.
+// Small pictures that appear at its object, move and fade. Fields that end with "Spread" say by how much particles may
+// differ from the value of the same name.
 class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
     FIELD(bool, m_PlaysAtOnce) = true;
     FIELD(float, m_Rate) = 10;     // new particles a second
-    FIELD(float, m_Duration) = 0;  // for how many seconds new particles appear; 0: until `Stop`
-    FIELD(int, m_Limit) = 500;     // the most particles at the same time
-    FIELD(Vector3, m_Area);        // half the size of the box in which particles start
-    FIELD(Vector3, m_Velocity);    // units a second
+    FIELD(float, m_Duration) = 0;  // for how many seconds particles appear; 0: until `Stop`
+    FIELD(int, m_Limit) = 500;     // the largest number of particles at the same time
+    FIELD(Vector3, m_Area);        // particles start in a box of twice this size
+    FIELD(Vector3, m_Velocity);    // units per second
     FIELD(Vector3, m_VelocitySpread);
-    FIELD(Vector3, m_Pull);        // the change of the velocity in a second
+    FIELD(Vector3, m_Pull);        // units per second that are added to the velocity in each second
     FIELD(float, m_Lifetime) = 1;  // seconds
     FIELD(float, m_LifetimeSpread) = 0;
     FIELD(float, m_Size) = 10;
     FIELD(float, m_SizeSpread) = 0;
-    FIELD(Curve, m_SizeOverLife);  // a factor for the size over a particle's life, from 0 to 1; empty: always 1
+    // multiplies the size during a particle's life, which goes from 0 to 1; empty: always 1
+    FIELD(Curve, m_SizeOverLife);
     FIELD(Color, m_StartColor) = Color::WHITE;
     FIELD(Color, m_EndColor) = { 1, 1, 1, 0 };
-    FIELD(bool, m_StaysInWorld) = false;  // particles stay where they are when the object moves
+    FIELD(bool, m_StaysInWorld) = false;  // whether particles stay where they are when the object moves
     DESCRIBED_END
 public:
     void Play();
-    void Stop();  // particles that exist already stay until their lifetime ends
+    void Stop();  // existing particles stay until their lifetime ends
     void Clear();
-    void Emit(int count);  // adds this many particles at once, even after `Stop`
+    void Emit(int count);  // adds this many particles at once, also after `Stop`
     bool IsPlaying() const { return mIsPlaying; }
     size_t Count() const { return mParticles.size(); }
     void SetSimulationSpeed(float factor) { mSpeed = factor; }
@@ -45,10 +46,10 @@ private:
     struct Particle {
         Vector3 Position, Velocity;
         float Age, Lifetime, Size;
-        float Scale;  // the object's scale when the particle began, if it stays in the world
+        float Scale;  // the object's scale when the particle appeared; used if `m_StaysInWorld`
     };
-    // Adds particles as if they had appeared one by one during the last `time` seconds, while the object moved here
-    // from `from`.
+    // Adds particles as if they had appeared one by one during the last `time` seconds, while the object moved from
+    // `from` to its present place.
     void Add(int count, float time, const Vector3& from);
     void Move(Particle& particle, float time) const;
     Vector3 Spread(const Vector3& most) {
@@ -62,8 +63,8 @@ private:
     static inline uint64_t sSeed = 0;
     float mSpeed = 1;
     float mPlayed = 0;                  // seconds since `Play`
-    float mDue = 0;                     // the fraction of the next particle that is due
-    std::optional<Vector3> mLastPlace;  // where the object was in the last frame
+    float mDue = 0;                     // the part of a further particle that is left over from the last frame
+    std::optional<Vector3> mLastPlace;  // the object's position in the last frame
     bool mIsPlaying = false;
 };
 

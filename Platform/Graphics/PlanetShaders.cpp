@@ -1,4 +1,4 @@
-// Shaders of planets and stars: globes, the air around them, flares.
+// Shaders of planets and stars: the globe, the atmosphere and the light around a star.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
@@ -23,7 +23,7 @@ void main() {
 #define GLOBE_INPUT \
     "uniform sampler2D _MainTex; uniform vec4 _Color; in vec2 At; in vec2 Whole; in vec3 Facing; in vec3 ToEye;"
 
-// The opacity of the planet's picture says how much light the ground reflects: water reflects it, land doesn't.
+// The picture's alpha channel says how much light the ground reflects: seas reflect it, land doesn't.
 const char* const PLANET_FRAGMENT = GLOBE_INPUT R"(
 uniform sampler2D _GlowTex;             // what is seen at night
 uniform vec4 _RimColor;                 // of the air: its opacity is how thick it is
@@ -64,7 +64,7 @@ void main() {
 }
 )";
 
-// A ring around the globe whose v runs from the ground to space.
+// A ring around the globe. Its texture coordinate v is 0 at the ground and 1 in space.
 const char* const ATMOSPHERE_FRAGMENT = GLOBE_INPUT R"(
 uniform vec4 _LightDir;
 uniform vec4 _Brightness;
@@ -104,7 +104,7 @@ void main() {
 }
 )";
 
-// Light around a star, on a flat ring or square: brightest at the middle of its picture.
+// The light around a star, on a flat ring or square. It is brightest in the middle of the picture.
 const char* const FLARE_FRAGMENT = GLOBE_INPUT R"(
 uniform float _SpeedModifier;
 void main() {

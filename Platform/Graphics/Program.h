@@ -1,4 +1,4 @@
-// One compiled shader. For the sources of this room.
+// A compiled shader. Only source files of this folder include this file.
 #pragma once
 #include "Platform/Graphics/ShaderSources.h"
 #include "Platform/Graphics/ShaderValues.h"
@@ -16,16 +16,16 @@ struct Program {
         Property Name;
         int Index;
         bool IsCube;
-        Texture* Shown = nullptr;  // kept alive by the values from which it was taken
+        Texture* Shown = nullptr;  // the values from which it was taken keep it alive
     };
 
     uint32_t Keywords = 0;
     GlObject Compiled;
-    std::vector<Uniform> Uniforms;  // values that materials set
+    std::vector<Uniform> Uniforms;  // the values that materials set
     std::vector<Unit> Units;
     GLint ViewProjection = -1, World = -1, Bones = -1, LightDirection = -1, LightColor = -1, Eye = -1, Room = -1;
 
-    // The values that it was last filled with.
+    // Identify the values that were last copied to the shader, so that none is copied twice.
     std::array<uint64_t, 3> Filled = {~0ull, ~0ull, ~0ull};
     uint64_t View = 0;
     Vector2 Depth{1, 0};

@@ -4,7 +4,7 @@ namespace qd {
 namespace {
 
 struct Polygon {
-    // Each of the four cuts can add a corner to a quad, and more to a twisted one.
+    // A quad can be cut at four sides. Each cut adds a corner, or several if the quad is twisted.
     static constexpr int MOST_CORNERS = 20;
     SpriteVertex Corners[MOST_CORNERS];
     int Count = 0;
@@ -15,7 +15,7 @@ SpriteVertex Between(const SpriteVertex& from, const SpriteVertex& to, float par
         mix(from.Position, to.Position, part), mix(from.Uv, to.Uv, part), Mix(Color(from.Tint), Color(to.Tint), part)};
 }
 
-// Keeps the part of the polygon where `side * coordinate <= side * limit`.
+// Cuts a polygon and keeps the part in which `side * coordinate <= side * limit`.
 Polygon CutAt(const Polygon& polygon, int axis, float side, float limit) {
     Polygon rest;
     for (int i = 0; i < polygon.Count; ++i) {
@@ -44,15 +44,15 @@ void SpriteWriter::Clip() {
     }
     Polygon rest{{quad[0], quad[1], quad[3], quad[2]}, 4};
     if (isInside) {
-        Add();  // the quad isn't cut
+        Add();  // the whole quad is visible
         return;
     }
     for (int axis = 0; axis < 2; ++axis) {
         rest = CutAt(rest, axis, -1, min[axis]);
         rest = CutAt(rest, axis, 1, max[axis]);
     }
-    // Cuts the polygon into a fan of quads. If the number of corners is odd, two corners of the last quad are in the
-    // same place.
+    // Divides the polygon into quads. If the number of corners is odd, two corners of the last quad lie in the same
+    // place.
     const auto add = [this](const Polygon& shape) {
         for (int i = 1; i + 1 < shape.Count; i += 2) {
             const SpriteVertex* corner = shape.Corners;

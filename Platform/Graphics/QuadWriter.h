@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Fills a mesh with quads, from its first vertex on. The mesh shows them once the writer is destroyed. The corners of a
-// quad have the order left bottom, right bottom, left top, right top.
+// Replaces a mesh's content by quads. The mesh shows them when the writer is destroyed. The corners of a quad are in
+// this order: bottom left, bottom right, top left, top right.
 template <Vertex V> class QuadWriter {
 public:
     explicit QuadWriter(Mesh& mesh) : mMesh(mesh) { Take(0); }
@@ -15,20 +15,20 @@ public:
         mMesh.SetVertexCount(VertexCount());
     }
 
-    V* Add() {  // the four corners of the next quad, to be filled by the caller
+    V* Add() {  // returns the four corners of a new quad, which the caller fills in
         if (mNext == mEnd) Take(VertexCount());
         return std::exchange(mNext, mNext + 4);
     }
     size_t Quads() const { return VertexCount() / 4; }
 
 protected:
-    V* TakeBack() { return mNext -= 4; }  // removes the last quad, so that the next one replaces it
+    V* TakeBack() { return mNext -= 4; }  // removes the last quad, which the next one then replaces
 
 private:
     static constexpr size_t FIRST_QUADS = 64;
     size_t VertexCount() const { return static_cast<size_t>(mNext - mFirst); }
     void Take(size_t used) {
-        mMesh.SetVertexCount(used);  // `Reserve` keeps this many vertices if it moves the memory
+        mMesh.SetVertexCount(used);  // so that `Reserve` keeps these vertices if it moves the memory
         std::span<V> memory = mMesh.template Reserve<V>(std::max(used * 2, FIRST_QUADS * 4));
         mFirst = memory.data();
         mNext = mFirst + used;
@@ -41,18 +41,19 @@ private:
     V* mEnd = nullptr;
 };
 
-// Writes the quads of sprites, texts, lines and the whole interface.
+// Writes the quads of sprites, texts, lines and widgets.
 class SpriteWriter : public QuadWriter<SpriteVertex> {
 public:
     using QuadWriter::Add;
     using QuadWriter::QuadWriter;
 
-    // `uv` is the part of the texture, from its bottom left. A negative width or height mirrors it.
+    // `uv` is a part of the texture, measured from the bottom left. If its width or height is negative, the picture is
+    // mirrored.
     void Add(const Rect& area, const Rect& uv, Color32 tint, float depth = 0) {
         Fill(Add(), area, uv, tint, depth);
         if (mClip || mFade > 0) Clip();
     }
-    // Replaces a quad that `Mesh::Change` has returned.
+    // Fills in the four corners of a quad, such as one returned by `Mesh::Change`.
     static void Fill(SpriteVertex* corner, const Rect& area, const Rect& uv, Color32 tint, float depth) {
         const float right = area.x + area.width, top = area.y + area.height;
         const float uvRight = uv.x + uv.width, uvTop = uv.y + uv.height;
@@ -61,15 +62,16 @@ public:
         corner[2] = {{area.x, top, depth}, {uv.x, uvTop}, tint};
         corner[3] = {{right, top, depth}, {uvRight, uvTop}, tint};
     }
-    void Add(const SpriteVertex (&corners)[4]) {  // for a quad that is rotated or slanted
+    void Add(const SpriteVertex (&corners)[4]) {  // for a rotated or slanted quad
         std::copy_n(corners, 4, Add());
         if (mClip || mFade > 0) Clip();
     }
 
-    // From now on, everything outside of this area is cut off. The area is in the mesh's coordinates.
+    // Quads that are added after this are cut off outside of `area`, which is in the mesh's coordinates.
     void SetClip(const Rect& area) { mClip = area; }
     void ClearClip() { mClip.reset(); }
-    // Quads fade out above `top - height` and are invisible from `top` on. With the height 0, nothing fades.
+    // Quads that are added after this fade out towards the height `top`, over a distance of `height`. Above `top` they
+    // are invisible. If `height` is 0, nothing fades.
     void SetFade(float top, float height) {
         mTop = top;
         mFade = height;

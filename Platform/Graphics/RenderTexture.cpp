@@ -7,7 +7,7 @@ namespace {
 
 struct Returned {
     Ref<RenderTexture> Texture;
-    int Age = 0;  // in frames
+    int Age = 0;  // frames since it was last used
 };
 
 std::vector<Returned> sReturned;

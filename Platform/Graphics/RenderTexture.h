@@ -6,27 +6,28 @@ namespace qd {
 
 enum class DepthBuffer { NONE, MADE };
 
-// A texture to which cameras draw. When it is drawn with the shader of sprites or of the interface, it looks as if its
-// content were drawn directly there.
+// A texture to which cameras draw. Drawing it with the shader of sprites or of the interface gives the same picture as
+// drawing its content directly.
 class RenderTexture : public Texture {
 public:
     RenderTexture(int width, int height, DepthBuffer depth = DepthBuffer::NONE, std::string_view name = {});
 
-    void Resize(int width, int height);  // if the size changes, the content is lost
-    void SetSmoothing(int samples);      // 0, 2 or 4 samples for each pixel; more samples make smoother edges
-    void Release();                      // frees the memory until the texture is used again
-    bool IsCreated() const { return mMemory.IsMade(); }  // false after `Release`, or without a window
+    void Resize(int width, int height);  // a new size clears the picture
+    void SetSmoothing(int samples);      // 0, 2 or 4 samples per pixel; more samples make smoother edges
+    void Release();                      // frees its memory until it is used again
+    bool IsCreated() const { return mMemory.IsMade(); }  // false after `Release`, or if there is no window
     Image ReadPixels();
 
-    // Returns a texture for this frame only. Usually that is one which was returned shortly before.
+    // Returns a texture that the caller may use until the end of this frame. Textures that were returned recently are
+    // used again.
     static Ref<RenderTexture> Temporary(int width, int height, DepthBuffer depth = DepthBuffer::NONE);
     static void ReturnTemporary(const Ref<RenderTexture>& texture);
-    static void EndFrame();  // called by the window
-    // Makes a smoothed picture while the game starts. For the first such picture, drivers compile shaders, which would
-    // delay a frame later.
+    static void EndFrame();  // called by `Window`
+    // Draws a picture with smoothed edges at the game's start. Drivers compile their shaders at the first such picture,
+    // which would delay a frame later.
     static void Reserve();
 
-    Framebuffer* Memory();  // what cameras draw to; null while there is no window
+    Framebuffer* Memory();  // what cameras draw to; null if there is no window
 
 private:
     unsigned Prepare() override;

@@ -50,7 +50,7 @@ bool MeshRenderer::Prepare(DrawItem& item, const Camera&) {
 bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
     if (!MeshRenderer::Prepare(item, camera)) return false;
     const std::span<const Matrix4> bindPoses = GetMesh()->BindPoses();
-    if (bindPoses.empty()) return true;  // the mesh was replaced by a simpler one without bones
+    if (bindPoses.empty()) return true;  // a simpler mesh without bones has replaced the original one
     mPlaces.resize(std::min<size_t>(m_Bones.size(), MAX_BONES));
     for (size_t i = 0; i < mPlaces.size(); ++i) {
         const SceneObject* bone = m_Bones[i].Get();
@@ -58,7 +58,7 @@ bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
         if (i < bindPoses.size()) mPlaces[i] *= bindPoses[i];
     }
     item.Bones = mPlaces;
-    item.World = nullptr;  // the bones' matrices already convert to the world's coordinates
+    item.World = nullptr;  // the bones' matrices already convert to world coordinates
     return true;
 }
 

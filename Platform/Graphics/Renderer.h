@@ -7,32 +7,32 @@ namespace qd {
 
 class Camera;
 
-// Something that cameras draw at its object's place. The drawing order follows the queue number of its material. With
-// equal numbers, the farther renderer is drawn first, and after that the older one.
+// Something that cameras draw at its object's position. Renderers are drawn in the order of their material's queue
+// number. If it is the same, the one that is farther away is drawn first, and at the same distance the older one.
 class Renderer : public Component {
     DESCRIBED(Renderer, Component)
     FIELD(Ref<Material>, m_Material);
     FIELD(ShaderValues, m_Values);
     DESCRIBED_END
 public:
-    // `SharedMaterial` can be used by other renderers, too. `OwnMaterial` makes a copy for this renderer at the first
-    // call. Later changes of the shared material don't affect the copy.
+    // Other renderers can use `SharedMaterial`, too. The first call of `OwnMaterial` makes a copy for this renderer
+    // only. Later changes of the shared material don't affect the copy.
     const Ref<Material>& SharedMaterial() const { return m_Material; }
     const Ref<Material>& OwnMaterial();
     void SetMaterial(Ref<Material> material) { m_Material = std::move(material); }
 
-    ShaderValues& Values() { return m_Values; }  // values of this renderer, which replace those of its material
+    ShaderValues& Values() { return m_Values; }  // they replace the values of the material
 
-    // Compresses its depth to a range between two values, as an orthographic camera sees them. So the renderer is
-    // completely in front of or behind another one at the same place. If both values are equal, the depth isn't
-    // changed.
+    // Moves the renderer's depth into the range between two values, in an orthographic camera's picture. So it can be
+    // completely in front of another renderer at the same position, or behind it. If both values are equal, the depth
+    // stays as it is.
     void SetDepthSlice(const Vector2& value) { mDepthSlice = value; }
 
-    // Completes `item`, which has the material, the values and the object's place already. Returns false if there is
-    // nothing to draw.
+    // Completes `item`, in which the material, its values and the object's matrix are already set. Returns false if
+    // there is nothing to draw.
     virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
-    virtual Vector3 Center() const;  // the point whose distance decides the drawing order
-    // The renderer's bounds relative to its object's place. Null: they aren't known, so it is always drawn.
+    virtual Vector3 Center() const;  // the drawing order depends on this point's distance from the camera
+    // The renderer's bounds in its object's coordinates. If this is null, the renderer is always drawn.
     virtual const Bounds* Size() const { return nullptr; }
 
 protected:
@@ -42,12 +42,11 @@ protected:
 
 private:
     friend class SceneRenderer;
-    const uint32_t mNumber;  // higher for each new renderer
+    const uint32_t mNumber;  // newer renderers have higher numbers
     Vector2 mDepthSlice{0};
     static inline std::vector<Renderer*> sRunning;
 };
 
-// Draws a mesh as it is.
 class MeshRenderer : public Renderer {
     DESCRIBED(MeshRenderer, Renderer)
     FIELD(Ref<Mesh>, m_Mesh);
@@ -61,8 +60,8 @@ public:
     }
 };
 
-// A mesh that is moved by up to 30 objects, its bones. Each vertex follows one of them. The mesh has the initial places
-// of the bones. If it has none, it is drawn like any other mesh.
+// A mesh whose vertices are moved by up to 30 objects, its bones. Each vertex belongs to one bone. The mesh must have
+// bind poses, or it is drawn like any other mesh.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);
@@ -74,8 +73,8 @@ private:
     std::vector<Matrix4> mPlaces;
 };
 
-// A light that shines along its object's forward axis on the layers of its mask. If several lights have the same layer,
-// only the first one is used.
+// A light along its object's forward axis. It shines on the layers of its mask. If several lights have a layer in
+// common, only the first one shines there.
 class DirectionalLight : public Component {
     DESCRIBED(DirectionalLight, Component)
     FIELD(Color, m_Color) = Color::WHITE;

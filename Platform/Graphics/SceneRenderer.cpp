@@ -10,8 +10,7 @@
 namespace qd {
 namespace {
 
-// Returns a number for sorting. Smaller numbers are drawn first: they belong to a smaller queue number, then to a
-// greater distance.
+// Returns a number by which renderers are sorted: first by queue number, then by distance, the farthest first.
 uint64_t OrderOf(int queue, float distance) {
     const auto bits = std::bit_cast<uint32_t>(distance);
     const uint32_t rising = bits & 0x80000000u ? ~bits : bits | 0x80000000u;
@@ -33,7 +32,7 @@ public:
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
 
-    // Returns the factor and offset that compress a renderer's depth to this range: see `DrawItem::Depth`.
+    // Returns `DrawItem::Depth` for a renderer whose depth is limited to the range `slice`.
     static Vector2 PressInto(
         const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
@@ -53,7 +52,7 @@ private:
     const Vector2 mHalf;
 };
 
-// The state from which the last picture was drawn, if there was only one camera.
+// What the last picture has shown, if there was only one camera.
 struct Drawn {
     const Camera* Only = nullptr;
     unsigned Memory = 0;
@@ -75,7 +74,7 @@ void SceneRenderer::DrawFrame() {
     mCameras.clear();
     for (Camera* camera : Camera::sRunning)
         mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
-    // While a dialog covers the game, often nothing changes. The last picture is then kept, which saves power.
+    // While a dialog covers the game, often nothing changes. Then the last picture is shown again, which saves power.
     const Framebuffer* screen = Screen::Memory();
     const Drawn now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
         ? Drawn{mCameras[0], screen->Drawn(), screen->GetFormat()}
@@ -85,10 +84,10 @@ void SceneRenderer::DrawFrame() {
         if (mPlaces.empty()) return;
     }
     for (Camera* camera : mCameras) {
-        if (!camera->IsRunning()) continue;  // the event of another camera has destroyed this one
+        if (!camera->IsRunning()) continue;  // an event of another camera may have destroyed this one
         try {
             Draw(*camera);
-        } catch (...) {  // an error in one camera must not stop the others
+        } catch (...) {  // an error in one camera mustn't stop the others
             Console::Caught("Camera." + camera->Object().Name());
         }
         Painter::End();
@@ -140,7 +139,7 @@ void SceneRenderer::Gather(Camera& camera) {
         }
         mPlaces.push_back({OrderOf(look->Queue(), distance(renderer->Center())), renderer->mNumber, item, renderer});
     }
-    uint32_t number = ~0u / 2;  // larger than the renderers' numbers, so that these meshes are drawn after them
+    uint32_t number = ~0u / 2;  // larger than all renderers' numbers, so that these meshes are drawn after them
     for (const Camera::Single& single : camera.Singles())
         mPlaces.push_back({OrderOf(single.Look->Queue(), distance(Vector3(single.Place[3]))), number++,
             {.Shape = single.Shape.Get(), .Look = single.Look.Get(), .Own = &single.Values, .World = &single.Place},

@@ -6,7 +6,7 @@ namespace qd {
 class Camera;
 class World;
 
-// Draws the scene through its cameras, once in each frame of the world. `main` makes one, and so do tests that draw.
+// Draws the scene through all its cameras, once a frame. The program creates one, and so do tests that draw.
 class SceneRenderer : public ZelObject {
 public:
     explicit SceneRenderer(World& world);
@@ -14,10 +14,10 @@ public:
 
 private:
     struct Place {
-        uint64_t Order;   // by queue number, then by distance
-        uint32_t Number;  // of the renderer, by creation
+        uint64_t Order;   // sorts by queue number, then by distance
+        uint32_t Number;  // sorts renderers with the same `Order` by their age
         DrawItem Item;
-        Renderer* Shown;  // null: `Item` is complete without it
+        Renderer* Shown;  // null for a mesh that `Camera::DrawOnce` was given
     };
     void Draw(Camera& camera);
     void Gather(Camera& camera);

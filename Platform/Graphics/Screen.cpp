@@ -9,10 +9,10 @@ namespace {
 
 struct ScreenState {
     Framebuffer Memory;
-    Framebuffer Other;  // the second memory: if `Memory` has smoothed edges, this one hasn't, and the other way round
+    Framebuffer Other;  // a second memory, so that there is one with smoothed edges and one without
     int WindowWidth = 0;
     int WindowHeight = 0;
-    int OwnWidth = 0;  // 0: as wide as the window
+    int OwnWidth = 0;  // 0 if it is as wide as the window
     int OwnHeight = 0;
     int Samples = 0;
     bool IsOnDemand = false;
@@ -58,9 +58,9 @@ void Screen::Make() {
         .HasDepth = true,
         .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Memory.GetFormat();
-    // Keeps both memories, with and without smoothed edges. Otherwise a frame would take long whenever a model appears
-    // or disappears, since new memory would have to be allocated. Very large screens would need too much memory for
-    // that.
+    // Keeps both memories, the one with smoothed edges and the other one. Otherwise, new memory would be allocated
+    // whenever a model appears or disappears, which delays the frame. On very large screens, two memories would take
+    // too much space.
     constexpr int MOST_PIXELS = 2560 * 1600;
     if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
         std::swap(state.Memory, state.Other);
@@ -93,14 +93,14 @@ void Screen::SetSmoothing(int samples) {
 void Screen::SetSmoothingOnDemand(int samples) {
     State().Samples = samples;
     State().IsOnDemand = true;
-    // Some drivers compile each shader again for smoothed edges. So the first frames are smoothed: the shaders that all
-    // views share are then compiled while the game starts.
+    // Some drivers compile each shader again for smoothed edges. So edges are smoothed in the first frames, and the
+    // common shaders are compiled while the game starts.
     NeedSmoothing();
     Make();
 }
 
 void Screen::NeedSmoothing() {
-    constexpr int FRAMES = 120;  // long enough that the memory isn't changed each time a ship appears for a moment
+    constexpr int FRAMES = 120;  // Long enough to avoid frequent changes when ships appear only for a moment.
     if (sScreen) sScreen->SmoothFrames = FRAMES;
 }
 

@@ -5,30 +5,30 @@ namespace qd {
 
 class Framebuffer;
 
-// The picture to which cameras draw and that `Window::Present` shows. It has the size of the window until another one
-// is set, so it looks the same with and without a display. It exists while a window is open. Main thread.
+// The picture to which cameras draw and which `Window::Present` shows. By default it has the window's size. It exists
+// only while there is a window. Main thread only.
 class Screen {
 public:
     static int Width();
     static int Height();
-    static void SetSize(int width, int height);  // the picture is stretched to the window
-    // Sets the resolution as a share of the full one, such as 0.5, so that the device has less to draw. `NativeWidth`
-    // and `NativeHeight` return the full size.
+    static void SetSize(int width, int height);  // the picture is then stretched to the window's size
+    // Draws at a lower resolution, such as 0.5 of the full one, so that slow devices have less to do. `NativeWidth` and
+    // `NativeHeight` return the full resolution.
     static void SetScale(float scale);
     static int NativeWidth();
     static int NativeHeight();
-    static void SetSmoothing(int samples);  // 0, 2 or 4 samples a pixel
-    // Smooths edges only while something needs it: the edges of large models have visible steps, those of pictures
-    // don't.
+    static void SetSmoothing(int samples);  // 0, 2 or 4 samples per pixel; more samples make smoother edges
+    // Smooths edges only while `NeedSmoothing` is called. Large models need it, while pictures look the same without
+    // it.
     static void SetSmoothingOnDemand(int samples);
-    // Call this in each frame that shows such a model; it takes effect from the next frame on.
+    // Must be called in each frame that shows a large model. It takes effect in the next frame.
     static void NeedSmoothing();
 
-    // A copy of the picture; call it at the end of a frame.
+    // Returns a copy of the picture. Call it at the end of a frame.
     static Image ReadPixels();
     [[nodiscard]] static bool SavePng(const std::string& path);
 
-    static Framebuffer* Memory();  // what cameras draw to; null while there is no window
+    static Framebuffer* Memory();  // what cameras draw to; null if there is no window
 
 private:
     friend class SceneRenderer;

@@ -4,7 +4,7 @@ namespace qd {
 
 class RenderTexture;
 
-// Copies what has been drawn to the screen so far, in the screen's size.
+// Copies what has been drawn to the screen so far. The texture gets the screen's size.
 void CopyScreen(RenderTexture& texture);
 
 }  // namespace qd

@@ -68,7 +68,7 @@ static void ReadUniforms(Program& program, const ShaderSource& source) {
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(compiled, i, sizeof name, nullptr, &size, &type, name);
-        if (name[0] != '_') continue;  // values without "_" are the engine's own, and read below
+        if (name[0] != '_') continue;  // names without "_" are set by the engine itself; see below
         const GLint place = glGetUniformLocation(compiled, name);
         if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
             glUniform1i(place, static_cast<GLint>(program.Units.size()));
@@ -101,7 +101,8 @@ Program* Shader::Prepare(uint32_t keywords) {
         CompileStage(GL_FRAGMENT_SHADER, switches, FRAGMENT_PREFIX, mSource.Fragment, Name())};
     for (GLuint stage : stages) glAttachShader(name, stage);
     glLinkProgram(name);
-    // Without this, the compiled parts would stay in memory with the program.
+    // Detached, so that the driver can delete the compiled stages. They would otherwise stay in memory as long as the
+    // program.
     for (GLuint stage : stages) glDetachShader(name, stage), glDeleteShader(stage);
     GLint isGood = 0;
     glGetProgramiv(name, GL_LINK_STATUS, &isGood);
@@ -112,7 +113,7 @@ Program* Shader::Prepare(uint32_t keywords) {
     program->Compiled = {name, [](unsigned freed) { glDeleteProgram(freed); }};
     GlState::Use(name);
     ReadUniforms(*program, mSource);
-    // Removes the programs of a window that has closed.
+    // Removes programs that belonged to a window that has closed.
     std::erase_if(mPrograms, [](const auto& old) { return !old->Compiled; });
     return mPrograms.emplace_back(std::move(program)).get();
 }

@@ -8,7 +8,7 @@ namespace qd {
 struct ShaderSource;
 struct Program;
 
-// A switch of shaders, such as "USE_ALPHA_TEXTURES". There can be 32 of them.
+// An option that changes how shaders work, such as "USE_ALPHA_TEXTURES". There can be 32 different ones.
 class Keyword {
 public:
     Keyword(std::string_view name);
@@ -19,20 +19,20 @@ private:
     uint32_t mBit;
 };
 
-// A shader, found by its name in the table of `ShaderSources.cpp`. It is compiled when something is first drawn with
-// it.
+// A program for the graphics device, found by its name in the table of `ShaderSources.cpp`. It is compiled when
+// something is first drawn with it.
 class Shader : public ZelObject {
 public:
     explicit Shader(const ShaderSource& source);  // only `Find` calls this
     ~Shader() override;
-    // Returns the same object for the same name; null if there is no such shader.
+    // Returns null if there is no shader of this name. The same name always gives the same object.
     static Ref<Shader> Find(std::string_view name);
 
     std::string_view Name() const;
-    std::string_view Tag(std::string_view name) const;  // empty if there is no such tag
+    std::string_view Tag(std::string_view name) const;
     const ShaderSource& Source() const { return mSource; }
 
-    // These are for drawing.
+    // Used by `Painter`.
     struct Switch {
         uint32_t Bit;
         std::optional<Property> Needs;
@@ -44,7 +44,8 @@ public:
 private:
     const ShaderSource& mSource;
     std::vector<Switch> mSwitches;
-    std::vector<std::unique_ptr<Program>> mPrograms;  // one for each set of keywords that was needed
+    // compiled variants, one for each set of keywords that was needed
+    std::vector<std::unique_ptr<Program>> mPrograms;
 };
 
 }  // namespace qd

@@ -74,8 +74,9 @@ void main() {
 }
 )";
 
-// A tint with half of each colour changes nothing. Nearly transparent pixels aren't drawn, so that they write no depth.
-// If "_Density" is above 0, only more opaque pixels are drawn; if it is below 0, only more transparent ones.
+// The tint is multiplied by 2, so a medium grey changes nothing. Nearly transparent pixels aren't drawn at all, since
+// they would hide what is behind them. If "_Density" is above 0, only more opaque pixels are drawn; if it is below 0,
+// only more transparent ones.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
@@ -112,8 +113,8 @@ void main() {
 }
 )";
 
-// Glyphs are drawn smaller than they are in the texture. If there are offsets, each pixel is the mean of four places
-// around it.
+// Draws glyphs, which are larger in the texture than on the screen. If there are offsets, each pixel is the mean of
+// four places around it.
 const char* const FONT_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _UVOffsets;
@@ -131,8 +132,8 @@ void main() {
 }
 )";
 
-// Draws pictures and glyphs from one mesh, so that texts between pictures need no draw call of their own: see
-// `GlyphTextures::InterfaceUv`. Pictures whose texture coordinates are higher by 2 are drawn in grey.
+// Draws pictures and glyphs of one mesh, so that texts and pictures need only one draw call: see
+// `GlyphTextures::InterfaceUv`. To draw a picture in grey, 2 is added to its texture coordinates.
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;

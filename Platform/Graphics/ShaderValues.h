@@ -11,21 +11,22 @@ namespace qd {
 
 class Texture;
 
-// The name of a value for shaders, such as "_MainTex". If it is used in every frame, keep it in a constant.
+// The name of a shader's value, such as "_MainTex". Keep it in a constant if you use it in every frame, since finding
+// the name takes time.
 class Property {
 public:
     Property(std::string_view name);
     Property(const char* name) : Property(std::string_view(name)) {}
     Property(const std::string& name) : Property(std::string_view(name)) {}
     const std::string& Name() const;
-    Property Offset() const;  // the property with the scale and offset of this texture's coordinates, as x and y each
+    Property Offset() const;  // returns the name of the value with this texture's scale (x and y) and offset (z and w)
     bool operator==(const Property&) const = default;
 private:
     friend class ShaderValues;
     int mId;
 };
 
-// Named values for shaders, from a material, a single draw or the whole scene.
+// Values for shaders, by name. A material, a single draw call and the whole scene each have some.
 class ShaderValues {
 public:
     using Value = std::variant<float, Vector4, Matrix4, Ref<Texture>>;
@@ -36,7 +37,7 @@ public:
     void Set(Property name, const Vector4& value) { Write(name, value); }
     void Set(Property name, const Color& value) { Write(name, Vector4(value)); }
     void Set(Property name, const Matrix4& value) { Write(name, value); }
-    // An empty texture is read as white.
+    // A texture that is null looks white.
     void Set(Property name, Ref<Texture> value) { Write(name, std::move(value)); }
     template <class T>
         requires std::derived_from<T, Texture>
@@ -47,18 +48,17 @@ public:
     void SetTextureScale(Property name, const Vector2& scale);
     void Clear();
 
-    // Values that aren't set are read as 0 or as no texture.
+    // A value that isn't set is 0, or null for a texture.
     bool Has(Property name) const { return Find(name); }
     float GetFloat(Property name) const;
     Vector4 GetVector(Property name) const;
     Color GetColor(Property name) const { return Color(GetVector(name)); }
     Ref<Texture> GetTexture(Property name) const;
-    // Whether it has a texture to which cameras draw; changes of such textures aren't counted.
+    // Whether one of the textures is drawn by a camera. `Revision` doesn't count changes of such textures.
     bool ShowsCamera() const;
 
     const Value* Find(Property name) const;
-    // A number that no other object of this class ever has and that changes with each change of this one. As long as it
-    // is the same, nothing has changed.
+    // Changes with every change of this object, and is never the same as another object's number.
     uint64_t Revision() const { return mRevision; }
 
 private:

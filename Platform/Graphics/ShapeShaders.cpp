@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// The texture coordinates are multiplied by z, and the fragment shader divides them again. So a picture isn't distorted
-// on a quad that is wider at one end. In a round shape, they are 0 in its middle and 1 at its edge, and z is where its
-// picture begins.
+// The mesh has texture coordinates that are multiplied by z, and the fragment shader divides them by z again. This
+// avoids distortion in a quad that is wider at one end. In a round shape, the coordinates are 0 in the middle and 1 at
+// the edge, and z is where the picture begins.
 const char* const SHAPE_VERTEX = R"(
 out vec3 At;
 out vec4 Shade;

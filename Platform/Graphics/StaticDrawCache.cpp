@@ -10,8 +10,8 @@ static float CostOf(const DrawItem& item) {
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// Whether an item can be part of the cached picture. The picture's colours are multiplied by its opacity, so it can
-// hold only items that cover what is behind them, or that add light to it.
+// Whether an item can be part of the cached picture. Its colours are multiplied by its opacity. That only works for
+// items that cover what is behind them, or that add light.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;
@@ -46,11 +46,13 @@ void StaticDrawCache::FindChanges(std::span<const DrawItem> items) {
 }
 
 bool StaticDrawCache::IsStatic(const ItemState& item) const {
-    constexpr int ENOUGH = 8;  // frames without a change; an item that changes more often would only be drawn twice
+    // An item must stay the same for so many frames. Otherwise, updating the picture would take more time than it
+    // saves.
+    constexpr int ENOUGH = 8;
     return item.FitsIntoPicture && item.UnchangedFrames >= ENOUGH;
 }
 
-// The cached picture has no depth. So no other item may hide a part of it, nor be hidden by one.
+// The cached picture has no depth. So its items mustn't partly hide other items, nor be partly hidden by them.
 bool StaticDrawCache::CanBeCached(const Part& part) const {
     const std::span<const ItemState> all = mItems, before = all.first(part.First),
                                      own = all.subspan(part.First, part.Count),
@@ -103,7 +105,7 @@ void StaticDrawCache::Clear() {
 }
 
 void StaticDrawCache::Draw(std::span<const DrawItem> items) {
-    constexpr float WORTHWHILE = 100;         // in units of `CostOf`
+    constexpr float WORTHWHILE = 100;         // the cost from which on caching is worthwhile, in units of `CostOf`
     constexpr int MOST_PIXELS = 2560 * 1600;  // a larger picture would take too much memory
     static const Ref<Material> look = [] {
         auto made = New<Material>("Copy");
@@ -113,7 +115,7 @@ void StaticDrawCache::Draw(std::span<const DrawItem> items) {
     }();
     FindChanges(items);
     if (mCached.Count && !IsPictureCurrent()) Clear();
-    // Nothing is cached while edges are smoothed, since that only happens while something moves.
+    // Edges are only smoothed while something moves, and then caching doesn't help.
     if (mView.Format.Samples <= 1 && mView.Format.Width * mView.Format.Height <= MOST_PIXELS)
         if (const Part best = FindBestPart(); best.Cost > std::max(WORTHWHILE, 1.25f * mCached.Cost))
             Cache(best, items);

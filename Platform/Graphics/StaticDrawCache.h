@@ -4,25 +4,25 @@
 
 namespace qd {
 
-// Draws the same list of items in each frame. Items next to each other in the list that haven't changed for some frames
-// are drawn to a picture, which then replaces them. So all buildings of a large base take a single draw call. Main
-// thread.
+// Speeds up drawing lists of items that hardly change. Neighbours in the list that have stayed the same for some frames
+// are drawn to a picture. From then on, the picture is drawn in their place. So all buildings of a large base take a
+// single draw call. Main thread only.
 class StaticDrawCache {
 public:
-    // The list is sorted from back to front; call it only after `Painter::Begin`.
+    // `items` are sorted from back to front. Must be called after `Painter::Begin`.
     void Draw(std::span<const DrawItem> items);
 private:
-    struct Appearance {  // everything that decides how one item looks
+    struct Appearance {  // everything that can change how an item looks
         const Shader* How = nullptr;
         uint32_t Keywords = 0;
-        uint64_t Shape = 0, Values = 0, OwnValues = 0;  // revisions of the mesh and of the values
+        uint64_t Shape = 0, Values = 0, OwnValues = 0;  // `Revision` of the mesh and of both sets of values
         size_t First = 0, Count = 0;
         Matrix4 World{1};
         Vector4 LightDirection{}, LightColor{};
         Vector2 Depth{};
         bool operator==(const Appearance&) const = default;
     };
-    struct View {  // values on which all items depend: if one changes, all items are drawn again
+    struct View {  // values that concern all items: if one changes, all items are drawn again
         const Framebuffer* Target = nullptr;
         Framebuffer::Format Format;
         Matrix4 ViewProjection{1};
@@ -31,13 +31,13 @@ private:
         uint32_t Textures = 0, Keywords = 0;
         bool operator==(const View&) const = default;
     };
-    struct ItemState {  // an item as it was in the last frame
+    struct ItemState {  // an item in the last frame
         Appearance Look;
         int UnchangedFrames = 0;
         float Cost = 0;
         bool FitsIntoPicture = false, TestsDepth = false, WritesDepth = false;
     };
-    struct Part {  // items next to each other in the list
+    struct Part {  // neighbouring items of the list
         size_t First = 0, Count = 0;
         float Cost = 0;
     };
@@ -51,7 +51,7 @@ private:
     std::vector<ItemState> mItems;
     View mView;
     bool mIsDepthClear = false;  // whether the depth was clear before the first draw
-    Part mCached;                // the items that the picture shows
+    Part mCached;                // the items in the cached picture
     Ref<RenderTexture> mPicture;
 };
 

@@ -62,7 +62,7 @@ PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps)
     SetRows(image, 0, mHeight);
 }
 
-// Swaps the rows in place, since a copy of a large image would need twice the memory for a moment.
+// Swaps the rows of the image itself, since a copy would need twice the memory.
 static std::vector<uint8_t> UpsideDown(Image image) {
     for (int y = 0; y < image.Height / 2; ++y)
         std::swap_ranges(image.At(0, y), image.At(0, y) + image.RowSize(), image.At(0, image.Height - 1 - y));
@@ -118,7 +118,8 @@ void PixelTexture::SetRows(const Image& image, int from, int to) {
     if (isWaiting && mWaiting.empty()) mWaiting.resize(1);
     Rows& rows = isWaiting ? mWaiting[0] : passing;
     const size_t size = image.RowSize();
-    const int bottom = isWaiting ? mHeight : to;  // `rows` begins with the row before this one and goes upwards
+    // the place after this row's own one, since `rows` begins with the lowest row
+    const int bottom = isWaiting ? mHeight : to;
     rows.resize(size * static_cast<size_t>(isWaiting ? mHeight : to - from));
     for (int row = from; row < to; ++row)
         std::copy_n(image.At(0, row), size, rows.data() + static_cast<size_t>(bottom - 1 - row) * size);
@@ -200,7 +201,7 @@ unsigned PixelTexture::Prepare() {
         }
         mSettingsChanged = true;
         if (mWaiting.empty()) mWaiting.resize(1);
-        mWaiting[0].resize(LevelPixels(0) * PixelSize());  // a texture that was never filled is transparent
+        mWaiting[0].resize(LevelPixels(0) * PixelSize());  // parts that were never filled are transparent
     }
     bool hasOwnMipMaps = false;
     for (size_t level = mWaiting.size(); level-- > 0;) {
@@ -212,7 +213,7 @@ unsigned PixelTexture::Prepare() {
         if (level == 0 && !hasOwnMipMaps && mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
         hasOwnMipMaps = true;
         if (isNew) rows = Rows();  // assigning `{}` would keep the memory
-        else rows.clear();         // a texture that is filled again and again keeps its memory
+        else rows.clear();         // keeps the memory, since the texture was filled before and probably will be again
     }
     return mTexture.Name();
 }
@@ -254,7 +255,7 @@ unsigned PatchedTexture::Prepare() {
 // ---- Cubes ----
 
 CubeMap::CubeMap(const Image& image) : Texture(image.Height, image.Height) {
-    mMipMaps = MipMaps::MADE;  // rough surfaces use the mipmaps as blurred reflections
+    mMipMaps = MipMaps::MADE;  // the mipmaps serve as blurred reflections on rough surfaces
     for (int face = 0; face < 6; ++face) {
         Image& own = mFaces[static_cast<size_t>(face)] = Image(mWidth, mHeight, image.Format);
         const int left = face * mWidth, width = std::clamp(image.Width - left, 0, mWidth);
@@ -273,7 +274,7 @@ unsigned CubeMap::Prepare() {
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
     glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
     for (unsigned face = 0; face < 6; ++face) {
-        // The driver could make the mipmaps, too, but some drivers would first compile a shader for it.
+        // The driver could also make the mipmaps, but some drivers would first have to compile a shader.
         GLint level = 0;
         for (const Image& image : WithMipMaps(mFaces[face], 32, FourthChannel::ANYTHING))
             glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, image.Width, image.Height,

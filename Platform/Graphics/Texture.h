@@ -15,7 +15,7 @@ enum class TextureFilter { POINT, SMOOTH };
 enum class TextureWrap { CLAMP, REPEAT };
 enum class MipMaps { NONE, MADE };
 
-// Something from which shaders read colours. Texture coordinates begin at the bottom left. Main thread.
+// A picture that shaders read. Its coordinates begin at the bottom left. Main thread only.
 class Texture : public ZelObject {
 public:
     int Width() const { return mWidth; }
@@ -24,30 +24,30 @@ public:
     void SetName(std::string_view name) { mName = name; }
     void SetFilter(TextureFilter value);
     void SetWrap(TextureWrap value);
-    // Sets the smallest mipmap to use. In smaller ones, the pictures of an atlas would mix.
+    // Sets the smallest mipmap that may be used. In smaller ones, neighbouring pictures of an atlas would mix.
     void SetMaxMipMap(int level);
     TextureFilter Filter() const { return mFilter; }
-    // Whether its colours are multiplied by its opacity, as in textures to which cameras draw.
+    // Whether its colours are multiplied by its opacity. That is so if cameras draw to the texture.
     virtual bool IsMultiplied() const { return false; }
 
-    // A number that grows whenever any texture changes, except textures to which cameras draw.
+    // Grows whenever any texture changes. Textures to which cameras draw don't count.
     static uint32_t Changes() { return sChanges.load(std::memory_order_relaxed); }
 
-    // For drawing: binds the texture to one of the shader's texture units. Returns false if the graphics device can't
-    // have it.
+    // Binds the texture to one of the shader's texture units. Returns false if the graphics device can't create the
+    // texture.
     bool Bind(int unit);
 
 protected:
     void CountChange() { sChanges.fetch_add(!IsMultiplied(), std::memory_order_relaxed); }
     Texture(int width, int height) : mWidth(width), mHeight(height) {}
-    // Sends the texture to the graphics device. Returns its name there, or 0 when that isn't possible.
+    // Copies the texture to the graphics device if needed. Returns its number there, or 0 if that isn't possible.
     virtual unsigned Prepare() = 0;
     virtual unsigned Target() const;
 
     int mWidth;
     int mHeight;
     MipMaps mMipMaps = MipMaps::NONE;
-    bool mSettingsChanged = true;  // also true if the graphics device has made a new texture
+    bool mSettingsChanged = true;  // also true after the graphics device has created the texture anew
 
 private:
     void ApplySettings();
@@ -56,28 +56,30 @@ private:
         mSettingsChanged = true;
         CountChange();
     }
-    static inline std::atomic<uint32_t> sChanges = 0;  // atomic, as workers make textures, too
+    static inline std::atomic<uint32_t> sChanges = 0;  // atomic, since worker threads create textures, too
     std::string mName;
     TextureFilter mFilter = TextureFilter::SMOOTH;
     TextureWrap mWrap = TextureWrap::CLAMP;
     int mMaxMipMap = 1000;
 };
 
-// A texture made of pixels. It needs no window until it is drawn. After that, only the graphics device has the pixels.
+// A texture made of pixels. It needs no window until it is first drawn. After that, the pixels are only in the graphics
+// device's memory.
 class PixelTexture : public Texture {
 public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
-    // Uses a picture and its mipmaps, as `WithMipMaps` makes them.
+    // `levels` are a picture and its mipmaps, as `WithMipMaps` returns them.
     explicit PixelTexture(std::vector<Image> levels);
-    // `read` returns such pictures. It is only called when the texture is first drawn.
+    // Calls `read` when the texture is first drawn. It returns the picture and its mipmaps.
     PixelTexture(int width, int height, std::function<std::vector<Image>()> read);
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
-    void SetImage(const Image& image);  // the texture takes the image's size and format
-    // Replaces only some rows. The image must have the texture's size and format.
+    void SetImage(const Image& image);  // also changes the texture's size and format to those of the image
+    // Copies some rows of the image. The image must have the texture's size and format.
     void SetRows(const Image& image, int from, int to);
 
-    // Sets all pixels of a level, the bottom row first. Level 0 is the texture itself, the next ones are its mipmaps.
+    // Sets all pixels of one level, beginning with the bottom row. Level 0 is the texture itself, the others are its
+    // mipmaps.
     void SetPixels(std::span<const Color32> pixels, int level = 0);
     void SetPixels(std::span<const Color> pixels, int level = 0);
     std::vector<Color32> GetPixels(int level = 0);
@@ -97,19 +99,20 @@ private:
     size_t PixelSize() const { return static_cast<size_t>(mFormat); }
 
     PixelFormat mFormat;
-    std::vector<Rows> mWaiting;  // for each level, the rows that the graphics device doesn't have yet
+    std::vector<Rows> mWaiting;  // for each level, rows that weren't copied to the graphics device yet
     std::function<std::vector<Image>()> mRead;
     GlObject mTexture;
 };
 
-// A square texture that is filled in pieces, each with its mipmaps. Each piece is sent to the graphics device
-// separately.
+// A square texture that is filled piece by piece. Each piece has its own mipmaps, and only this piece is copied to the
+// graphics device.
 class PatchedTexture : public Texture {
 public:
     PatchedTexture(int side, int levels);
-    // Writes pictures (RGBA) to a place, counted from the left top. The place must be a whole pixel in all levels.
+    // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are measured from the top left, and must be
+    // whole pixels in all levels.
     void Fill(int x, int y, std::span<const Image> levels);
-    bool IsLost() const { return mWasMade && !mTexture; }  // its memory was lost when the window closed
+    bool IsLost() const { return mWasMade && !mTexture; }  // whether its content was lost when the window closed
 private:
     struct Piece {
         int X, Y, Level;
@@ -123,7 +126,7 @@ private:
     GlObject mTexture;
 };
 
-// Six pictures around a point, in the order right, left, top, bottom, front, back.
+// Six pictures of the surroundings, in the order right, left, top, bottom, front, back.
 class CubeMap : public Texture {
 public:
     // The image has the six pictures side by side.

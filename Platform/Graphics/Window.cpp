@@ -20,11 +20,11 @@ static bool HasVariable(const char* name) {
 }
 
 Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
-    // The software driver allocates and frees megabytes in each frame. Returning them to the system each time would
-    // take longer than drawing the frame.
+    // The software driver allocates and frees megabytes in each frame. Giving them back to the system each time would
+    // take longer than drawing.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is freed returns all of its memory
-    mallopt(M_ARENA_MAX, 2);               // otherwise each worker keeps the memory that it has freed
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // the memory of a picture is given back as soon as it is freed
+    mallopt(M_ARENA_MAX, 2);               // otherwise each worker thread would keep memory that it has freed
     Ref<Window> window = New<Window>();
     sCurrent = window;
     std::string why;
@@ -95,7 +95,7 @@ void Window::PumpEvents() {
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) OnCloseRequested.Raise();
         if (event.type == SDL_WINDOWEVENT) {
-            sIsUncovered = true;  // after most such events the picture must be shown again
+            sIsUncovered = true;  // after most such events, the system needs the picture again
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
                     if (!IsFullScreen()) SDL_GetWindowSize(mWindow, &mPlacement.Width, &mPlacement.Height);
@@ -110,7 +110,7 @@ void Window::PumpEvents() {
                 case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(mHasFocus = true); break;
                 case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(mHasFocus = false); break;
                 case SDL_WINDOWEVENT_MINIMIZED: mIsVisible = false; break;
-                case SDL_WINDOWEVENT_MAXIMIZED:  // a maximised window is restored after it was minimised
+                case SDL_WINDOWEVENT_MAXIMIZED:  // this event also means that a minimised window is visible again
                 case SDL_WINDOWEVENT_RESTORED: mIsVisible = true; break;
             }
         }
@@ -127,11 +127,11 @@ void Window::Present() {
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
     if (!mIsVisible) return;
-    // Waits until everything is drawn, as showing a picture does. Otherwise the driver falls behind, and its list of
-    // commands grows.
+    // Waits until everything is drawn, as a real window does. Otherwise, the driver would collect more and more
+    // commands.
     if (mIsHeadless) return glFinish();
     if (isShown) return;
-    screen.IsResolved = true;  // until something is drawn to the screen again
+    screen.IsResolved = true;  // set to false when something is drawn to the screen
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
@@ -139,7 +139,7 @@ void Window::Present() {
 }
 
 void Window::BringToFront() {
-    // Only for a minimised window, since this would make a maximised one smaller.
+    // Only for a minimised window: on a maximised one, this would reduce its size.
     if (!mIsVisible) SDL_RestoreWindow(mWindow);
     SDL_RaiseWindow(mWindow);
 }
@@ -156,7 +156,7 @@ void Window::SetFullScreen(bool value) {
     if (value == IsFullScreen()) return;
     if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
-    // Some desktops don't restore the window's old size themselves.
+    // Some desktops don't restore the window's old size when it leaves full screen.
     if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);
 }
 

@@ -12,23 +12,23 @@ struct WindowSettings {
     std::string Title = {};
     int Width = 1280;
     int Height = 800;
-    int X = ANYWHERE;  // the window's place when the player last closed it
+    int X = ANYWHERE;  // where the window was when the player last closed it
     int Y = ANYWHERE;
     bool IsFullScreen = false;
-    bool IsHeadless = false;  // draws off screen, even if there is a display
+    bool IsHeadless = false;  // whether to draw off screen even if there is a display
 };
 
-// The program's only window, and the drawing context that everything in `Platform/Graphics` needs. Without a display it
-// is replaced by a picture off screen. Everything is drawn to `Screen` first. Main thread.
+// The program's only window. While it is open, the graphics device can be used. If there is no display, everything is
+// drawn to a picture in memory. Drawing goes to `Screen` first. Main thread only.
 class Window : public ZelObject {
 public:
-    // Without a display, it opens off screen. If even that fails, it returns null, and `problem` says why in one
-    // sentence.
+    // Opens a window, or draws off screen if there is no display. If even that fails, it returns null and a sentence
+    // with the reason in `problem`.
     static Ref<Window> Open(const WindowSettings& settings, std::string& problem);
     static Window* Current() { return sCurrent.Get(); }  // null if no window is open
     ~Window() override;
 
-    // Passes on all events that the system has sent since the last call.
+    // Raises the events that the system has sent since the last call.
     void PumpEvents();
     // Shows what was drawn to `Screen`.
     void Present();
@@ -40,19 +40,19 @@ public:
     int Height() const { return mHeight; }
     void SetSize(int width, int height);
     void BringToFront();
-    // Shows a message in a small window of the system, and waits until the player closes it. This works without a
-    // window of the game.
+    // Shows a message in a small window of the system, and waits until the player closes it. This also works if the
+    // game has no window.
     static void ShowProblem(const std::string& title, const std::string& problem);
     bool HasFocus() const { return mHasFocus; }
-    bool IsVisible() const { return mIsVisible; }  // whether the window isn't minimised
-    WindowSettings Placement() const;              // settings that open the next window at the same place
-    // 0 shows a picture at once, 1 waits for the display, 2 waits for every second refresh.
+    bool IsVisible() const { return mIsVisible; }  // false while the window is minimised
+    WindowSettings Placement() const;              // returns settings that open the next window in the same place
+    // 0 shows each picture at once. 1 waits for the display's next refresh, 2 for every second one.
     static void SetVerticalSync(int interval);
 
-    Event<const SDL_Event&> OnSystemEvent;  // raised for each event, in order; `WindowInput` passes them on to `Input`
+    Event<const SDL_Event&> OnSystemEvent;  // raised for all of the system's events, also those without an event below
     Event<> OnResized;
     Event<bool> OnFocusChanged;
-    Event<> OnCloseRequested;  // raised by the window's close button, or when the system ends the program
+    Event<> OnCloseRequested;  // raised when the player closes the window, or when the system ends the program
 
 private:
     bool TryOpen(const char* driver, const WindowSettings& settings, std::string& problem);
@@ -64,7 +64,7 @@ private:
     void* mContext = nullptr;
     int mWidth = 0;
     int mHeight = 0;
-    WindowSettings mPlacement;  // the size and place that the window has while it isn't full screen
+    WindowSettings mPlacement;  // size and position of the window when it isn't full screen
     bool mHasVideo = false;
     bool mIsHeadless = false;
     bool mHasFocus = true;

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// The parts of an absolute address: "https://host:443/path?query". Host and scheme are in small letters.
+// The parts of an address such as "https://host:443/path?query". Scheme and host are in lower case.
 struct Address {
     std::string Scheme, Host, Port, Path, Query;
     bool IsThisMachine() const;
@@ -13,10 +13,10 @@ struct Address {
     static std::optional<Address> Parse(std::string_view text);
 };
 
-// The part of an address that can be logged: scheme, host and path. The rest may have secrets.
+// Returns the parts of an address that may be logged: scheme, host and path. The rest could contain secrets.
 std::string AddressForLog(std::string_view address);
 
-// Appends a name or value of a query or form, with its special characters encoded.
+// Appends a name or value for an address or a form. Special characters are encoded as "%20" and the like.
 void AppendPercentEncoded(std::string& text, std::string_view value);
 
 }  // namespace qd

@@ -24,7 +24,7 @@ static std::string Resolve(const std::string& name, std::vector<std::string>& ad
 
 void ResolveHostName(
     std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
-    // `onDone` is moved to the main thread, since the objects that it holds must be deleted there.
+    // `onDone` must get back to the main thread, since the objects that it holds must be deleted there.
     auto resolve = [name = std::move(name), onDone = std::move(onDone)]() mutable {
         std::vector<std::string> addresses;
         std::string problem = Resolve(name, addresses);
@@ -33,7 +33,8 @@ void ResolveHostName(
         });
     };
     if (Workers::ArePaused()) return Workers::Run(std::move(resolve));
-    // Each name gets its own thread: the system may take many seconds for one name, and the others mustn't wait for it.
+    // Each host gets its own thread, since the system may take many seconds for one of them, and the others shouldn't
+    // have to wait.
     std::thread(std::move(resolve)).detach();
 }
 

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Asks the system for the addresses of a host. They keep the system's order. `onDone` is called with the posted work of
-// a later frame; if there are no addresses, `problem` says why.
+// Asks the system for the IP addresses of a host. `onDone` is called on the main thread in a later frame. If no address
+// was found, `problem` has the reason.
 void ResolveHostName(
     std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone);
 

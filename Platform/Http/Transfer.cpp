@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// The data that the HTTP library needs for one transfer until it is done.
+// What the HTTP library needs for one transfer.
 struct RunningTransfer {
     Ref<HttpTransfer> Transfer;
     std::unique_ptr<curl_slist, void (*)(curl_slist*)> Headers{nullptr, curl_slist_free_all};
@@ -17,7 +17,7 @@ struct RunningTransfer {
     char Problem[CURL_ERROR_SIZE] = "";
 };
 
-// Runs all transfers. The thread starts with the first one and ends with the program.
+// The thread that runs all transfers. It starts with the first one and ends with the program.
 class HttpThread {
 public:
     static HttpThread& Get() {
@@ -68,7 +68,8 @@ private:
     }
 
     void Run() {
-        // With this signal blocked, writing to a connection that was cut only fails, and doesn't end the program.
+        // Writing to a broken connection raises this signal, which would end the program. With the signal blocked, only
+        // the write fails.
         sigset_t pipe;
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
@@ -93,7 +94,7 @@ private:
         curl_multi_perform(mMulti, &count);
         while (const CURLMsg* message = curl_multi_info_read(mMulti, &count))
             if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result), hasEnded = true;
-        long next = -1;  // milliseconds until the library has something to do
+        long next = -1;  // milliseconds until the HTTP library wants to be called again
         curl_multi_timeout(mMulti, &next);
         curl_multi_poll(mMulti, nullptr, 0, maxWait, &ready);
         return !added.empty() || hasEnded || ready > 0 || next == 0;
@@ -112,7 +113,7 @@ private:
     std::thread mThread;
 };
 
-// Returns why the request can't be sent, or an empty text if it can.
+// Returns the reason why a request can't be sent, or an empty text.
 static std::string WhyRefused(const HttpRequest& request, const std::optional<Address>& address) {
     if (!address || address->Host.empty()) return "not an absolute address";
     if (address->Scheme != "https" && !(address->Scheme == "http" && address->IsThisMachine()))
@@ -155,7 +156,7 @@ void HttpThread::Begin(Ref<HttpTransfer> transfer) {
         set(CURLOPT_POSTFIELDS, request.Body.c_str());
     }
     for (const auto& [name, value] : request.Headers) {
-        // A ";" is the library's way to send an empty header.
+        // The HTTP library expects a ";" after the name of an empty header.
         const std::string line = name + (value.empty() ? ";" : ": " + value);
         running->Headers.reset(curl_slist_append(running->Headers.release(), line.c_str()));
     }

@@ -11,48 +11,48 @@ using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
 struct HttpRequest {
     enum class Kind { GET, POST } Method = Kind::GET;
-    std::string Address = {};  // https, or http to this machine
+    std::string Address = {};  // http is only allowed for addresses on this machine
     HttpHeaders Headers = {};
-    std::string Body = {};       // only for POST
-    double TimeoutSeconds = 60;  // the longest that the whole transfer may take
-    size_t MaxBytes = 64 << 20;  // the longest body that an answer may have
+    std::string Body = {};
+    double TimeoutSeconds = 60;  // for the whole transfer
+    size_t MaxBytes = 64 << 20;  // the longest answer that is accepted
 };
 
-// One web request and its answer. It runs on the I/O thread. Except for `BytesReceived`, its functions are for the main
+// One web request and its answer. The I/O thread does the work. All functions except `BytesReceived` are for the main
 // thread.
 class HttpTransfer : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     using Callback = std::function<void(HttpTransfer& transfer)>;
-    // These certificates are also used for the connections of `Platform/Net`.
+    // The connections of `Platform/Net` use these certificates, too.
     static void SetRootCertificates(std::string pem) { qd::SetRootCertificates(std::move(pem)); }
 
-    // `onDone` is called exactly once, with the posted work of a later frame, however the transfer ends.
+    // `onDone` is called exactly once, on the main thread in a later frame, even if the transfer fails.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // For tests: handles the transfers for which something is due, and returns false if there were none. While the I/O
-    // thread is paused, transfers are handled only by this function.
+    // For tests: continues all transfers that can continue. Returns false if there were none. While the I/O thread is
+    // paused, only this function does its work.
     static bool RunDueTransfers();
     static void SetPaused(bool isPaused);
-    static int CountRunning() { return sRunning; }  // transfers whose callback hasn't come yet
+    static int CountRunning() { return sRunning; }  // transfers whose `onDone` wasn't called yet
     const HttpRequest& Request() const { return mRequest; }
     size_t BytesReceived() const { return mBytesReceived; }
     bool IsDone() const { return mIsDone; }
 
-    // These can be read once the transfer is done:
-    const std::string& Error() const { return mError; }  // the reason for a failure; empty if there was none
-    int Status() const { return mStatus; }               // 0 without an answer
-    const std::string& Body() const { return mBody; }    // also set if the status is an error
+    // The result can be read when `onDone` is called:
+    const std::string& Error() const { return mError; }  // empty on success
+    int Status() const { return mStatus; }               // the HTTP status; 0 if there was no answer
+    const std::string& Body() const { return mBody; }    // also set if the status means an error
     std::string TakeBody() { return std::move(mBody); }
 
     HttpTransfer(HttpRequest request, Callback onDone) : mRequest(std::move(request)), mOnDone(std::move(onDone)) {}
 private:
     friend class HttpThread;
-    void Finish();  // passes the answer to the main thread
+    void Finish();  // hands the result over to the main thread
 
     inline static std::atomic<int> sRunning = 0;
     HttpRequest mRequest;
     Callback mOnDone;
-    std::string mError, mBody;  // written by the I/O thread until `Finish` is called
+    std::string mError, mBody;  // written by the I/O thread until it calls `Finish`
     int mStatus = 0;
     bool mIsDone = false;
     std::atomic<size_t> mBytesReceived = 0;

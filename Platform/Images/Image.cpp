@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// The most pixels that one byte of a packed file can describe. A short file that claims a huge picture is refused
-// before memory is allocated for it.
+// The largest number of pixels that one byte of a file can describe. A small file that claims to be a huge picture is
+// refused before memory is allocated for it.
 constexpr uint64_t PNG_PIXELS_A_BYTE = 8 * 1032, JPEG_PIXELS_A_BYTE = 8 * 64 * 4;
 
 static std::string CheckSize(
@@ -65,12 +65,12 @@ std::string WritePng(const Image& image) {
 
 // ---- JPEG ----
 
-struct JpegTrouble : jpeg_error_mgr {  // errors leave the library by `longjmp`
+struct JpegTrouble : jpeg_error_mgr {  // the library reports errors by a function that leaves it with `longjmp`
     std::jmp_buf Back;
     char Text[JMSG_LENGTH_MAX] = "";
 };
 
-// This function has no local object with a destructor, so that the jump is safe.
+// `longjmp` calls no destructors, so this function mustn't have local objects that need one.
 static bool DecodeJpeg(std::string_view file, jpeg_decompress_struct& jpeg, JpegTrouble& trouble, Image& image,
     std::string& problem, uint64_t longestSide) {
     if (setjmp(trouble.Back)) return false;
@@ -98,7 +98,7 @@ static std::string ReadJpeg(std::string_view file, Image& image, uint64_t longes
         back.format_message(info, back.Text);
         std::longjmp(back.Back, 1);
     };
-    // The library would only warn about missing or damaged parts, and fill them with grey. We treat such a file as
+    // The library only warns about missing or damaged parts, and fills them with grey. Here, such a file counts as
     // broken.
     trouble.emit_message = [](j_common_ptr info, int) {
         const int message = info->err->msg_code;
@@ -130,13 +130,13 @@ static std::string ReadWebp(std::string_view file, Image& image, uint64_t longes
 
 // ---- TGA ----
 
-// Plain and run-length packed pictures of 8, 24 or 32 bits a pixel, without a colour table.
+// Reads pictures with 8, 24 or 32 bits per pixel, packed or not. Pictures with a colour table aren't supported.
 static std::string ReadTga(std::string_view file, Image& image, uint64_t longestSide) {
     enum { COLOUR = 2, GREY = 3, PACKED = 8, FROM_TOP = 0x20, FROM_RIGHT = 0x10 };
 
     ByteReader reader(file);
     const auto nameSize = reader.Read<uint8_t>(), colourTable = reader.Read<uint8_t>(), kind = reader.Read<uint8_t>();
-    reader.Skip(9);  // the colour table and the place on the screen
+    reader.Skip(9);  // skips the colour table's description and the picture's position on the screen
     const auto width = reader.Read<uint16_t>(), height = reader.Read<uint16_t>();
     const auto bits = reader.Read<uint8_t>(), flags = reader.Read<uint8_t>();
     reader.Skip(nameSize);
@@ -239,7 +239,8 @@ std::vector<Image> WithMipMaps(Image image, int most, FourthChannel fourth) {
     const bool hasOpacity = image.Format == PixelFormat::RGBA && fourth == FourthChannel::OPACITY;
     std::vector<Image> levels;
     levels.push_back(std::move(image));
-    // Makes more mipmaps than `most` at first, since transparent areas get their colours from them.
+    // Makes all possible mipmaps first, even more than `most`, since transparent areas get their colours from the
+    // smallest ones.
     while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back(), hasOpacity));
     if (hasOpacity)
         for (size_t i = levels.size() - 1; i-- > 0;) {

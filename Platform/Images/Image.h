@@ -1,4 +1,4 @@
-// Pictures as plain pixels. Any thread.
+// Pictures as uncompressed pixels. Any thread can use them.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -7,7 +7,7 @@
 
 namespace qd {
 
-enum class PixelFormat { COVERAGE = 1, RGB = 3, RGBA = 4 };  // the number of bytes a pixel
+enum class PixelFormat { COVERAGE = 1, RGB = 3, RGBA = 4 };  // the values are the number of bytes per pixel
 
 struct Image {
     Image() = default;
@@ -21,7 +21,8 @@ struct Image {
     int Width = 0;
     int Height = 0;
     PixelFormat Format = PixelFormat::RGBA;
-    std::vector<uint8_t> Pixels;  // rows from the top, without gaps; colours aren't multiplied by alpha
+    // begins with the top row, without gaps between rows; colours aren't multiplied by alpha
+    std::vector<uint8_t> Pixels;
 private:
     size_t Offset(int x, int y) const {
         return RowSize() * static_cast<size_t>(y) + static_cast<size_t>(x) * static_cast<size_t>(Format);
@@ -30,25 +31,26 @@ private:
 
 constexpr int MAX_IMAGE_SIDE = 8192;
 
-// Reads a PNG, JPEG, WebP or TGA file as RGB, or as RGBA if the file has alpha. Returns false if it is broken: `image`
-// is then unchanged, and `problem` says where and why.
+// Reads a PNG, JPEG, WebP or TGA file. The format is RGBA if the file has alpha, else RGB. For a broken file it returns
+// false and the reason in `problem`, and `image` stays as it is.
 [[nodiscard]] bool ReadImage(std::string_view file, Image& image, std::string* problem = nullptr);
-// Returns an empty text for an image without pixels.
+// Returns an empty text if the image has no pixels.
 std::string WritePng(const Image& image);
 
-// Returns a copy with another size. Each pixel is mixed from the four nearest ones. The top left pixel keeps its
+// Returns a copy in another size. Each new pixel is a mix of the four nearest old ones. The top left pixel keeps its
 // colour.
 Image Scaled(const Image& image, int width, int height);
 
-// In a model's texture, the fourth channel can mean how much the surface reflects or glows.
+// What the fourth channel of a picture means. In textures of models it isn't opacity, but how much the surface reflects
+// or glows.
 enum class FourthChannel { OPACITY, ANYTHING };
 
-// Returns the image and its mipmaps, at most so many images in all. Each is half as large as the one before. Colours
-// are weighted by their opacity, and transparent pixels take the colour of pixels nearby, so that edges don't become
+// Returns the image and its mipmaps, at most `most` images in all. Each is half as large as the one before. Colours are
+// weighted by their opacity, and transparent pixels take the colour of their neighbours, so that edges don't become
 // darker.
 std::vector<Image> WithMipMaps(Image image, int most = 32, FourthChannel fourth = FourthChannel::OPACITY);
 
-// The picture that replaces one that can't be read: a chequered pattern that looks like no other picture.
+// The picture that is shown if a picture can't be read: a bright chequered pattern.
 const Image& StandInImage();
 
 }  // namespace qd

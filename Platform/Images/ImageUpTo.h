@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Like `ReadImage`, but for pictures from untrusted sources: a picture that is wider or higher than `longestSide` is
+// Like `ReadImage`, for pictures from untrusted sources. A picture that is wider or higher than `longestSide` is
 // refused before memory is allocated for it.
 [[nodiscard]] bool ReadImageUpTo(int longestSide, std::string_view file, Image& image, std::string* problem = nullptr);
 

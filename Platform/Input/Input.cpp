@@ -4,7 +4,7 @@
 
 namespace qd {
 
-constexpr int64_t LEFT_BUTTON = -1, RIGHT_BUTTON = -2;  // mouse buttons, as values of `Touch::Source`
+constexpr int64_t LEFT_BUTTON = -1, RIGHT_BUTTON = -2;  // values of `Touch::Source` for mouse buttons
 
 Input& Input::Shared() {
     static Input input;
@@ -79,7 +79,8 @@ void Input::NextFrame() {
     mButtonsPressed.reset();
     mButtonsReleased.reset();
     mWheel = 0;
-    // If an event has to wait for the next frame, all later ones wait, too, so that their order is kept.
+    // Events that can't take effect in this frame wait for the next one. All later events then wait, too, so that their
+    // order stays.
     auto next = mWaiting.begin();
     while (next != mWaiting.end() && TakePlace(*next)) ++next;
     mWaiting.erase(mWaiting.begin(), next);
@@ -119,7 +120,7 @@ bool Input::ChangeFinger(const Happening& happening) {
         if (std::ranges::any_of(mTouches, [](const Touch& other) {
                 return other.Phase == TouchPhase::ENDED || other.Phase == TouchPhase::CANCELED;
             }))
-            return false;  // the number of a finger that was lifted can be reused in the next frame
+            return false;  // the number of a finger that was lifted can be used again only in the next frame
         if (touch != mTouches.end()) return true;
         int finger = 0;
         for (touch = mTouches.begin(); touch != mTouches.end() && touch->Finger == finger; ++touch) ++finger;

@@ -9,19 +9,20 @@ namespace qd {
 enum class TouchPhase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
 
 struct Touch {
-    int Finger = 0;      // the smallest number that wasn't in use
-    Vector2 Position{};  // pixels of the screen, from its lower left corner
+    int Finger = 0;      // 0 for the first finger, 1 for a second one, and so on
+    Vector2 Position{};  // pixels from the bottom left corner of the screen
     Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
     int64_t Source = 0;  // the system's number of the finger, or a mouse button
-    // The clock's time at the start of the frame in which the finger went down. The touch must not affect anything that
-    // has appeared since then. It may have been handled late, after a long frame or an earlier touch.
+    // When the finger went down: the start of that frame, in seconds of `Clock`. The touch mustn't affect anything that
+    // has appeared later, since the player hasn't seen it yet. This matters if a touch is handled late, for example
+    // after a very long frame.
     double Since = 0;
 };
 
 struct KeyEvent {
-    bool IsDown = true;     // while a key is held, more events with true follow
-    int Key = 0;            // a `KeyCode` or a printable character; 0 for text that wasn't typed by a key
+    bool IsDown = true;     // while a key is held down, the system repeats this event
+    int Key = 0;            // a `KeyCode` or a character; 0 if the text wasn't typed with a key
     std::string Text = {};  // the text that the key types
     bool HasShift = false;
     bool HasControl = false;
@@ -30,15 +31,15 @@ struct KeyEvent {
 
 enum class MouseButton { LEFT, RIGHT, MIDDLE };
 
-// The touches, mouse and keys in the present frame. Events are added by a window or a test, and take effect in the next
-// frame. The left mouse button counts as a finger. A right click while it is held counts as a tap with a second finger.
-// A touch changes its phase at most once a frame, so a quick tap or swipe takes several frames and isn't lost. Main
-// thread.
+// Touches, mouse and keys in the current frame. A window or a test adds events, which take effect in the next frame.
+// The left mouse button counts as a finger. A right click while it is held counts as a tap with a second finger. A
+// touch changes its phase at most once per frame, so that a quick tap isn't missed: it takes several frames. Main
+// thread only.
 class Input {
 public:
     static Input& Shared();
 
-    const std::vector<Touch>& Touches() const { return mTouches; }  // in the order of their numbers
+    const std::vector<Touch>& Touches() const { return mTouches; }  // sorted by `Touch::Finger`
     const std::vector<KeyEvent>& KeyEvents() const { return mKeyEvents; }
     bool IsKeyHeld(int key) const { return mKeysHeld[Index(key)]; }
     bool WasKeyPressed(int key) const { return mKeysPressed[Index(key)]; }
@@ -48,7 +49,7 @@ public:
     bool WasButtonReleased(MouseButton button) const { return mButtonsReleased[static_cast<size_t>(button)]; }
     bool WasAnythingPressed() const { return mKeysPressed.any() || mButtonsPressed.any(); }
     const Vector2& MousePosition() const { return mMousePosition; }
-    // Steps of the mouse wheel in this frame, up is positive; the wheel isn't a touch.
+    // Steps of the mouse wheel in this frame; positive is up.
     float Wheel() const { return mWheel; }
 
     void NextFrame();
@@ -62,8 +63,8 @@ public:
     void ReleaseButton(MouseButton button, const Vector2& position);
     void TurnWheel(float notches);
     void AddKeyEvent(KeyEvent event);
-    void Type(std::string_view text);  // belongs to the key event just before, if there is one
-    void LoseFocus();                  // cancels fingers and releases keys and buttons
+    void Type(std::string_view text);  // adds text; if the event just before is a key, the text belongs to that key
+    void LoseFocus();  // lifts all fingers, keys and buttons, for example when the window loses the focus
 
 private:
     struct Happening {
@@ -98,7 +99,8 @@ private:
     Vector2 mMousePosition{};
     double mFrameBegan = 0;
     float mWheel = 0;
-    bool mIsLeftDown = false;  // the left button after all events, also those that still wait for a frame
+    // whether the left button is down after all events, including those that still wait for a frame
+    bool mIsLeftDown = false;
 };
 
 }  // namespace qd

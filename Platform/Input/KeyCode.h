@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Numbers of keys that don't type a character. Keys that do have the number of their lower-case ASCII character.
+// Numbers of keys that don't type a character. Keys that type one use its lower-case ASCII code.
 namespace KeyCode {
 enum : int {
     // clang-format off

@@ -8,7 +8,7 @@
 namespace qd {
 namespace {
 
-// Turns fractions of the window's size, counted from its upper left corner, into pixels of the screen.
+// Turns a position in the window, from (0, 0) at the top left to (1, 1), into pixels of the screen.
 Vector2 ToScreen(double x, double y) { return {x * Screen::Width(), (1 - y) * Screen::Height()}; }
 
 Vector2 MouseToScreen(uint32_t window, int x, int y) {
@@ -39,7 +39,7 @@ int ToKeyCode(const SDL_Keysym& key) {
     if (code >= SDLK_F13 && code <= SDLK_F15) return KeyCode::F1 + 12 + (code - SDLK_F13);
     for (const auto& [theirs, ours] : KEYS)
         if (theirs == code) return ours;
-    // A key with a letter of another script counts as the letter that Latin keyboards have there.
+    // On a keyboard with another script, such as Cyrillic, letters count as the Latin letters of the same keys.
     if (key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z) return 'a' + (key.scancode - SDL_SCANCODE_A);
     return 0;
 }
@@ -70,7 +70,7 @@ void WindowInput::OnSystemEvent(const SDL_Event& event) {
         case SDL_FINGERUP:
             mInput.ReleaseFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y));
             break;
-        // The system also reports each touch as a mouse event, which would count as a second finger.
+        // The system reports each touch a second time as a mouse event, which is ignored.
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.which != SDL_TOUCH_MOUSEID && ToButton(event.button.button, button))
                 mInput.PressButton(button, MouseToScreen(event.button.windowID, event.button.x, event.button.y));

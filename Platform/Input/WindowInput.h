@@ -9,7 +9,7 @@ namespace qd {
 class Input;
 class Window;
 
-// Passes a window's events on to `Input`. Keep it as long as the window.
+// Passes a window's events to `Input`. Must exist as long as the window.
 class WindowInput : public ZelObject {
 public:
     WindowInput(Window& window, Input& input);

@@ -13,7 +13,7 @@ Color32::Color32(const Color& color) : Color32(ToByte(color.r), ToByte(color.g),
 bool FromText(std::string_view text, Color32& color) {
     if (!text.starts_with('#')) return false;
     text.remove_prefix(1);
-    const size_t digits = text.size() == 3 || text.size() == 4 ? 1 : 2;  // digits for each channel
+    const size_t digits = text.size() == 3 || text.size() == 4 ? 1 : 2;  // per channel
     if (text.size() != 3 * digits && text.size() != 4 * digits) return false;
     uint8_t parts[4] = {0, 0, 0, 255};
     for (size_t i = 0; i * digits < text.size(); ++i) {

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Red, green, blue and opacity from 0 to 1; light may be brighter.
+// Red, green, blue and opacity. They go from 0 to 1, but light can be brighter.
 struct Color {
     float r = 0, g = 0, b = 0, a = 0;
     static const Color WHITE, BLACK, CLEAR;
@@ -27,19 +27,19 @@ constexpr Color Mix(const Color& from, const Color& to, float part) { return fro
 
 inline constexpr Color Color::WHITE{1, 1, 1}, Color::BLACK{0, 0, 0}, Color::CLEAR{0, 0, 0, 0};
 
-// The same colour in bytes, as meshes and textures store it: red is the lowest byte.
+// A colour with one byte for each channel, as meshes and textures store it.
 struct Color32 {
     uint8_t r = 0, g = 0, b = 0, a = 0;
 
     constexpr Color32() = default;
     constexpr Color32(uint8_t red, uint8_t green, uint8_t blue, uint8_t opacity = 255)
         : r(red), g(green), b(blue), a(opacity) {}
-    Color32(const Color& color);  // clamped, rounded to the nearest
+    Color32(const Color& color);  // values outside of 0 to 1 become 0 or 1
     operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
     constexpr bool operator==(const Color32&) const = default;
 };
 
-// Reads "#RGB", "#RGBA", "#RRGGBB" or "#RRGGBBAA", the forms that content uses.
+// Read a colour that is written as "#RGB", "#RGBA", "#RRGGBB" or "#RRGGBBAA".
 [[nodiscard]] bool FromText(std::string_view text, Color32& color);
 [[nodiscard]] bool FromText(std::string_view text, Color& color);
 void AppendText(std::string& text, const Color32& color);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A rectangle. `x` and `y` are the corner with the smallest coordinates.
+// A rectangle. `x` and `y` are its smallest coordinates.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 
@@ -18,17 +18,17 @@ struct Rect {
     bool Overlaps(const Rect& other) const {
         return other.x < x + width && x < other.x + other.width && other.y < y + height && y < other.y + other.height;
     }
-    Rect Intersection(const Rect& other) const;  // has the size 0 if they don't overlap
+    Rect Intersection(const Rect& other) const;  // has the size 0 if the rectangles don't overlap
     bool operator==(const Rect&) const = default;
 };
-bool ReadValue(Rect& field, const Json& json, Reading& reading);  // content writes [x, y, width, height]
+bool ReadValue(Rect& field, const Json& json, Reading& reading);  // reads [x, y, width, height]
 
 struct Ray {
     Vector3 Origin, Direction;  // `Direction` has the length 1
     Vector3 At(float distance) const { return Origin + Direction * distance; }
 };
 
-// A plane with all points p for which dot(Normal, p) + Distance = 0.
+// The plane of all points p for which dot(Normal, p) + Distance = 0.
 struct Plane {
     Vector3 Normal;
     float Distance = 0;
@@ -37,22 +37,22 @@ struct Plane {
         return {Normalized(normal), -dot(Normalized(normal), point)};
     }
     float DistanceTo(const Vector3& point) const { return dot(Normal, point) + Distance; }
-    // Returns false if the ray is parallel to the plane or points away from it; `distance` is then 0 or negative.
+    // Returns false if the ray is parallel to the plane or points away from it. `distance` isn't positive then.
     bool Hit(const Ray& ray, float& distance) const;
 };
 
 // A box whose edges are parallel to the axes.
 struct Bounds {
-    Vector3 Center, Extents;  // `Extents`: half of the box's size
+    Vector3 Center, Extents;  // `Extents` is half of the box's size
 
     static Bounds Between(const Vector3& min, const Vector3& max) { return {(min + max) * 0.5f, (max - min) * 0.5f}; }
     Vector3 Min() const { return Center - Extents; }
     Vector3 Max() const { return Center + Extents; }
     Vector3 Size() const { return Extents * 2.0f; }
-    void Add(const Vector3& point) { Add({point, {}}); }  // makes the box large enough for the point
+    void Add(const Vector3& point) { Add({point, {}}); }  // enlarges the box so that the point is inside
     void Add(const Bounds& other);
-    Bounds Transformed(const Matrix4& matrix) const;  // the smallest such box around the transformed one
-    bool Hit(const Ray& ray, float& distance) const;  // `distance` is 0 if the ray begins inside
+    Bounds Transformed(const Matrix4& matrix) const;  // returns the smallest box around the transformed one
+    bool Hit(const Ray& ray, float& distance) const;  // `distance` is 0 if the ray begins inside the box
 };
 
 }  // namespace qd

@@ -14,10 +14,10 @@ Quaternion FromEuler(const Vector3& degrees) {
 }
 
 Vector3 ToEuler(const Quaternion& rotation) {
-    const glm::mat3 m = glm::mat3_cast(rotation);  // m[column][row]
+    const glm::mat3 m = glm::mat3_cast(rotation);  // glm's matrices are indexed as m[column][row]
     const float cosine = std::hypot(m[0][1], m[1][1]);
     Vector3 angles(std::atan2(-m[2][1], cosine), std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1]));
-    if (cosine < 0.0001f) {  // looking straight up or down, where y and z mean the same rotation
+    if (cosine < 0.0001f) {  // straight up or down, y and z mean the same rotation, so z is 0
         angles.y = std::atan2(-m[0][2], m[0][0]);
         angles.z = 0;
     }

@@ -1,6 +1,5 @@
-// Vectors, rotations and matrices: the types and functions of GLM (`dot`, `length`, `mix`...), and those that this
-// client defines differently. The coordinates are left-handed: x right, y up, +z away from the viewer. Angles are in
-// degrees.
+// Vectors, rotations and matrices. The types and most functions (`dot`, `length`, `mix` and so on) are from the library
+// GLM. The coordinates are left-handed: x leads right, y up, and +z away from the viewer. Angles are in degrees.
 #pragma once
 #include "Platform/Base/JsonForward.h"
 #include <glm/geometric.hpp>
@@ -18,26 +17,27 @@ struct Reading;
 using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
-using Quaternion = glm::quat;  // `a * b` rotates by b first
-using Matrix4 = glm::mat4;     // for column vectors: projection * view * point
+using Quaternion = glm::quat;  // `a * b` rotates by b first, then by a
+using Matrix4 = glm::mat4;     // written before what it changes: projection * view * point
 
 inline constexpr Vector3 AXIS_X{1, 0, 0}, AXIS_Y{0, 1, 0}, AXIS_Z{0, 0, 1};
 
-// Returns zero for a vector that is too short to have a direction. `glm::normalize` would divide by its length.
+// Returns a vector of the length 1. For a vector that is too short to have a direction it returns 0, where
+// `glm::normalize` would divide by 0.
 template <glm::length_t N> glm::vec<N, float> Normalized(const glm::vec<N, float>& vector) {
     const float size = glm::length(vector);
     return size > 0.00001f ? vector / size : glm::vec<N, float>();
 }
 
-Quaternion FromEuler(const Vector3& degrees);  // rotates about z, then x, then y
-Vector3 ToEuler(const Quaternion& rotation);   // each angle is at least 0 and below 360
+Quaternion FromEuler(const Vector3& degrees);  // rotates about z first, then x, then y
+Vector3 ToEuler(const Quaternion& rotation);   // angles are from 0 to 360, without 360
 Quaternion AngleAxis(float degrees, const Vector3& axis);
-// No rotation if `forward` has the length 0.
+// Returns the rotation that turns +z to `forward`. If `forward` has the length 0, nothing is rotated.
 Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
-// The same for an object with a parent. For objects that are only moved, and not rotated or scaled, it is faster than
-// multiplying the matrices.
+// Also includes the matrix of the parent. If the object is only moved, and neither rotated nor scaled, this is faster
+// than multiplying two matrices.
 Matrix4 PlacementMatrix(
     const Matrix4& parent, const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);
@@ -45,10 +45,10 @@ Matrix4 Orthographic(float halfHeight, float aspect, float near, float far);
 inline Vector3 TransformPoint(const Matrix4& matrix, const Vector3& point) {
     return Vector3(matrix * Vector4(point, 1));
 }
-// Divides by w. The result is a point on the screen, from -1 to 1.
+// Returns a point on the screen. Inside the picture, its coordinates are from -1 to 1.
 Vector3 ProjectPoint(const Matrix4& matrix, const Vector3& point);
 
-// Content writes vectors as lists, [1, 2.5], and rotations as Euler degrees.
+// JSON has vectors as lists, such as [1, 2.5], and rotations as three angles in degrees.
 bool ReadValue(Vector2& field, const Json& json, Reading& reading);
 bool ReadValue(Vector3& field, const Json& json, Reading& reading);
 bool ReadValue(Vector4& field, const Json& json, Reading& reading);
@@ -56,8 +56,8 @@ bool ReadValue(Quaternion& field, const Json& json, Reading& reading);
 
 }  // namespace qd
 
-namespace glm {                                         // so that the compiler finds it for GLM's types
-void AppendText(std::string& text, const vec2& value);  // writes "(1, 2.5)"
+namespace glm {                                         // the compiler only looks in the namespace of GLM's types
+void AppendText(std::string& text, const vec2& value);  // appends "(1, 2.5)"
 void AppendText(std::string& text, const vec3& value);
 void AppendText(std::string& text, const vec4& value);
 }  // namespace glm

@@ -4,7 +4,7 @@ namespace qd {
 
 static Vector4 Blend(const Vector4& from, Vector4 to, float part, bool isRotation) {
     if (!isRotation) return glm::mix(from, to, part);
-    if (dot(from, to) < 0) to = -to;  // the shorter way
+    if (dot(from, to) < 0) to = -to;  // rotates the shorter way
     return Normalized(glm::mix(from, to, part));
 }
 

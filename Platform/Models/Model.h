@@ -5,10 +5,10 @@
 
 namespace qd {
 
-// The content of a glTF binary file: shapes in a tree of nodes, with materials, bones and animations. It is plain data
-// in the client's own coordinates (left-handed, front faces clockwise, texture coordinates from the bottom left).
+// The content of a glTF binary file: shapes in a tree of nodes, with materials, bones and animations. It is converted
+// to the client's coordinates: left-handed, front faces clockwise, texture coordinates from the bottom left.
 struct Model : ZelObject {
-    static constexpr int NONE = -1;  // for indices into the lists below
+    static constexpr int NONE = -1;  // an index that refers to nothing
 
     struct Part {  // triangles with one material
         std::vector<ModelVertex> Vertices;
@@ -25,14 +25,14 @@ struct Model : ZelObject {
         int MainImage = NONE, BumpImage = NONE, ShineImage = NONE, GlowImage = NONE;
         bool IsTransparent = false;
         bool ShowsBack = false;
-        std::string Shader = {};  // from the file's "extras": {"Shader": ...}; usually empty
-        // The file of a material that several models share, from "extras": {"Material": ...}. If it is set, the other
-        // values are ignored.
+        std::string Shader = {};  // from the file's "extras": {"Shader": ...}; usually empty, for the default shader
+        // The file of a material that several models share, from "extras": {"Material": ...}. If it is set, the values
+        // above are ignored.
         std::string File = {};
     };
     struct Node {
         std::string Name;
-        int Parent = NONE;  // the parent's index in `Nodes`, which is always smaller than this node's
+        int Parent = NONE;  // an index in `Nodes`, smaller than this node's own index; `NONE` for a root
         Vector3 Position = {};
         Quaternion Rotation{1, 0, 0, 0};
         Vector3 Scale{1, 1, 1};
@@ -40,25 +40,27 @@ struct Model : ZelObject {
         int Skin = NONE;
     };
     struct Skin {
-        std::vector<int> Bones;          // indices of nodes; each vertex says which of them moves it
-        std::vector<Matrix4> BindPoses;  // matrices from the shape's coordinates to the bone's
+        std::vector<int> Bones;          // indices in `Nodes`; each vertex names the bone that moves it
+        std::vector<Matrix4> BindPoses;  // for each bone, the matrix from the shape's coordinates to the bone's
     };
-    struct Track {  // one value of one node over time
+    struct Track {  // one value of a node, such as its position, over time
         enum class Kind { POSITION, ROTATION, SCALE } Moves = Kind::POSITION;
         enum class Blend { STEP, LINEAR, CUBIC } Between = Blend::LINEAR;
         int Node = NONE;
-        std::vector<float> Times;  // in rising order
-        // One value for each time. A cubic track has three: the tangent before, the value, and the tangent after.
+        std::vector<float> Times;  // sorted
+        // One value for each time. In a smooth ("cubic") track there are three: the tangent before, the value, and the
+        // tangent after.
         std::vector<Vector4> Values;
-        Vector4 At(float time) const;  // a rotation is x, y, z, w
+        Vector4 At(float time) const;  // for a rotation, the result is its quaternion x, y, z, w
     };
-    struct Clip : AnimationClip {  // with the file's "extras": {"Loops": true, "Then": ..., "Events": ...}
+    // the base class has what the file's "extras" say: {"Loops": true, "Then": ..., "Events": ...}
+    struct Clip : AnimationClip {
         std::vector<Track> Tracks;
     };
 
-    // Returns null if the file is broken; `problem` then says where and why. Any thread.
+    // Returns null if the file is broken, and the reason in `problem`. Any thread can call this.
     static Ref<Model> Read(std::string_view file, std::string* problem = nullptr);
-    static Ref<Model> StandIn();  // a bright box that replaces a model that can't be read
+    static Ref<Model> StandIn();  // returns a bright box, which is shown if a model can't be read
 
     std::vector<Shape> Shapes;
     std::vector<Material> Materials;

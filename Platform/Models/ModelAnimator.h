@@ -6,15 +6,16 @@ namespace qd {
 
 class SceneObject;
 
-struct ModelClips : ZelObject {  // the same object for all copies of a model
+struct ModelClips : ZelObject {  // all copies of a model share one object
     std::vector<Model::Clip> List;
 };
 
-// Moves the objects below it as the model's clips say. The model's first clip plays by itself if it loops.
+// Plays a model's animations ("clips") by moving the objects below its own one. The first clip starts by itself if it
+// loops.
 class ModelAnimator : public Animator {
     DESCRIBED(ModelAnimator, Animator)
     FIELD(Ref<ModelClips>, m_Clips);
-    FIELD(std::vector<WeakRef<SceneObject>>, m_Nodes);  // in the order of the model's nodes
+    FIELD(std::vector<WeakRef<SceneObject>>, m_Nodes);  // in the order of `Model::Nodes`
     DESCRIBED_END
 public:
     void SetModel(Ref<ModelClips> clips, std::vector<WeakRef<SceneObject>> nodes);

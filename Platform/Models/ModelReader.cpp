@@ -8,8 +8,7 @@
 
 namespace qd {
 
-// Reads one file. For an error it throws a text that begins with the place in the file's JSON, and `Model::Read`
-// catches it.
+// Reads one file. On an error it throws a text that begins with the place in the file's JSON. `Model::Read` catches it.
 class ModelReader {
 public:
     ModelReader(std::string_view file, Model& model) : mModel(model) { Open(file); }
@@ -21,20 +20,20 @@ private:
 
     void Open(std::string_view file);
     const Json& List(const char* name) const;
-    const Json& Item(const char* list, size_t index);  // also stores the place in `mPlace`, for messages
+    const Json& Item(const char* list, size_t index);  // also remembers the place in `mPlace`, for error texts
     template <class T> T Get(const Json& json, const char* name, T otherwise) const;
     std::vector<float> Reals(const Json& json, const char* name, size_t count) const;
-    // Reads an index into a list with `count` items; `NONE` if the file has no such value.
+    // Reads an index into a list with `count` items. Returns `NONE` if `json` has no such value.
     int Place(const Json& json, const char* name, size_t count) const;
 
-    // Reads a value from "extras", the place for values that the format doesn't define.
+    // Reads a value from the object "extras", where files have values that the glTF format doesn't define.
     template <class T> T Extra(const Json& json, const char* name, T otherwise) const {
         const auto extras = json.find("extras");
         return extras != json.end() && extras->is_object() ? Get(*extras, name, otherwise) : otherwise;
     }
 
     std::string_view View(size_t index);
-    std::vector<double> Numbers(size_t index, int parts);  // `parts` numbers for each item
+    std::vector<double> Numbers(size_t index, int parts);  // reads `parts` numbers for each item
     template <class N> static double NumberAt(const char* from, bool isShare);
 
     void ReadImages();
@@ -47,17 +46,18 @@ private:
     void ReadSkins();
     void ReadClips();
 
-    // A limit for all numbers, since a short file could refer to the same numbers again and again.
+    // Limits how many numbers are read in all. A small file could otherwise use a lot of memory, by referring to the
+    // same numbers again and again.
     static constexpr size_t MOST_NUMBERS = 16 << 20;
     Model& mModel;
     Json mJson;
     std::string_view mBinary;
     std::string mPlace = "file";
     size_t mNumbersLeft = MOST_NUMBERS;
-    std::vector<int> mNodePlaces;  // for each node of the file, its index in the model
+    std::vector<int> mNodePlaces;  // for each node of the file, its index in `Model::Nodes`
 };
 
-// Converts from the file's right-handed coordinates to the client's, by changing the sign of x.
+// The file's coordinates are right-handed. Changing the sign of x converts them to the client's.
 static Vector3 Mirrored(const Vector3& v) { return {-v.x, v.y, v.z}; }
 
 static Vector4 MirroredRotation(const Vector4& v) { return {v.x, -v.y, -v.z, v.w}; }
@@ -93,7 +93,8 @@ void ModelReader::Open(std::string_view file) {
 }
 
 const Json& ModelReader::List(const char* name) const {
-    static const Json& EMPTY = *new Json(Json::array());  // never destroyed: workers may still read as the program ends
+    // never destroyed, since worker threads may still use it at the program's end
+    static const Json& EMPTY = *new Json(Json::array());
     const auto list = mJson.find(name);
     if (list == mJson.end()) return EMPTY;
     if (!list->is_array()) Fail(std::string(name) + " is no list");
@@ -299,7 +300,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         const auto place = VectorAt<Vector2>(numbers, i);
         vertex.Uv = {place.x, 1 - place.y};
     });
-    // Colours can have opacity or not.
+    // A colour has three or four numbers: opacity may be missing.
     const auto readColors = [&](const char* channel, Color32 ModelVertex::* field) {
         const auto accessor = channels->find(channel);
         if (accessor == channels->end()) return;
@@ -318,7 +319,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
     };
     readColors("COLOR_0", &ModelVertex::Tint);
     readColors("COLOR_1", &ModelVertex::Sun);
-    // A vertex can have four bones. Only the one with the greatest weight is used.
+    // In the file, up to four bones can move a vertex. Only the one with the greatest weight is used.
     if (channels->contains("JOINTS_0") && channels->contains("WEIGHTS_0")) {
         const std::vector<double> weights = Numbers(Get<size_t>(*channels, "WEIGHTS_0", 0), 4);
         if (weights.size() != part.Vertices.size() * 4) Fail("WEIGHTS_0 and POSITION differ in number");
@@ -340,7 +341,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         std::iota(part.Triangles.begin(), part.Triangles.end(), 0);
     }
     if (part.Triangles.size() % 3 != 0) Fail("its triangles don't have three corners each");
-    // The engine's triangles are clockwise, the file's are counter-clockwise.
+    // In the client, the corners of triangles run clockwise, in the file counter-clockwise.
     for (size_t i = 0; i < part.Triangles.size(); i += 3) std::swap(part.Triangles[i + 1], part.Triangles[i + 2]);
     if (hasNormals) return;
     for (size_t i = 0; i < part.Triangles.size(); i += 3) {
@@ -355,7 +356,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
 
 // ---- Nodes ----
 
-// Lists the nodes from the roots down, so that a parent comes before its children.
+// Lists the nodes so that each parent comes before its children.
 void ModelReader::ReadNodes() {
     const size_t count = List("nodes").size();
     std::vector<int> parents(count, Model::NONE);
@@ -452,7 +453,8 @@ void ModelReader::ReadClips() {
         const Json& json = Item("animations", i);
         Model::Clip& clip = mModel.Clips.emplace_back();
         if (const auto extras = json.find("extras"); extras != json.end() && extras->is_object()) {
-            Reading reading{.From = Reading::Source::SERVICE};  // allows unknown fields, which other tools may add
+            // SERVICE accepts unknown fields, since other programs may have added some
+            Reading reading{.From = Reading::Source::SERVICE};
             if (!ReadValue(static_cast<AnimationClip&>(clip), *extras, reading)) Fail(reading.Problems.front());
         }
         clip.Name = Get<std::string>(json, "name", "");
@@ -466,7 +468,7 @@ void ModelReader::ReadClips() {
                 KINDS, Get<std::string>(*target, "path", ""), [](const auto& known) { return known.first; });
             const int node = Place(*target, "node", mNodePlaces.size()),
                       place = Place(channel, "sampler", samplers->size());
-            // The channel changes something that `Model` doesn't have.
+            // Skips channels that change something `Model` doesn't have.
             if (kind == std::end(KINDS) || node == Model::NONE) continue;
             if (place == Model::NONE || !(*samplers)[static_cast<size_t>(place)].is_object())
                 Fail("a channel of it has no sampler");

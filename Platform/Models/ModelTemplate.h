@@ -6,10 +6,10 @@ namespace qd {
 
 class SceneObject;
 
-// Makes a template from a model: an object for each node, with renderers, and an animator at the root if the model has
-// clips. Instantiate the template to show it. All copies share its meshes, materials and clips. Main thread.
+// Returns a template, which is instantiated to show the model. It has an object for each node, with renderers. If the
+// model has clips, the root gets an animator. All copies share the meshes, materials and clips. Main thread only.
 Ref<SceneObject> MakeTemplate(const Model& model);
 
-extern const AssetKind MODEL_KIND;  // the asset is such a template
+extern const AssetKind MODEL_KIND;  // loads models as such templates
 
 }  // namespace qd

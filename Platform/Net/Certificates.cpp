@@ -33,7 +33,7 @@ TlsIdentity TlsIdentity::Make(const std::string& host) {
     const std::unique_ptr<X509, void (*)(X509*)> owner(X509_new(), X509_free);
     X509* certificate = owner.get();
     X509_set_version(certificate, 2);
-    uint64_t serial = 0;  // random, since a client may refuse two certificates with the same number
+    uint64_t serial = 0;  // random, since clients may refuse two certificates with the same number
     RAND_bytes(reinterpret_cast<unsigned char*>(&serial), sizeof serial);
     ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate), serial);
     X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);

@@ -4,16 +4,16 @@
 
 namespace qd {
 
-// Sets the certificates that streams and web requests trust, as PEM text. If it is empty, the system's list is used. A
-// new list affects only connections that begin later. Any thread.
+// Sets the certificates that connections and web requests trust, as PEM text. If the text is empty, the system's
+// certificates are used. Existing connections aren't affected. Any thread can call this.
 void SetRootCertificates(std::string pem);
 std::shared_ptr<const std::string> RootCertificates();
 
-// The certificate of a TLS server and its private key, both as PEM text.
+// A TLS server's certificate and private key, as PEM texts.
 struct TlsIdentity {
     std::string Certificate, Key;
-    // Makes a certificate for a server of our own. It is valid for a year, for one host name or address. A client
-    // trusts it if its root certificates contain it.
+    // Makes a certificate for the local server or a test, valid for one year and for one host name or address. A client
+    // trusts it if it was passed to `SetRootCertificates`.
     static TlsIdentity Make(const std::string& host);
     bool IsEmpty() const { return Certificate.empty(); }
 };

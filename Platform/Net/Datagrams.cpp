@@ -48,7 +48,7 @@ public:
 
     void Send(std::string datagram) override {
         asio::dispatch(IoContext(), [self = Ref(this), datagram = std::move(datagram)] {
-            std::error_code ignored;  // ignored, since datagrams can get lost anyway
+            std::error_code ignored;  // datagrams can get lost anyway
             self->mSocket.send(asio::buffer(datagram), 0, ignored);
         });
     }
@@ -68,7 +68,7 @@ private:
         }
         mSocket.async_receive_from(
             asio::buffer(mReceived), mSender, [self = Ref(this)](std::error_code error, size_t count) {
-                // An error only says that one of our datagrams wasn't delivered. Others may still arrive.
+                // An error means that a datagram couldn't be delivered. Others may still arrive.
                 if (!error && self->mSocket.is_open()) {
                     try {
                         self->mReceiver({self->mReceived.data(), count});

@@ -1,4 +1,4 @@
-// For the sources of this folder.
+// Only source files of this folder include this file.
 #pragma once
 
 namespace asio {

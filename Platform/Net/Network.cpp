@@ -17,10 +17,9 @@ namespace qd {
 
 class NetworkThread {
 public:
-    // Never destroyed, since other threads may still close a stream while static objects are destroyed. Its thread ends
-    // with the program.
+    // Never destroyed, since other threads may still close streams at the program's end.
     static NetworkThread& Get() {
-        // Must come first, so that OpenSSL cleans up only after the thread has ended.
+        // OpenSSL must be initialised before the thread starts. It then cleans up only after the thread has ended.
         static const int tls = OPENSSL_init_ssl(0, nullptr);
         static_cast<void>(tls);
         static NetworkThread& network = *new NetworkThread;
@@ -28,7 +27,7 @@ public:
         static const struct Ending {
             ~Ending() {
                 network.mContext.stop();
-                network.mResumed.release();  // wakes the thread if it is paused
+                network.mResumed.release();  // ends the pause, if there is one
                 network.mThread.join();
             }
         } ending;
@@ -58,7 +57,7 @@ public:
             try {
                 work();
             } catch (...) {
-                Console::Caught("Network");  // the other deadlines are still handled
+                Console::Caught("Network");  // logged, so that the other deadlines are still handled
             }
         }
         return hasRun;
@@ -99,7 +98,7 @@ public:
     void RunForPausedThread() {
         if (mWorker == mThread.get_id()) return;
         const std::lock_guard turn(mTurn);
-        if (mWorker == mThread.get_id()) return;  // the network's thread runs again
+        if (mWorker == mThread.get_id()) return;  // the pause is over, so the network's thread does the work again
         mWorker = std::this_thread::get_id();
         while (RunReady()) {}
         mWorker = std::thread::id();
@@ -108,7 +107,8 @@ public:
     asio::io_context mContext{1};
 private:
     void RunAll() {
-        // With this signal blocked, writing to a connection that was cut is only an error, and doesn't end the program.
+        // Writing to a broken connection raises this signal, which would end the program. With the signal blocked, only
+        // the write fails.
         sigset_t pipe;
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
@@ -122,10 +122,10 @@ private:
         }
     }
 
-    // Sets the timer for the earliest deadline.
+    // Sets the timer to the earliest deadline.
     void Wait() {
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
-        // With shorter waits, the timer would end again and again while a test stops the clock.
+        // If a test has stopped the clock, a shorter wait would end again and again.
         constexpr double LEAST = 1e-3;
         const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), LEAST, 1e6);
         mTimer.expires_after(
@@ -139,7 +139,7 @@ private:
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
     std::binary_semaphore mPaused{0}, mResumed{0};
-    std::mutex mTurn;  // while the thread is paused, only one other thread at a time does its work
+    std::mutex mTurn;  // while the network's thread is paused, only the thread that holds this lock does its work
 public:
     std::thread mThread{&NetworkThread::RunAll, this};  // declared last, since the thread uses all other members
     std::atomic<std::thread::id> mWorker = mThread.get_id();
@@ -174,7 +174,7 @@ void Deadline::Set(double secondsFromNow, std::function<void()> work) {
 }
 
 void Deadline::Clear() {
-    // Kept until the end of this function, since it may hold the last reference to this deadline's owner.
+    // Destroyed at the end of this function, since it may hold the last reference to the owner of this deadline.
     const auto work = std::exchange(mWork, nullptr);
     if (work) NetworkThread::Get().Remove(*this);
 }

@@ -4,21 +4,22 @@
 
 namespace qd {
 
-// The one thread that runs all sockets. It starts when it is first used.
+// The thread that does the work of all sockets. It starts when it is first needed.
 class Network {
 public:
     static bool IsHere();
-    static void Post(std::function<void()> work);        // runs work on the network's thread, in order; from any thread
-    static void Run(const std::function<void()>& work);  // the same, but waits until the work is done
-    // For tests that have moved the clock: runs the work that is due, and all that follows from it at once. Returns
+    // runs `work` on the network's thread, in the order of the calls; any thread can call this
+    static void Post(std::function<void()> work);
+    static void Run(const std::function<void()>& work);  // like `Post`, but waits until the work is done
+    // For tests that have moved the clock: runs all work that is due now, and what follows from it at once. Returns
     // false if there was none.
     static bool RunDeadlines();
-    // For tests: while the network's thread is paused, its work is done by each thread that waits in `Run`.
+    // For tests: while the network's thread is paused, its work is done by threads that wait in `Run`.
     static void SetPaused(bool isPaused);
 };
 
-// Runs work on the network's thread at a given time. Setting, clearing or destroying the deadline cancels the earlier
-// work. Only that thread may use it.
+// Calls a function on the network's thread at a given time. Setting, clearing or destroying the deadline cancels the
+// call. Only the network's thread may use this class.
 class Deadline {
 public:
     Deadline() = default;

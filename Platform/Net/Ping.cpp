@@ -16,7 +16,7 @@ namespace {
 
 struct Packet {
     icmphdr Header{};
-    std::array<char, 36> Token{};  // identifies the answer, as other programs get answers, too
+    std::array<char, 36> Token{};  // identifies the answer, since other programs' answers arrive, too
 };
 
 uint16_t Checksum(const Packet& packet) {
@@ -28,7 +28,7 @@ uint16_t Checksum(const Packet& packet) {
     return static_cast<uint16_t>(~sum);
 }
 
-// Exists until the answer arrives or the time is up. For the network's thread.
+// Exists until the answer arrives or the time is up. Only the network's thread uses it.
 class PingRequest : public ZelObject {
 public:
     explicit PingRequest(Ref<Ping> ping) : mPing(std::move(ping)) {}
@@ -37,7 +37,7 @@ public:
         sockaddr_in to{};
         to.sin_family = AF_INET;
         int file = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_ICMP);
-        if (file < 0) {  // tries a raw socket instead, which fewer programs are allowed to open
+        if (file < 0) {  // tries a raw socket, which needs more rights
             file = socket(AF_INET, SOCK_RAW | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_ICMP);
             mHasIpHeader = true;
         }

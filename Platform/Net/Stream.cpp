@@ -25,13 +25,13 @@ AddressFamily FamilyOf(const std::string& address) {
 static TlsContext NewContext(asio::ssl::context::method method) {
     auto context = std::make_shared<asio::ssl::context>(method);
     SSL_CTX_set_min_proto_version(context->native_handle(), TLS1_2_VERSION);
-    // Some systems would use P-384 first, with which connecting takes six times as long.
+    // Some systems would try P-384 first, which makes connecting take six times as long.
     SSL_CTX_set1_groups_list(context->native_handle(), "X25519:P-256:P-384");
     return context;
 }
 
-// All streams share one context until the list of root certificates changes, since reading the list takes longer than
-// connecting.
+// All streams share one context, since creating it takes longer than connecting. It is created anew when the root
+// certificates change.
 static TlsContext ClientContext() {
     static std::shared_ptr<const std::string> sRoots;
     static TlsContext sContext;
@@ -39,7 +39,7 @@ static TlsContext ClientContext() {
     if (sContext && roots == sRoots) return sContext;
     auto context = NewContext(asio::ssl::context::tls_client);
     context->set_verify_mode(asio::ssl::verify_peer);
-    std::error_code ignored;  // if the list can't be read, no server is trusted
+    std::error_code ignored;  // ignored: if the system's certificates can't be read, no server is trusted
     if (roots->empty()) context->set_default_verify_paths(ignored);
     else context->add_certificate_authority(asio::buffer(*roots), ignored);
     sRoots = std::move(roots);
@@ -53,7 +53,7 @@ static TlsContext ServerContext(const TlsIdentity& identity) {
     return context;
 }
 
-// The certificate must have the host's name, or the address if there is no host name.
+// The server's certificate must be valid for the host's name, or for its address if there is no name.
 static bool Expect(SSL* ssl, const Stream::Target& target) {
     const std::string& name = target.Host.empty() ? target.Address : target.Host;
     if (X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(ssl), name.c_str()) == 1) return true;
@@ -62,7 +62,7 @@ static bool Expect(SSL* ssl, const Stream::Target& target) {
     return SSL_set1_host(ssl, name.c_str()) == 1 && SSL_set_tlsext_host_name(ssl, name.c_str()) == 1;
 }
 
-// Returns what is wrong with the other side's certificate and whose it is, or an empty text if it is valid.
+// Returns what is wrong with the certificate and to whom it belongs, or an empty text if it is valid.
 static std::string CertificateProblem(SSL* ssl) {
     const long result = SSL_get_verify_result(ssl);
     if (result == X509_V_OK) return {};
@@ -94,7 +94,7 @@ public:
     TcpStream(tcp::socket socket, std::unique_ptr<StreamHandler> handler)
         : mSocket(std::move(socket)), mHandler(std::move(handler)) {}
 
-    void Begin(Target target) {  // for a connection to another program
+    void Begin(Target target) {  // connects to another program
         mSelf = Ref(this);
         mTimeout = target.TimeoutSeconds;
         std::error_code error;
@@ -116,7 +116,7 @@ public:
         });
     }
 
-    void Begin(const TlsContext& context) {  // for a connection from another program
+    void Begin(const TlsContext& context) {  // another program has connected to this one
         mSelf = Ref(this);
         if (!context) return Open();
         mTls.emplace(mSocket, *context);
@@ -190,7 +190,7 @@ private:
         if (mState != State::ENDED) Flush();
     }
 
-    // Calls `use` with the socket to read and write, encrypted or not.
+    // Calls `use` with the socket, or with its encrypted form if there is one.
     void With(auto use) {
         if (mTls) use(*mTls);
         else use(mSocket);
@@ -241,8 +241,7 @@ private:
         });
     }
 
-    // Some bytes from the other side may not have been read yet. So the end is reported by `OnRead`, after it has read
-    // them.
+    // There may be bytes from the other program that weren't read yet. `OnRead` reads them, then reports the end.
     void StopWriting(std::error_code error) {
         if (mState == State::CLOSING) return EndSilently();
         mWriteProblem = error.message();
@@ -258,8 +257,8 @@ private:
         Flush();
     }
 
-    // If a socket is closed with unread bytes, the other side may not get our last bytes. So this waits until the other
-    // side closes the connection, too.
+    // If a socket closes before all bytes were read, the other program may not get the last bytes sent. So this waits
+    // until the other program closes the connection, too.
     void SayGoodbye() {
         if (std::exchange(mSaidGoodbye, true)) return;
         if (mTls) return mTls->async_shutdown([self = Ref(this)](std::error_code) { self->EndSilently(); });
@@ -286,8 +285,8 @@ private:
             mTakesMore = false;
             mWaiting = {};
         }
-        // The handler is deleted later, since one of its functions or of this stream's may be running. It is deleted
-        // before the stream, as its destructor may still use the stream.
+        // The handler is deleted later, since one of its functions may be running now. It is deleted before the stream,
+        // since its destructor may still use the stream.
         asio::post(IoContext(),
             [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)]() mutable { handler = nullptr; });
     }
@@ -300,7 +299,7 @@ private:
         }
     }
 
-    // Only the network's thread uses these.
+    // The following members are only for the network's thread.
     tcp::socket mSocket;
     std::optional<asio::ssl::stream<tcp::socket&>> mTls;
     std::unique_ptr<StreamHandler> mHandler;
@@ -314,7 +313,7 @@ private:
 
     std::atomic<bool> mReads = true;
     std::mutex mLock;
-    std::string mWaiting;  // bytes to send once the present write is done
+    std::string mWaiting;  // bytes to send when the current write is done
     bool mIsFlushing = false, mIsFull = false, mTakesMore = true;
 };
 
@@ -348,16 +347,16 @@ public:
             for (auto& stream : std::exchange(mStreams, {}))
                 if (auto held = stream.Hold()) held->CutNow();
         });
-        Network::Run([] {});  // waits until the streams' handlers are deleted, too
+        Network::Run([] {});  // waits until the streams' handlers are deleted
     }
 
 private:
     void Accept() {
         if (!mAcceptor.is_open()) return;
         mAcceptor.async_accept([self = Ref(this)](std::error_code error, tcp::socket socket) {
-            // The connection may have been accepted just before `Close`.
+            // `Close` may have been called since the connection was accepted.
             if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;
-            if (error) {  // there may be too many open files for a moment, so it tries again
+            if (error) {  // tries again, since there may be too many open files only for a moment
                 Console::Warning("StreamListener: " + error.message());
                 return self->mRetry.Set(0.1, [self] { self->Accept(); });
             }

@@ -9,65 +9,67 @@ class Stream;
 
 struct StreamEnd {
     enum class Reason {
-        CLOSED,       // the other side has closed the stream
+        CLOSED,       // the other program has closed the stream
         NETWORK,      // the connection was refused or cut, or the address can't be reached
-        TIMED_OUT,    // the stream didn't open in time
-        CERTIFICATE,  // the other side's certificate isn't valid
-        TOO_MUCH,     // more bytes wait to be sent than allowed, since the other side doesn't read
+        TIMED_OUT,    // connecting took too long
+        CERTIFICATE,  // the other program's certificate isn't valid
+        TOO_MUCH,     // more than `MAX_WAITING` bytes wait to be sent, since the other program doesn't read them
     } Why;
     std::string Problem;
 };
 
-// Handles the events of one stream, on the network's thread. The handler is deleted when the stream ends.
+// Gets the events of one stream, on the network's thread. It is deleted when the stream ends.
 class StreamHandler {
 public:
     virtual ~StreamHandler() = default;
-    // The stream is ready to use. An encrypted stream has agreed on its keys by then.
+    // The stream can be used now. If it is encrypted, the keys have been exchanged.
     virtual void OnOpen(Stream&) {}
     virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // `bytes` are only valid during the call
     virtual void OnSent(Stream&, size_t /*bytes*/) {}
-    // This is called last and once, but not after `Close` or `Cut`.
+    // Always the last call. It doesn't come after `Close` or `Cut`.
     virtual void OnEnd(Stream&, const StreamEnd&) {}
 };
 
-enum class AddressFamily { NONE, IPV4, IPV6 };  // NONE: the text isn't an IP address
+enum class AddressFamily { NONE, IPV4, IPV6 };  // NONE: not an IP address
 AddressFamily FamilyOf(const std::string& address);
 
-// Exchanges bytes with another program, encrypted or not. Any thread can use the stream. It exists until it is closed,
-// even if there is no `Ref` to it.
+// A connection (TCP) to another program, encrypted or not. Any thread can use it. It works until it is closed, even if
+// there is no `Ref` to it.
 class Stream : public ZelObject {
 public:
     struct Target {
-        std::string Host = {};     // the name that the certificate must have; empty: the address is used
+        // the name for which the certificate must be valid; if empty, it must be valid for `Address`
+        std::string Host = {};
         std::string Address = {};  // an IP address
         int Port = 0;
         bool IsEncrypted = true;
-        double TimeoutSeconds = 5;  // for connecting, and again for agreeing on keys
+        double TimeoutSeconds = 5;  // for connecting, and again for exchanging keys
     };
-    static constexpr size_t MAX_WAITING = 16 << 20;  // the most bytes that can wait to be sent
-    // How long `Close` goes on sending, and waits until the other side closes the stream, too.
+    static constexpr size_t MAX_WAITING = 16 << 20;  // the most bytes that may wait to be sent
+    // How long `Close` goes on sending and waits for the other program to close the stream, too.
     static constexpr double CLOSING_SECONDS = 5;
 
     static Ref<Stream> Connect(Target target, std::unique_ptr<StreamHandler> handler);
 
-    virtual void Send(std::string_view bytes) = 0;  // can be called before the stream is open; never blocks
-    virtual void SetReading(bool reads) = 0;        // false: stops reading, so that the other side has to wait
-    virtual void Close() = 0;  // closes the stream once everything is sent; the handler isn't called any more
-    virtual void Cut() = 0;    // closes the stream at once, as if the network had failed
+    virtual void Send(std::string_view bytes) = 0;  // can be called before the stream is open; returns at once
+    virtual void SetReading(bool reads) = 0;        // false stops reading, so that the other program has to wait
+    // closes the stream when everything is sent; no more functions of the handler are called
+    virtual void Close() = 0;
+    virtual void Cut() = 0;  // closes the stream at once, as if the connection had broken
 };
 
-// Accepts connections until it is closed.
+// Accepts connections from other programs until it is closed.
 class StreamListener : public ZelObject {
 public:
     struct Options {
         std::string Address = "127.0.0.1";  // an IP address
         int Port = 0;                       // 0: any free port
-        TlsIdentity Identity = {};          // empty: streams aren't encrypted
+        TlsIdentity Identity = {};          // if empty, connections aren't encrypted
     };
-    // Called for each new stream, on the network's thread.
+    // Returns the handler for a new connection. Called on the network's thread.
     using MakeHandler = std::function<std::unique_ptr<StreamHandler>()>;
 
-    // Returns null if it can't listen there.
+    // Returns null and the reason in `problem` if the port isn't free or the address isn't valid.
     static Ref<StreamListener> Open(const Options& options, MakeHandler makeHandler, std::string& problem);
     virtual int Port() const = 0;
     // Stops listening and cuts all its streams. When it returns, all of their handlers are deleted.

@@ -1,4 +1,5 @@
-// Measures lines and frames with the largest alliance that a server may send, and a long list of other alliances.
+// Measures messages from the server and frames with the largest alliance that a server may send, and with a long list
+// of other alliances.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/GameServiceProvider.h"
@@ -62,7 +63,8 @@ static void LineOfALargeAlliance(benchmark::State& state) {
 BENCHMARK(LineOfALargeAlliance)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a line about a member of 250", "LineOfALargeAlliance", 2us);
 
-// Totals over all members are computed once a frame, however many server lines have changed them.
+// The totals over all members are computed once a frame, however many messages from the server have changed the
+// members.
 static void FrameOfALargeAlliance(benchmark::State& state) {
     const LargeAlliance large;
     for (auto _ : state) {

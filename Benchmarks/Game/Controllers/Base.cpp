@@ -1,4 +1,4 @@
-// A large base: 300 modules, of which some are at work.
+// Measures a large base with 300 modules (buildings), some of which are working.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -27,7 +27,7 @@ static void IdleFrameOfALargeBase(benchmark::State& state) {
 BENCHMARK(IdleFrameOfALargeBase)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("an idle frame of a base with 300 modules", "IdleFrameOfALargeBase", 1us);
 
-// A player with 60 ships and 500 pieces of equipment. Each line moves one piece to another ship.
+// A player has 60 ships and 500 pieces of equipment. Each message from the server moves one piece to another ship.
 static void LineOfARichPlayer(benchmark::State& state) {
     Context::Init();
     for (const auto& [type, tag] : {std::pair{"Hull", "Hull"}, {"Piece", "PersistentComponent"}})

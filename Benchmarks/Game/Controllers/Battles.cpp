@@ -1,4 +1,4 @@
-// A large battle: 200 ships with 8 weapons each, whose states come from the server five times a second.
+// Measures a large battle: 200 ships with 8 weapons each, whose states come from the server five times a second.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"

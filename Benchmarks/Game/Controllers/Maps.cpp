@@ -1,4 +1,4 @@
-// A full map with 2,000 flying fleets.
+// Measures a full map, on which 2,000 fleets fly.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
@@ -33,7 +33,8 @@ struct FullMap {
                 (void)Map->Dispatch(Split(line, ','));
             if (!way.empty()) (void)Map->Dispatch(Split("m," + id + std::string(way), ','));
         }
-        for (int i = 0; i < 100; ++i) Frame();  // until all values have their nodes in the data tree
+        // the first frames aren't measured, since they create the nodes of the data tree
+        for (int i = 0; i < 100; ++i) Frame();
     }
 
     ~FullMap() { Map->Dispose(); }

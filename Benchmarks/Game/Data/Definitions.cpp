@@ -1,5 +1,5 @@
-// How fast a pack of definitions is read, compared with the same values as JSON, and how long it takes to read one
-// value of a definition.
+// Compares how fast the game's definitions are read from a binary pack and from JSON. Also measures how long it takes
+// to read one value of a definition.
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Json.h"
 #include "Tests/Game/Data/RandomStore.h"

@@ -1,4 +1,5 @@
-// The lines that the base's server sends when a player signs in: 1,000 objects with 20 values each.
+// Measures how fast the client reads what a server sends when a player signs in: 1,000 objects with 20 values each, as
+// lines of text.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Data/GameState.h"
 #include "Game/Session/GatewaySession.h"

@@ -1,5 +1,5 @@
-// Measures the main thread's work for a frame of the largest battle and of the fullest map, without the graphics
-// driver's.
+// Measures how long the main thread works on a frame of the largest battle and of the fullest map. The graphics
+// driver's own work isn't included.
 #include "Benchmarks/Game/Test/NullDriver.h"
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Test/BattleCrowd.h"
@@ -28,7 +28,8 @@ template <class Scene> static void Crowd(benchmark::State& state) {
         return ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
     };
     for (int i = 0; i < UNTIL_FULL; ++i) {
-        if (i == 3) NullDriver::sIsOn = true;  // the driver has made all render targets by now
+        // the real driver was needed for the first frames, which create the render targets
+        if (i == 3) NullDriver::sIsOn = true;
         frame();
         Workers::Finish();
         MainThread::RunPosted();

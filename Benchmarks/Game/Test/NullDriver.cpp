@@ -1,4 +1,5 @@
-// Replaces the driver's functions that a frame calls: the linker takes the program's own before those of a library.
+// Defines the graphics driver's functions that are called during a frame. The linker prefers a program's own functions
+// to those of a library.
 #include "Benchmarks/Game/Test/NullDriver.h"
 #include <dlfcn.h>
 #include <GLES3/gl3.h>

@@ -1,5 +1,5 @@
-// Measures how long it takes to sort and filter a list of very many items, and what a frame costs while conditions
-// don't change.
+// Measures how long it takes to sort and filter a very long list, and how long a frame with many conditions takes while
+// none of them changes.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Lib/Engine/Components/Conditions/ConditionalComponents.h"
@@ -41,7 +41,7 @@ static void SortsAndFilters(benchmark::State& state) {
 BENCHMARK(SortsAndFilters)->Unit(benchmark::kMillisecond);
 GOAL_TIME("10,000 rows filtered and sorted", "SortsAndFilters", 10ms);
 
-// Rows show and hide parts of themselves by conditions. While no condition changes, they should cost a frame nothing.
+// A component in each row shows or hides the row by a condition. While no condition changes, this should take no time.
 static void IdleConditions(benchmark::State& state) {
     Context::Init();
     World scene;

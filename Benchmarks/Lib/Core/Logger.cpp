@@ -1,4 +1,4 @@
-// Writes a typical line of the game's log, compared with writing the same text with fmt.
+// Compares how long it takes to write a typical line of the game's log and to format the same text with fmt.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Platform/Base/Clock.h"

@@ -1,5 +1,5 @@
-// The rules that authors of definitions must keep to. Each rule is for definitions with some tags, and returns what is
-// wrong or nothing.
+// Rules for those who write definitions. Each rule checks definitions with certain tags, and returns an error text, or
+// an empty one.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -27,7 +27,7 @@ static std::string TagOf(const std::string& id) {
     return object ? TextIn(*object, "tag") : "";
 }
 
-// The first piece of a text that fails the test, or nothing.
+// Returns the first piece of the text that isn't good, if there is one.
 static std::optional<std::string> FindBad(const std::string& text, char separator, auto isGood) {
     for (std::string_view piece : Split(text, separator))
         if (!piece.empty() && !isGood(std::string(piece))) return std::string(piece);
@@ -127,7 +127,7 @@ static std::string CheckTriggeredStats(const Checked& it) {
         : "";
 }
 
-// A ship that others spawn must stand still for some time, or it never begins to act.
+// A ship that another ship launches in a battle must wait for some time first, otherwise it never begins to act.
 static std::string CheckSpawnIdle(const Checked& it) {
     constexpr std::string_view IDLE = "playerSpawnEffect_spawnIdle";
     if (!it.Object.Exists("passivePlayerSpawnRedirect")) return {};
@@ -139,7 +139,7 @@ static std::string CheckSpawnIdle(const Checked& it) {
     return idle <= 0 ? "'playerSpawnEffect_spawnIdle' must be more than 0" : "";
 }
 
-// Bonus spawners must say what appears at each level of the bridge.
+// The definition of a bonus spawner must say for each level of the base's bridge what it creates.
 static std::string CheckBonusSpawner(const Checked& it) {
     const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id)
                                                          : nullptr;
@@ -217,7 +217,7 @@ static void CheckStorage(DefinitionBuild& build) {
             totals[std::string(type)] += count * module.GetValueOrElse("globalStorage", 0);
         totals["Amber"] += count * module.GetValueOrElse("globalAmberStorage", 0);
     });
-    for (const auto& [type, total] : totals)  // with the best bonus, a base stores 50% more
+    for (const auto& [type, total] : totals)  // a bonus can raise the storage by up to 50%
         if (std::floor(total * 1.5) > INT32_MAX)
             build.Report(
                 type, fmt::format("a base may store {:.0f}, more than the game can count with the best bonus", total));
@@ -232,7 +232,7 @@ void CheckDefinitions(DefinitionBuild& build) {
         for (const auto check : CHECKS)
             if (const std::string problem = check({id, tag, object}); !problem.empty()) build.Report(id, problem);
     });
-    // The client shows fleets of unknown types as these.
+    // The client shows these fleets in place of fleets that it doesn't know.
     for (std::string_view fleet : {"FleetIVRA03", "FleetIRSEC03"})
         if (!FindObject(fleet)) build.Report(fleet, "the game needs it for fleets that it doesn't know");
     CheckTimeTokenConditions(build);

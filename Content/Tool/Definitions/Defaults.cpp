@@ -1,6 +1,5 @@
-// The values that the client expects in the data tree before a server has sent anything. Many stand for something that
-// may be absent: a widget that is bound to an empty fleet finds all of a fleet's keys. Most of these values are locked,
-// so that nobody writes to them.
+// The values that the client expects in the data tree before a server has sent anything. Many are placeholders for an
+// absent object: a widget that shows an empty fleet finds all keys of a fleet. Most of them are locked against changes.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -16,7 +15,7 @@ enum Lock { OPEN, LOCKED };
 static constexpr std::string_view MAP = "", MAP_WITH_DEFAULT = "_default";
 
 struct Shared {
-    std::string_view Path, Kind;  // `Kind` is a map, or the schema of a definition
+    std::string_view Path, Kind;  // `Kind` is "map" or the name of a definition's schema
     Lock IsLocked;
     std::vector<Preset> Values;
 };
@@ -150,7 +149,8 @@ void WriteDefaults(DefinitionBuild& build) {
         const Ref<Context> node = root.Exists(shared.Path);
         for (const Preset& preset : shared.Values) node->SetItem(preset.Path, preset.Value);
     }
-    for (const Shared& shared : SHARED)  // locked only here, since some of them are inside others
+    // locked after everything is written, since some of these nodes contain others
+    for (const Shared& shared : SHARED)
         if (auto* map = dynamic_cast<IImmutableContext*>(root.Exists(shared.Path)); map && shared.IsLocked) map->Lock();
 }
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Each step may use what the steps before it have made.
+// Each step may use the results of the steps before it.
 static constexpr struct {
     std::string_view Makes;
     void (*Run)(DefinitionBuild& build);

@@ -8,10 +8,10 @@ namespace qd {
 
 class DefinitionBuild {
 public:
-    static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";  // names the documents in their order
+    static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";
     // `documents` are texts by path. Those below "text/" hold the texts of a language. Replaces the data tree. Returns
     // all mistakes; the store is only good when there are none.
-    enum class Checks { LEFT_OUT, INCLUDED };  // whether the rules of `Checks.cpp` are checked, too
+    enum class Checks { LEFT_OUT, INCLUDED };
     static std::vector<std::string> Run(
         const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
 
@@ -35,7 +35,7 @@ private:
 inline std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
-bool IsFragment(const Context& item);             // a fragment: several of them make one recipe
+bool IsFragment(const Context& item);             // a piece of a recipe
 bool IsTriggerField(std::string_view path);       // whether a condition may switch this stat on
 bool LeadsToTriggerField(std::string_view path);  // whether a condition may switch on stats in this container
 // Sets the value `flags`.TYPE of the object for each damage type: 1 if the type's text under `key` is one of those in

@@ -1,4 +1,5 @@
-// Writes what ships and weapons do to others to the keys where the client's lists of stats look for it.
+// Ships and weapons have effects on other ships. This writes the effects' values to the keys where the client's lists
+// of stats look for them.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
@@ -16,7 +17,8 @@ void FlagDamageTypes(
     }
 }
 
-// Copies the prime shift of a hull's hidden equipment to the hull.
+// Copies the values of the prime shift, a charge that makes a ship stronger for a while, from a hull's hidden equipment
+// to the hull.
 void GenerateHullPrimeshiftData(DefinitionBuild& build) {
     static constexpr std::string_view VALUES[] = {"primeShift_triggerThreshold", "primeShift_chargeRateAtk",
         "primeShift_chargeRateDef", "primeShift_chargeRateTimer", "primeShift_drainRate", "primeShift_drainRateTimer"};

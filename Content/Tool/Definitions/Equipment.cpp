@@ -1,4 +1,4 @@
-// Completes the definitions of what ships and modules can carry, and of what that does to them.
+// Completes the definitions of all that ships and modules can carry, and of its effects on them.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -178,7 +178,7 @@ void SetupModifiers(DefinitionBuild& build) {
     });
 }
 
-// Lets damage types be found by their data name and boost category, too.
+// Adds keys to the tables of damage types, so that a type is also found by its data name and by its boost category.
 void SetupDamageTypes(DefinitionBuild& build) {
     const Ref<Context> types = build.Root().Get("damageTypes"), matrix = build.Root().Get("damage.matrix");
     std::vector<std::string> ids, names;

@@ -202,10 +202,11 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
     // clang-format on
 };
-// From this row on, the effects are about weapons, and a title above their lines may say which ones.
+// the first row about weapons; a title above these lines may say to which weapons they apply
 static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";
 
-// Equipment that works only under a condition has these stats shown with the condition, not with the hull.
+// If equipment works only under a condition, these stats are shown together with the condition, not among the hull's
+// stats.
 static constexpr std::string_view TRIGGERED =
     "speedBoost_speed speedBoost_sideSpeed speedBoost_rearSpeed speedBoost_accel speedBoost_rotation speedBoost_speedPercent "
     "speedBoost_sideSpeedPercent speedBoost_rearSpeedPercent speedBoost_accelPercent speedBoost_rotationPercent "
@@ -320,7 +321,8 @@ static const std::vector<std::string_view>& TriggerFields() {
     return fields;
 }
 
-// Removes "carrierBoostItem." and the like from a path: what a ship does to others has the same stats.
+// Removes "carrierBoostItem." and the like from the beginning of a path. What follows is a stat that ships also have
+// themselves.
 static std::string_view WithoutCarrier(std::string_view path) {
     for (std::string_view carrier : {"carrierBoostItem.", "mindControlBoostItem."})
         if (path.starts_with(carrier)) return path.substr(carrier.size());
@@ -337,7 +339,7 @@ bool LeadsToTriggerField(std::string_view path) {
 
 static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
     std::vector<HiddenEffect> effects;
-    texts.reserve(1000);  // so that the texts never move: the rows point into them
+    texts.reserve(1000);  // the rows point to these texts, so the vector must never move them
     const auto fill = [&](std::string_view pattern, std::string_view member) -> std::string_view {
         const size_t star = pattern.find('*');
         return star == std::string_view::npos

@@ -1,4 +1,4 @@
-// Finds what each item becomes in the end, and sets its category, rarity, tier and role.
+// Finds the last product that each item leads to, and sets its category, rarity, tier and role.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -31,13 +31,13 @@ bool IsFragment(const Context& item) {
         || category == "TokenFragmentModule";
 }
 
-// Follows the products of an item to the last one, whose product is itself.
+// An item can be made into another one, and so on. Returns the last one, whose product is itself.
 static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, Context& object) {
     std::vector<std::string> way = {id};
     for (Ref<Context> at = &object;;) {
         Ref<Context> next = at->Exists("productType");
         if (!next) return way.back();
-        if (TextIn(*next, "type") == way.back()) {  // a fragment leads to the recipe that it is a part of
+        if (TextIn(*next, "type") == way.back()) {  // a fragment leads to the recipe to which it belongs
             const std::string recipe = TextIn(*at, "discoverRecipes");
             next = IsFragment(*at) && !recipe.empty() ? build.Root().Exists("objects." + recipe) : nullptr;
             if (!next) return way.back();
@@ -69,13 +69,14 @@ void FindFinalItems(DefinitionBuild& build) {
 void SetupCategoryPaths(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         std::string category = TextIn(object, "invCategory");
-        // An item without a category gets that of its key stats or its tag: a component may be a shield.
+        // An item without a category takes its list of key stats or its tag as the category, if there is a category of
+        // that name.
         for (std::string_view key : {"keyStats", "tag"})
             if (const std::string kind = category.empty() ? TextIn(object, key) : "";
                 !kind.empty() && build.Root().GetDataNode("categories." + kind))
                 category = kind;
         if (category.empty()) return;
-        // "Upgrade:Ships" is of the kind "Upgrade" and shown among "Ships"
+        // "Upgrade:Ships" has the category "Upgrade" and is shown among "Ships".
         const size_t colon = category.find(':');
         object.SetItem("invCategory", category.substr(0, colon));
         object.SetItem(
@@ -142,7 +143,7 @@ void SetupFactions(DefinitionBuild& build) {
 }
 
 void SetupTiersAndRoles(DefinitionBuild& build) {
-    // A hull's role is a place in this list.
+    // A hull's role is stored as its position in this list.
     static constexpr std::string_view ROLES[] = {
         "", "fighter", "ranger", "titan", "hunter", "carrier", "battleship", "debuffer", "warship"};
     build.ForObjects({"Hull"}, [](const std::string&, Context& hull) {

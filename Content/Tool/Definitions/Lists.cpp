@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// Makes a record for each stat. The stat's line, such as "Range: [rangeMax:,]", has the key of its value.
+// Makes a record for each stat. The text of a stat, such as "Range: [rangeMax:,]", contains the key of its value.
 void AddStatRecords(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"},
         {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"}, {"peed", "stat_speed"},
         {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"},
         {"Mass", "stat_mass"}, {" mass", "stat_mass"}, {"esist", "stat_resistance"}, {"amage", "stat_dps"},
         {"", "stat_special"}};
-    constexpr int LAST = 100;  // the order in lists: after the main stats, which have orders of their own
+    constexpr int LAST = 100;  // sorts these stats behind the main ones, which have numbers of their own
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;
     for (std::string_view key : texts->Keys())
@@ -35,8 +35,8 @@ void AddStatRecords(DefinitionBuild& build) {
     }
 }
 
-// Fills in the other lists of stats where a definition names only its `keyStats`. Hulls may have a line for their
-// class.
+// A definition may name only one list of stats, `keyStats`. This sets its other lists from that one. For a hull, the
+// list of its class is used if there is one.
 void ChooseStatLists(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         const std::string list = TextIn(object, "keyStats");
@@ -100,7 +100,7 @@ static void ForChildren(
 
 void FillLevelLists(DefinitionBuild& build) {
     DefinitionLists& lists = build.Lists();
-    int64_t highest = 0;  // a level never needs less experience than those before it
+    int64_t highest = 0;  // a level never needs less experience than the levels before it
     ForChildren(build, "fleetcommanderlevel", [&](const Context& level) {
         highest = std::max(highest, level.GetValueOrElse("xp", int64_t{0}));
         const int count = std::min(level.GetValueOrElse("level", 0), 10'000);
@@ -140,8 +140,8 @@ void FindBlueprintLootTables(DefinitionBuild& build) {
     }
 }
 
-// "x_01" to "x_05" are one thing in five sizes. The first one gets the health of the smallest and the largest, to show
-// the range.
+// "x_01" to "x_05" are five sizes of one thing. The first one also gets the health of the smallest and of the largest,
+// so that the range can be shown.
 void SetupHealthRanges(DefinitionBuild& build) {
     const Ref<Context> objects = build.Root().Get("objects");
     build.ForObjects({}, [&](const std::string& id, Context& first) {

@@ -27,7 +27,7 @@ static void CopyIfAny(Context& to, const Context& from, std::initializer_list<st
     for (std::string_view key : keys) to.SetItem(key, from.GetRawValue(key));
 }
 
-// Whether a booster works on a weapon: both must have a category and a type of category in common, or both have none.
+// Whether a booster works on a weapon. Either they have a category and a category type in common, or neither has any.
 static bool Boosts(const Context& booster, const Context& weapon) {
     for (std::string_view key : {"boostCategory", "boostCategoryType"}) {
         const std::string ownText = TextIn(booster, key), weaponText = TextIn(weapon, key);
@@ -46,7 +46,7 @@ static constexpr DamageKeys DAMAGE = {"dps", "damagePerShot", "passiveBonus_dpsB
                             PHASIC = {"phasicDPS", "phasicDamagePerShot", "passiveBonus_phasicDPSBoost",
                                 "weaponBoost_phasicDamagePerShot", "weaponBoost_phasicDamagePerShotPercent"};
 
-// Returns the damage of one weapon a second, with all that boosts it. For a weapon that only fires once, it is the
+// Returns the damage that a weapon does in a second, with all boosts. For a weapon that fires only once, returns the
 // damage of that shot.
 static float DamageOf(const Context& weapon, const Parts& all, const Parts& equipment, const DamageKeys& keys) {
     const float perSecond = ValueOf(weapon, keys.PerSecond), shot = ValueOf(weapon, keys.PerShot);
@@ -64,7 +64,8 @@ static float DamageOf(const Context& weapon, const Parts& all, const Parts& equi
     return perSecond * (shot > 0 ? (shot * factor + more) / shot : 1) * boost;
 }
 
-// Writes how much of each kind of damage the ship's shield or screen resists.
+// Writes how much of each kind of damage is stopped by the ship's shield or by its phase screen, which is a second
+// shield.
 static void WriteResistances(DefinitionBuild& build, Context& ship, std::string_view categoryKey,
     std::string_view resistanceKey, std::string_view ending) {
     const std::string category = TextIn(ship, categoryKey);
@@ -108,7 +109,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
     }
     if (all.empty()) return;
 
-    std::map<std::string, float> totals;  // the sums over all weapons, by the ship's keys
+    std::map<std::string, float> totals;  // the sums over all weapons
     float rangeMin = 0;
     bool hasRange = false;
     for (const auto& weapon : weapons) {
@@ -141,7 +142,8 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
                 "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
     }
     totals["rangeMin"] = rangeMin;
-    // Weapons with only a single shot have no damage a second. A ship with no others has no fire to aim.
+    // A weapon with a single shot has no damage per second. A ship that has only such weapons needs no rules for
+    // choosing targets.
     const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });
     for (const auto& item : equipment)
         if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && hasFire)

@@ -1,4 +1,4 @@
-// Stats that hold only under a condition: which ones an item has, and the hidden equipment that brings them.
+// Some stats hold only under a condition. This finds which ones an item has, and which hidden equipment adds them.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -13,8 +13,8 @@ static Context* FindObject(std::string_view id) {
 
 // ---- Which stats ----
 
-// Collects the stats of one item and of the groups below it. Of a group that opens a popup, only the group is named,
-// once.
+// Collects the stats of an item and of the groups of stats inside it. If a group's stats are shown in a popup, only the
+// group's name is added.
 class TriggeredStats {
 public:
     TriggeredStats(DefinitionBuild& build, const std::string& id, Context& item)
@@ -120,7 +120,7 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
             item.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", fmt::format("[/s.{}]", shown));
         byTrigger[trigger].push_back(id);
     }
-    // If several have the same condition, the first one represents all of them.
+    // If several parts have the same condition, the first one has the list of all of them.
     Context* leader = FindObject(first);
     const std::vector<std::string> together = leader ? byTrigger[TextIn(*leader, "conditionalTrigger")]
                                                      : std::vector<std::string>();

@@ -1,4 +1,4 @@
-// Links each hull and module to the one that it can be upgraded to, and to what that takes.
+// Links each hull and module to the one into which it can be upgraded, and to the items that the upgrade needs.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -13,13 +13,13 @@ static Ref<Context> AddUpgrade(DefinitionBuild& build, std::string_view list) {
 
 // A token turns one hull into the next; a recipe makes the token, and research or a blueprint unlocks the recipe.
 void SetupShipUpgrades(DefinitionBuild& build) {
-    // The token that leads from a hull to the next one; the first where there are several.
+    // For each hull and the next one, the first token that turns the one into the other.
     std::map<std::pair<std::string, std::string>, std::string> tokens;
     build.ForObjects({"Consumable"}, [&](const std::string& id, Context& token) {
         if (TextIn(token, "invCategory") == "Upgrade")
             tokens.emplace(std::pair(TextIn(token, "part1Type.type"), TextIn(token, "finalItemType.type")), id);
     });
-    std::map<std::string, std::vector<std::string>> recipes;  // the ids of recipes, by what they make
+    std::map<std::string, std::vector<std::string>> recipes;  // the ids of recipes, by the item that they make
     for (const std::string& id : build.Lists().RecipeList)
         recipes[build.Root().GetValueOrElse("objects." + id + ".productType.type", "")].push_back(id);
 

@@ -7,7 +7,7 @@ namespace qd::ships {
 
 // ---- Sections ----
 
-// A point on a smooth curve from b (t = 0) to c (t = 1), with a before them and d after.
+// Returns a point on a smooth curve through a, b, c and d: b for t = 0, c for t = 1.
 template <class T> static T Curve(const T& a, const T& b, const T& c, const T& d, float t) {
     return 0.5f
         * (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * t * t
@@ -41,7 +41,7 @@ static void Measure(std::vector<Section>& sections, Loft::Way along) {
     }
 }
 
-// Makes overlapping segments: each is wider at its aft end.
+// Makes overlapping segments: each is wider at its rear end.
 static std::vector<Section> Flare(const std::vector<Section>& sections, float flare, float gap) {
     std::vector<Section> segments;
     for (size_t i = 0; i + 1 < sections.size(); ++i) {
@@ -58,7 +58,7 @@ static std::vector<Section> Flare(const std::vector<Section>& sections, float fl
 
 static float BevelOf(const Look& look) { return look.IsFar ? 0 : 0.006f * look.Length; }
 
-// Eight corners, each cut off by a bevel.
+// Returns an outline with eight corners, each of which is cut off by a bevel.
 static std::vector<Vector2> BlockOutline(const Loft& loft, float w, float h, float bevel) {
     const float top = loft.Top * w, bottom = loft.Bottom * w, shoulder = loft.Shoulder * h, belly = loft.Belly * h;
     const Vector2 corners[] = {
@@ -73,7 +73,7 @@ static std::vector<Vector2> BlockOutline(const Loft& loft, float w, float h, flo
 }
 
 static std::vector<Vector2> RoundOutline(int sides, float power, float w, float h) {
-    constexpr float KEEL = 0.7f;  // the height of the lower half, as a part of the upper one's
+    constexpr float KEEL = 0.7f;  // the height of the lower half, as a share of the upper half's height
     const auto bulge = [&](float part) { return std::copysign(std::pow(std::abs(part), 2 / power), part); };
     std::vector<Vector2> points;
     for (int i = 0; i < sides; ++i) {
@@ -114,7 +114,7 @@ static std::vector<Ring> MakeRings(const Loft& loft, const std::vector<Section>&
         for (const Vector2& p : OutlineOf(sections[i], shrink, loft, look))
             ring.Points.push_back(sections[i].Middle + frame.Way * move + frame.Side * p.x + frame.Up * p.y);
     };
-    // Large ends are bevelled: a smaller ring closes them.
+    // A large end gets a bevel: it is closed by a smaller ring.
     const auto bevelOf = [&, bevel = BevelOf(look)](const Section& section) {
         return loft.Along != Loft::Way::PATH && std::min(section.Width, section.Height) > bevel * 5 ? bevel : 0;
     };
@@ -194,7 +194,7 @@ static Patch Shaded(Patch patch, int ring, int rings, uint32_t seed) {
 
 static void AddSkin(const Loft& loft, const Shell& shell, const Look& look, Part& part) {
     const int rings = static_cast<int>(shell.Rings.size()), count = static_cast<int>(shell.Rings[0].Points.size());
-    // How many rings a segment has. A loft of two rings is shaded like a segment.
+    // Each segment of an overlapping loft has two rings. Otherwise the whole loft is one segment.
     const int segment = loft.Flare > 0 ? 2 : rings;
     for (const Band& band : shell.Bands) {
         const Patch patch = PatchOf(band, loft, look);

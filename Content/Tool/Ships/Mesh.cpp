@@ -36,8 +36,8 @@ Vector3 Part::AreaNormal(const Face& face) const {
 
 // ---- Texture coordinates and normals ----
 
-// Lays a patch flat along the ship and fits its width to its strip of the texture. One without a strip of its own takes
-// the one nearest in width.
+// Lays a patch flat along the ship and fits its width to its strip of the texture. If the patch names a group of
+// strips, the strip with the nearest width is used.
 static void Map(
     const Part& part, const std::vector<Vector3>& normals, int index, float texels, std::vector<Face>& faces) {
     const Patch& patch = part.Patches[index];
@@ -51,7 +51,7 @@ static void Map(
     if (patch.IsMapped) {
         for (const Face& face : faces) {
             if (face.Patch != index) continue;
-            // Edges across the strip tell how wide the patch is.
+            // Edges across the strip give the width of the patch.
             for (int i = 0; i < face.Count; ++i) {
                 const int next = (i + 1) % face.Count;
                 const float share = std::abs(face.Uv[i].y - face.Uv[next].y);
@@ -93,7 +93,8 @@ static void Map(
             Vector2& uv = face.Uv[i];
             face.Share[i] = (uv.x - low.x) / std::max(high.x - low.x, 1e-6f);
             const float v = (uv.y - low.y) / std::max(high.y - low.y, 1e-6f);
-            // A narrow patch on a high strip shows only a part of the strip, not all of it squeezed.
+            // If a patch is much narrower than its strip, it shows only a part of the strip's height. The whole strip
+            // would look squeezed.
             const float share = std::clamp(
                 width * texels / static_cast<float>(strip.Height), strip.Width < 1024 ? 1.0f : 0.25f, 1.0f);
             uv.y = (static_cast<float>(strip.Top) + margin
@@ -183,7 +184,8 @@ void RayTree::Split(int index, int depth) {
         const auto middle = [&](const Shape& s) { return s.A[axis] + (s.Ab[axis] + s.Ac[axis]) / 3; };
         std::sort(mShapes.begin() + first, mShapes.begin() + first + count,
             [&](const Shape& a, const Shape& b) { return middle(a) < middle(b); });
-        // Cut where the two halves' surfaces, each multiplied by its number of triangles, are smallest together.
+        // Cuts where the sum for both halves is smallest. Each half counts with its surface times its number of
+        // triangles.
         std::vector<float> weights(static_cast<size_t>(count));
         for (const bool isBackward : {false, true}) {
             Vector3 low(1e9f), high(-1e9f);
@@ -193,7 +195,7 @@ void RayTree::Split(int index, int depth) {
                 low = glm::min(low, glm::min(s.A, glm::min(s.A + s.Ab, s.A + s.Ac)));
                 high = glm::max(high, glm::max(s.A, glm::max(s.A + s.Ab, s.A + s.Ac)));
                 const Vector3 d = high - low;
-                // How many triangles are before the cut.
+                // the number of triangles before the cut
                 const size_t cut = static_cast<size_t>(isBackward ? at : at + 1);
                 if (cut < weights.size())
                     weights[cut] += (d.x * d.y + d.y * d.z + d.z * d.x) * static_cast<float>(i + 1);
@@ -281,7 +283,7 @@ RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float 
         const int first = count;
         for (int i = 0; i < WIDTH; ++i) {
             if (enter[i] > leave[i] || four.First[i] < 0) continue;
-            int at = count++;  // the nearest one is put last, and so looked at first
+            int at = count++;  // the nearest node is put last, so it is looked at first
             for (; at > first && open[at - 1].Enter < enter[i]; --at) open[at] = open[at - 1];
             open[at] = {enter[i], four.First[i], four.Count[i]};
         }
@@ -294,15 +296,15 @@ RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float 
 namespace {
 
 struct Sky {
-    float Open;    // how much of the sky reaches the point, from 0 to 1
-    float Buried;  // share of rays that meet the inside of something
+    float Open;    // how much of the sky's light reaches the point, from 0 to 1
+    float Buried;  // the share of rays that hit the inside of another part
     std::array<uint8_t, 8> Sun{};
 };
 
-// Keeps the light that was baked for a hull, since it is the same in all its paints.
+// Keeps the light that was computed for a hull, since all paints of the hull share it.
 class KnownSkies {
 public:
-    using Skies = std::unordered_map<uint64_t, Sky>;  // the baked light of points, by their place and normal
+    using Skies = std::unordered_map<uint64_t, Sky>;  // the light of points, by their position and normal
 
     static Skies Find(uint64_t hull) {
         std::lock_guard guard(sLock);
@@ -380,14 +382,14 @@ public:
         sky.Open /= static_cast<float>(mRays.size());
         sky.Buried /= static_cast<float>(mRays.size());
         if (!mHasSun || sky.Buried > 0.3f) return found->second = sky;
-        for (size_t i = 0; i < 8; ++i) {  // four rays to each light, as a wide one has soft shadows
+        for (size_t i = 0; i < 8; ++i) {  // four rays for each direction: a light with some width gives soft shadows
             float lit = 0;
             constexpr float SPREAD[][2] = {{-0.3f, -0.05f}, {-0.1f, 0.09f}, {0.1f, -0.09f}, {0.3f, 0.05f}};
             for (const auto& [aside, higher] : SPREAD) {
                 const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher,
                             flat = std::sqrt(1 - up * up);
                 const Vector3 ray(-std::sin(turn) * flat, std::cos(turn) * flat, up);
-                // A surface that faces away from the light is dark anyway. It counts as lit, so that it doesn't darken
+                // A surface that faces away from the light is dark anyway. It counts as lit here, since it would darken
                 // its neighbours.
                 const bool isAway = glm::dot(ray, normal) < 0;
                 if (isAway || mTree.Find(from, ray, mSize * 0.5f, RayTree::Want::ANY).Triangle < 0) lit += 0.25f;
@@ -455,7 +457,7 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
             const Vector3 middle = (all[i].Position + all[i + 1].Position + all[i + 2].Position) / 3.0f;
             for (size_t k = i; k < i + 3; ++k) {
                 Sky sky = baker.At(all[k].Position, all[k].Normal);
-                // a corner inside another part takes the light beside it
+                // A corner inside another part takes the light of a point beside it.
                 for (float pull : {0.2f, 0.45f, 0.75f}) {
                     if (sky.Buried < 0.3f) break;
                     sky = baker.At(glm::mix(all[k].Position, middle, pull), all[k].Normal);
@@ -495,7 +497,7 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
         std::sort(edges.begin(), edges.end(),
             [](const Edge& a, const Edge& b) { return a.Worth != b.Worth ? a.Worth > b.Worth : a.Key < b.Key; });
         const size_t triangles = corners.size() / 3, left = mostTriangles > triangles ? mostTriangles - triangles : 0;
-        // Splitting an edge adds two triangles, as most edges have two.
+        // Splitting an edge adds two triangles, since most edges belong to two triangles.
         edges.resize(std::min(edges.size(), left / 2 * (round == 3 ? 2 : 1) / 2));
         if (edges.empty()) break;
         std::unordered_map<uint64_t, bool> split;

@@ -5,35 +5,35 @@
 #include <string>
 #include <vector>
 
-// Everything about triangles: parts made of faces, their normals, hidden triangles, baked light. No recipe, no file
-// format. Ship space: x to starboard, y to the bow, z up.
+// Parts made of triangles, with their normals and their light. Triangles that nobody can see are removed. In a ship's
+// coordinates x leads to starboard, y to the bow and z up.
 namespace qd::ships {
 
 uint32_t Hash(uint32_t value);
-float Random(uint32_t& state);  // from 0 to 1; the same numbers on every machine
+float Random(uint32_t& state);  // returns a number from 0 to 1, the same ones on every machine
 
-// Faces that take their texture together, from one strip of the sheet.
+// Neighbouring faces that show one piece of a texture's strip.
 struct Patch {
     std::string Strip = "hull";
     Vector3 Paint{1};
-    Vector3 Root{-1};  // the paint at its beginning; negative: the same as `Paint`
-    // Whether its faces say where on the strip they lie: (length, 0 to 1 across).
+    Vector3 Root{-1};  // the paint at the patch's beginning; negative: the same as `Paint`
+    // Whether its faces have texture coordinates of their own: the length along the strip, and 0 to 1 across it.
     bool IsMapped = false;
-    uint32_t Seed = 0;      // chooses where along the strip it begins
-    bool IsOwners = false;  // shows the colour of the ship's owner
+    uint32_t Seed = 0;      // chooses where along the strip the patch begins
+    bool IsOwners = false;  // whether it shows the colour of the ship's owner
 };
 struct Face {
     std::array<int, 4> Points{};
     int Count = 4;
     int Patch = 0;
     std::array<Vector2, 4> Uv{};
-    std::array<float, 4> Share{};  // how far along its patch each corner lies, from 0 to 1
+    std::array<float, 4> Share{};  // where along its patch each corner lies, from 0 to 1
 };
 struct Part {
     std::vector<Vector3> Points;
-    std::vector<Face> Faces;  // counter-clockwise seen from outside
+    std::vector<Face> Faces;  // their corners run counter-clockwise, seen from outside
     std::vector<Patch> Patches;
-    float Crease = 40;  // faces that meet at a smaller angle look like one round surface, degrees
+    float Crease = 40;  // degrees; faces that meet at a smaller angle look like one round surface
 
     int Add(const Vector3& point) {
         Points.push_back(point);
@@ -48,7 +48,7 @@ struct Part {
     }
     void Triangle(int a, int b, int c, int patch) { Faces.push_back({{a, b, c, c}, 3, patch, {}, {}}); }
     void TurnFaces();
-    Vector3 AreaNormal(const Face& face) const;  // the face's normal, as long as its area
+    Vector3 AreaNormal(const Face& face) const;  // the face's normal; its length is the face's area
 };
 
 struct Corner {
@@ -56,17 +56,18 @@ struct Corner {
     Vector4 Tangent;
     Vector2 Uv;
     Vector3 Paint;
-    int Turret = 0;   // the number of the turret that it turns with; 0: none
-    float Light = 1;  // how much of the sky reaches it, from 0 to 1
-    // 0 to 15: how much light comes from the bow's direction, from 45 degrees to port of it, and so on.
+    int Turret = 0;   // the number of the turret to which the corner belongs; 0: none
+    float Light = 1;  // how much of the sky's light reaches the corner, from 0 to 1
+    // How much light reaches the corner from eight directions, 0 to 15: the first is the bow's direction, the next lies
+    // 45 degrees to port, and so on.
     std::array<uint8_t, 8> Sun{15, 15, 15, 15, 15, 15, 15, 15};
 };
 inline Vector4 PackedSun(const Corner& c) {  // two directions in each number
     return {c.Sun[0] + c.Sun[1] * 16, c.Sun[2] + c.Sun[3] * 16, c.Sun[4] + c.Sun[5] * 16, c.Sun[6] + c.Sun[7] * 16};
 }
-using Corners = std::vector<Corner>;  // three for each triangle
+using Corners = std::vector<Corner>;  // three corners for each triangle
 
-// Adds the triangles of a part to `to`, with their texture coordinates on the sheet.
+// Adds the triangles of a part to `to`. Their texture coordinates are places on the faction's texture.
 void Append(const Part& part, float texelsPerUnit, int turret, Corners& to);
 
 // Finds the triangle that a ray hits.
@@ -85,17 +86,17 @@ private:
     struct Node {
         Vector3 Low, High;
         int First, Count;
-    };  // a node with the `Count` 0 has its two halves at `First` and `First + 1`
+    };  // if `Count` is 0, the node's two halves are at `First` and `First + 1`
     struct Shape {
         Vector3 A, Ab, Ac;
         int Index;
     };
     static constexpr int WIDTH = 4;
     using Four = float __attribute__((vector_size(WIDTH * sizeof(float))));
-    struct FourNodes {      // laid out so that the processor compares all four at once
+    struct FourNodes {      // laid out so that the processor compares four nodes at once
         Four Ends[2][3]{};  // the lowest and the highest x, y and z of each node
         int First[WIDTH]{-1, -1, -1, -1}, Count[WIDTH]{};
-    };  // where `Count` is 0, `First` is the place of four further nodes
+    };  // if `Count` is 0, `First` is the position of four further nodes
     void Split(int node, int depth);
     int Widen(int node);
     static void Meet(const Shape& shape, const Vector3& from, const Vector3& direction, Hit& hit);
@@ -105,11 +106,12 @@ private:
 };
 
 void DropHidden(Corners& corners, float size);
-// Battles light ships from a fixed direction, and ships only turn about their vertical axis. So seen from the ship, the
+// In battles, light comes from a fixed direction, and ships only turn about their vertical axis. So for a ship, the
 // light always has the same height, and only its direction around the ship changes.
-constexpr float SUN_HEIGHT = 0.64f;  // the sine of the light's angle over the deck
+constexpr float SUN_HEIGHT = 0.64f;  // the sine of the angle between the light and the deck
 
-// Bakes `Light` and `Sun`. Long edges along which the light changes are split, until there are `mostTriangles`.
+// Computes `Light` and `Sun` for all corners. Long edges along which the light changes are split, until there are
+// `mostTriangles` triangles.
 void BakeLight(Corners& corners, float size, size_t mostTriangles);
 
 }  // namespace qd::ships

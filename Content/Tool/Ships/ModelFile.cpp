@@ -6,7 +6,7 @@
 
 namespace qd::ships {
 
-// The client's models look along -y with z up: ship space turned round by half a turn.
+// In the client's models, ships look along -y and z leads up. So the model is turned by 180 degrees.
 static Vector3 Turned(const Vector3& v) { return {-v.x, -v.y, v.z}; }
 
 // ---- Vertices, as the file has them ----
@@ -28,7 +28,7 @@ struct PackedHull {
 static Vertex Pack(const Corner& corner) {
     const auto byte = [](float value) { return static_cast<uint8_t>(glm::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
     const auto share = [](float value, float most) { return std::lround(glm::clamp(value, -1.0f, 1.0f) * most); };
-    // Rounded, since finer steps would only make the file larger.
+    // Rounded, since more exact values would only make the file larger.
     const auto fine = [&](float value) { return static_cast<int16_t>(share(value, 511) * 64); };
     const auto step = [](float value, float steps) { return std::round(value * steps) / steps; };
     const auto rough = [&](float value) { return static_cast<int8_t>(share(value, 127)); };
@@ -43,7 +43,7 @@ static Vertex Pack(const Corner& corner) {
         {static_cast<uint8_t>(corner.Turret), 0, 0, 0}, {255, 0, 0, 0}};
 }
 
-// Corners that are alike become one vertex.
+// Joins corners with the same values into one vertex.
 static PackedHull Pack(const Corners& corners) {
     PackedHull hull;
     std::unordered_map<std::string, uint16_t> known;
@@ -103,8 +103,8 @@ static Json Describe(const PackedHull& hull, const std::string& material) {
         {"accessors", fields}, {"buffers", {{{"byteLength", 0}}}}, {"bufferViews", views}};
 }
 
-// The hull and all turrets are one mesh, so a ship takes one draw call. Each turret's bone is at the point about which
-// it turns.
+// The hull and its turrets are one mesh, so that a ship takes one draw call. Each turret has a bone at the point about
+// which it turns.
 static void AddBones(const std::vector<Dummy>& turrets, size_t vertices, Json& json, std::string& binary) {
     Json nodes = Json::array({{{"name", "Ship"}, {"children", {1, 2}}}, {{"name", "Hull"}, {"mesh", 0}, {"skin", 0}},
         {{"name", "Body"}, {"children", Json::array()}}});
@@ -160,8 +160,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     return JoinFile(json.dump(), binary);
 }
 
-// Writes the ship's named points in the client's own directions. The model needs other ones, since its reader reverses
-// x.
+// Writes the ship's named points for the record that the client reads. Their directions differ from those in the model,
+// since the client reverses the model's x axis.
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {

@@ -6,19 +6,19 @@
 
 namespace qd::ships {
 
-// What a part is painted with: names of its faction's paints.
+// The names of the paints of a part. Each faction has its own colours for them.
 struct Coat {
     std::string Paint = "hull";
-    std::string Root = {};  // the paint at its beginning; empty: the same as `Paint`
+    std::string Root = {};  // the paint at the part's beginning; empty: the same as `Paint`
 };
 
-// How the parts of a ship look.
+// How all parts of a ship look.
 struct Look {
     enum class Kind { PLATES, FLOW, GROWN };
     Kind Style = Kind::PLATES;
     std::map<std::string, Vector3> Paints;
     float Length = 10;   // the ship's length
-    bool IsFar = false;  // whether it is made to be seen from far away, with few faces
+    bool IsFar = false;  // whether the ship is only seen from far away, and so gets few faces
     uint32_t Seed = 0;   // start value for the random numbers of the part that is being made
 
     const Vector3& PaintOf(const std::string& name) const;
@@ -31,18 +31,19 @@ struct Look {
 struct Section {
     Vector3 Middle;
     float Width, Height;
-    float At = 0;  // its place along the loft
+    float At = 0;  // the section's position along the loft
 };
 
-// Raised plates on some sides of a loft. From, To and Across are shares of its sides.
+// A row of raised plates on some sides of a loft. `From` and `To` are shares of the loft's length, `Across` shares of
+// the side's width.
 struct PlateRow {
-    std::string On = "top", Only = {};  // `Only`: on one side of the ship alone, "port" or "starboard"
+    std::string On = "top", Only = {};  // `Only` can be "port" or "starboard", for plates on one side of the ship
     int Count = 1;
     float Chance = 1;  // the probability that each plate is there
     float From = 0.05f, To = 0.95f;
     Vector2 Across{0.06f, 0.94f};
-    float Gap = 0.012f, Raise = 0.006f;  // as parts of the ship's length, like the next two
-    float Slant = 0, Chevron = 0;  // how far forward the plate's upper edge (`Slant`) or its middle (`Chevron`) lies
+    float Gap = 0.012f, Raise = 0.006f;  // these four values are shares of the ship's length
+    float Slant = 0, Chevron = 0;  // how far ahead the plate's upper edge (`Slant`) or its middle (`Chevron`) lies
     std::string Strip = "hull";
     Coat Skin = {};
 };
@@ -52,13 +53,14 @@ struct Loft {
     Way Along = Way::Y;
     std::vector<Section> Sections = {};
     int Smooth = 1;                                                   // steps from one section to the next
-    float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;  // where a block has its corners
+    float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;  // where the corners of an angular loft lie
     int Sides = 16;                                                   // how many sides a round loft has
-    float Power = 2.3f;                                               // 2: an ellipse; more: nearly a box
-    float Flare = 0;     // how much wider each segment is at its beginning; 0.1: by a tenth
+    float Power = 2.3f;  // the shape of a round loft: 2 is an ellipse, more is closer to a box
+    float Flare = 0;     // how much wider each segment is at its rear end; 0.1: by a tenth
     bool Glows = false;  // light shines between its segments
     std::string Strip = "hull", Front = "fine";
-    std::map<std::string, std::string> Strips, Paints;  // for single sides, by their names: "top", "slope", "side" …
+    // for single sides of the loft, by their names: "top", "slope", "side" …
+    std::map<std::string, std::string> Strips, Paints;
     Coat Skin = {};
     std::vector<PlateRow> Plates = {};
 };
@@ -69,24 +71,25 @@ Part MakeLoft(const Loft& loft, const Look& look);
 
 struct Box {
     Vector3 Size;
-    Vector2 Taper{1}, Shift{0};  // the top's size compared with the bottom's, and how far the top is moved
+    Vector2 Taper{1}, Shift{0};  // the size of the top compared with the bottom, and how far the top is moved
     float Bevel = 0;
-    bool HasCorners = true;  // a large box has its corners cut off
+    bool HasCorners = true;  // whether the corners of a large box are cut off
     std::string Side = "hull", Top = "hull";
     Coat Skin = {};
 };
 
 // A round shape about the z axis, as made on a lathe.
 struct Lathe {
-    std::vector<Vector2> Points = {};  // the outline from bottom to top: radius and height
+    std::vector<Vector2> Points = {};  // the outline from bottom to top; x is the radius, y the height
     int Sides = 12;
     Vector2 Squash{1};
     std::string Strip = "fine", Cap = "fine";
-    std::vector<std::string> Strips = {};  // a strip for each pair of neighbouring points; `Strip` where none is given
+    // a strip for each pair of neighbouring points; where none is given, `Strip` is used
+    std::vector<std::string> Strips = {};
     Coat Skin = {};
 };
 
-// A box with a lit room in its bow-side face.
+// A box with a lit room that opens towards the bow.
 struct Hangar {
     Vector3 Size;  // width, height, length
     Coat Skin = {};
@@ -106,11 +109,11 @@ struct Engine {
 struct Turret {
     float Size;
     int Barrels = 2;
-    std::string Slot = "LB";  // the kind of weapon that it can bear
+    std::string Slot = "LB";  // the kind of weapon that fits here
     Coat Skin = {};
 };
 
-// Small things strewn over flat places.
+// Small things that are spread over flat parts of the hull.
 struct Greebles {
     int Count;
     Vector2 X, Y;                // the area's limits along the ship's x and y axes
@@ -120,11 +123,11 @@ struct Greebles {
 // Where a part is placed, and how many copies of it.
 struct Stand {
     Vector3 At{0};
-    bool IsOnHull = false;  // places it on the hull's surface, whatever height `At` says
-    float Sink = 0.01f;     // how deep it sinks into the hull of a ship with the length 10
+    bool IsOnHull = false;  // whether the part is placed on the hull's surface; the height in `At` isn't used then
+    float Sink = 0.01f;     // how deep the part sinks into the hull, if the ship has the length 10
     Vector3 Turn{0};        // degrees
     int Copies = 1;
-    Vector3 Step{0};  // the distance from one copy to the next
+    Vector3 Step{0};  // from one copy to the next
     bool IsMirrored = false;
 };
 

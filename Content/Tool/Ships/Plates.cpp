@@ -4,11 +4,11 @@
 
 namespace qd::ships {
 
-// One raised plate with slanted rims. Its points lie in columns along the loft and in rows across a band. There are two
-// layers of them: one sunk into the skin, one above it.
+// One raised plate with slanted edges. Its points lie in columns along the loft and in rows across a band. There are
+// two layers of points: one inside the loft's surface, one above it.
 class Plate {
 public:
-    // `length` is how much of the loft it takes, with the gap behind it.
+    // `length` is the length of the plate and of the gap behind it.
     Plate(const PlateRow& plates, const Shell& shell, const Band& band, const Look& look, float from, float length);
     void AddTo(Part& part, const Patch& top);
 
@@ -28,7 +28,7 @@ private:
     const float mLow, mSpan;  // where the loft begins, and how long it is
     std::vector<float> mColumns, mRows;
     int mWidth, mHeight, mFirst = 0;
-    float mRim;        // how far the upper edge lies inside the lower one, along the loft
+    float mRim;        // how much shorter the plate's upper side is at each end than its lower side
     float mRimAcross;  // the same across the band, as a share of the band's width
 };
 
@@ -70,7 +70,7 @@ void Plate::AddTo(Part& part, const Patch& top) {
     TurnUp(part, firstFace);
 }
 
-// A point over the loft's skin, moved ahead where the plate slants.
+// Returns a point above the loft's surface. It is moved ahead if the plate slants.
 Vector3 Plate::Lifted(float at, float across, float lift) const {
     const float away = mBand.IsPort ? 1 - across : across;
     at += mPlates.Slant * mLook.Length * (away - 0.5f) + mPlates.Chevron * mLook.Length * (1 - std::abs(away * 2 - 1));
@@ -129,7 +129,7 @@ void Plate::AddRims(Part& part) const {
     }
 }
 
-// Turns the faces round if the top looks down: the points of some bands run the other way round.
+// Turns the faces round if they look down. That happens since the points of some bands have the opposite order.
 void Plate::TurnUp(Part& part, size_t firstFace) const {
     const auto point = [&](int index) { return part.Points[static_cast<size_t>(index)]; };
     Vector3 up(0), faced(0);

@@ -16,9 +16,9 @@ constexpr float QUARTER_TURN = std::numbers::pi_v<float> / 2;
 struct Place {
     Vector3 At{0};
     glm::quat Turn{1, 0, 0, 0};
-    bool IsMirrored = false;  // there is a mirrored copy on the ship's other side
+    bool IsMirrored = false;  // whether there is a mirrored copy on the ship's other side
 
-    // `Moved` and `Tilted` use the place's own axes. `Tilted` turns it about its x axis.
+    // `by` and `angle` refer to the place's own axes. `Tilted` turns it about its x axis.
     Place Moved(const Vector3& by) const { return {At + Turn * by, Turn, IsMirrored}; }
     Place Tilted(float angle) const { return {At, Turn * glm::angleAxis(angle, Vector3(1, 0, 0)), IsMirrored}; }
     std::vector<Vector3> Points() const {
@@ -27,7 +27,7 @@ struct Place {
     }
 };
 
-// Places the parts of a ship one after another, since later parts can stand on earlier ones.
+// Adds the parts of a ship one after another, since later parts can stand on earlier ones.
 class Builder {
 public:
     Builder(const Json& recipe, const Json& faction, Detail detail);
@@ -44,12 +44,12 @@ private:
         float Height;
         Vector3 Normal;
     };
-    std::optional<Ground> FindGround(float x, float y);  // the highest surface of the hull there
+    std::optional<Ground> FindGround(float x, float y);  // finds the highest surface of the hull at this point
     Place PlaceOf(const Stand& stand, int copy);
     void Put(Part part, const Place& place, int turret = 0);
     void AddPoint(const std::string& kind, const Vector3& at, float radius);
 
-    // The place of a greeble, a small thing strewn over the hull.
+    // Where a greeble, a small thing on the hull, is placed.
     struct Spot {
         Vector3 At, Normal, Size;
         int Kind;
@@ -59,12 +59,11 @@ private:
     Part MakeGreeble(const Spot& spot) const;
 
     Look mLook;
-    float mTexels;  // texels to a unit of length
-    // Finds which of the parts placed so far a ray hits. When parts have been added, it is made anew before its next
-    // use.
+    float mTexels;  // pixels of the texture for each unit of length
+    // Finds which part a ray hits. If parts were added since the last use, it is made anew first.
     std::unique_ptr<RayTree> mTree;
     size_t mTreeSize = 0;
-    std::map<std::string, int> mPoints;  // how many points of each kind there are
+    std::map<std::string, int> mPoints;  // how many named points of each kind the ship has
 };
 
 Builder::Builder(const Json& recipe, const Json& faction, Detail detail) : mLook(ReadLook(faction)) {
@@ -151,7 +150,7 @@ void Builder::Add(const Engine& engine, const Place& place) {
         lathe.Points = {{0.8f * r, 0}, {r, 0.12f * l}, {r, 0.55f * l}, {0.86f * r, 0.6f * l}, {0.86f * r, 0.74f * l},
             {0.98f * r, 0.8f * l}, {0.94f * r, l}, {0.78f * r, l}, {0.62f * r, 0.66f * l}};
         lathe.Strips = {"edge", "fine", "edge", "machine", "edge", "fine", "edge", "glow"};
-    } else {  // a nozzle like a bell
+    } else {  // a nozzle in the form of a bell
         lathe.Sides = 14;
         lathe.Points = {{0.62f * r, 0}, {0.95f * r, 0.3f * l}, {r, 0.65f * l}, {0.9f * r, l}, {0.8f * r, l},
             {0.66f * r, 0.72f * l}};
@@ -242,7 +241,7 @@ std::vector<Builder::Spot> Builder::FindSpots(const Greebles& greebles) {
     return spots;
 }
 
-// Whether the hull is flat under the spot: the height at each corner must fit that of the middle.
+// Whether the hull is flat here: each corner must be about as high as the middle.
 bool Builder::IsFlat(const Spot& spot) {
     for (const auto& [sx, sy] : {std::pair(1.0f, 1.0f), {-1.0f, 1.0f}, {-1.0f, -1.0f}, {1.0f, -1.0f}}) {
         const float dx = spot.Size.x * 0.55f * sx, dy = spot.Size.y * 0.55f * sy,

@@ -12,16 +12,17 @@ struct Dummy {
 struct Ship {
     Corners Hull;
     std::vector<Dummy> Dummies;
-    std::vector<Dummy> Turrets;  // the points that turrets turn about: `Corner::Turret` is a place in this list, from 1
+    // The points about which turrets turn. `Corner::Turret` is a position in this list, counted from 1.
+    std::vector<Dummy> Turrets;
     float Length = 10;
 };
-// How much of the ship is made. DISTANT is for the mesh state "lod", with a quarter of the triangles or less. PLACES is
-// enough for a caller that needs only the dummies.
+// How much of the ship is made. DISTANT makes a model for far away, with at most a quarter of the triangles. PLACES
+// makes only the named points.
 enum class Detail { ALL, DISTANT, PLACES };
-// Makes a ship. If a part of the recipe is wrong, it throws a text that names the part. Any thread.
+// Makes a ship. Throws a text that names the part if a part of the recipe is wrong. Any thread may call it.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);
 // Returns a glTF binary file with a bone for each turret.
 std::string WriteModel(const Ship& ship, const std::string& material);
-Json WriteDummies(const Ship& ship);  // the ship's named points, as `VisualParams` reads them
+Json WriteDummies(const Ship& ship);  // returns the ship's named points in the form in which `VisualParams` reads them
 
 }  // namespace qd::ships

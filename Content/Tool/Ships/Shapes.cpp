@@ -98,7 +98,7 @@ Part MakeLathe(const Lathe& lathe, const Look& look) {
                       &to = lathe.Points[static_cast<size_t>(ring) + 1];
         const Patch patch = PatchOf(lathe, static_cast<size_t>(ring), look);
         const int index = part.AddPatch(patch);
-        const bool isWhole = patch.Strip == "dome";  // a dome shows one picture over all its rings
+        const bool isWhole = patch.Strip == "dome";  // the texture of a dome is one picture that covers all rings
         const float whole = lathe.Points.back().y, low = isWhole ? from.y / whole : 0,
                     high = isWhole ? to.y / whole : 1, radius = std::max(from.x, to.x);
         for (int i = 0; i < sides; ++i) {
@@ -129,7 +129,7 @@ Part MakeHangar(const Hangar& hangar, const Look& look) {
     ring(w - frame, h - frame, 0);
     ring(w - frame, h - frame, -l * 0.7f);
     const auto inside = [&](const char* strip) { return Patch{.Strip = strip, .Seed = look.Seed}; };
-    // The patches for the walls between each ring and the next.
+    // The surfaces between each ring and the next.
     const Patch walls[] = {look.Cover(hangar.Skin, "hull"), look.Edge(hangar.Skin), inside("hazard"), inside("dark")};
     for (int r = 0; r < 4; ++r)
         for (int i = 0; i < 4; ++i) {

@@ -1,4 +1,4 @@
-// The finished shape of a loft, on which its skin and its plates lie.
+// The finished shape of a loft. Its surface and its plates are made from it.
 #pragma once
 #include "Content/Tool/Ships/Parts.h"
 
@@ -9,11 +9,11 @@ struct Ring {
     std::vector<Vector3> Points;
 };
 
-// Neighbouring sides of the rings that take their texture together, such as the top.
+// Neighbouring sides of the rings that share one piece of texture, such as the top of the ship.
 struct Band {
     std::string Name;
     int First, Last;
-    bool IsPort;  // its texture runs the other way, so that both sides look the same
+    bool IsPort;  // the texture on the port side is reversed, so that both sides look the same
 
     float ShareOf(int side) const {
         const float share = static_cast<float>(side - First) / static_cast<float>(Last - First);
@@ -27,10 +27,12 @@ struct Shell {
     Loft::Way Along = Loft::Way::Y;
 
     Vector3 Middle(float at) const;
-    Vector3 Surface(const Band& band, float at, float across) const;  // a point of the skin; `across` is from 0 to 1
+    // returns a point of the surface; `across` is from 0 to 1
+    Vector3 Surface(const Band& band, float at, float across) const;
 
 private:
-    // Returns the ring before a place, and how far the place lies on the way to the next ring.
+    // Returns the last ring before a position, and where the position lies between that ring and the next one, from 0
+    // to 1.
     std::pair<size_t, float> Find(float at) const;
 };
 

@@ -19,12 +19,13 @@ namespace {
 namespace fs = std::filesystem;
 using namespace ShipPictureRules;
 
-constexpr const char* HEADINGS_VERSION = "2";            // change it to draw all anew
-constexpr int CELLS_A_ROW = 8, CELL = 160, SHARPER = 2;  // `SHARPER`: drawn twice as large, then made smaller
+constexpr const char* HEADINGS_VERSION = "2";  // change it to draw all pictures anew
+// `SHARPER`: the hull is drawn twice as large, then made smaller
+constexpr int CELLS_A_ROW = 8, CELL = 160, SHARPER = 2;
 constexpr std::string_view SHIPS = "GameAssets/Ship/";
 
 struct BuiltHull {
-    // The hull "…/rebel_cruiser/hull_red.glb" has the `Name` "rebel_cruiser_red" and the `Folder`
+    // For the hull "…/rebel_cruiser/hull_red.glb", `Name` is "rebel_cruiser_red" and `Folder` is
     // "Drawn/ships_rebel_red/".
     std::vector<std::string> Models;
     std::string Name, Folder;
@@ -42,7 +43,7 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
     for (const auto& entry : fs::recursive_directory_iterator(top)) {
         std::string file = entry.path().stem().string();
         const std::string ship = entry.path().parent_path().filename().string();
-        if (file == "body") file = "hull";  // a ship that comes in pieces has "body" in place of "hull"
+        if (file == "body") file = "hull";  // a ship that consists of several pieces has a file "body", not "hull"
         if (entry.path().extension() != ".glb" || !file.starts_with("hull")) continue;
         const std::string skin = file.substr(4), faction = ship.substr(0, ship.find('_'));
         BuiltHull& hull = hulls.emplace_back(ships::FilesOf(builtFolder, std::string(SHIPS) + ship + "/" + file),
@@ -58,7 +59,8 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
     return hulls;
 }
 
-// Draws all headings of a hull side by side. This sheet is kept for all clones on this machine, and cut up later.
+// Draws a hull from all directions ("headings"), side by side on one sheet. The sheet is kept on this machine for all
+// copies of the project, and cut into pictures later.
 class Drawing {
 public:
     [[nodiscard]] std::string Prepare(const std::string& builtFolder) {
@@ -93,7 +95,8 @@ private:
     Ref<Window> mWindow;
 };
 
-// Cuts one heading out of the sheet, without its transparent edges. Its hot spot is the middle of the hull.
+// Cuts the picture of one heading out of the sheet, without its transparent edges. The picture's hot spot is the middle
+// of the hull.
 std::string Cut(const Image& sheet, int heading) {
     constexpr int CLEAR = 6;
     const int left = heading % CELLS_A_ROW * CELL, top = heading / CELLS_A_ROW * CELL;

@@ -7,7 +7,8 @@
 namespace qd {
 namespace {
 
-// "rebel-red.skin" has other paints for the rebels' ships, "alien_battleship.pieces" says where that ship is cut.
+// Endings of file names. "rebel-red.skin" has other paints for the rebels' ships, "alien_battleship.pieces" says where
+// that ship is cut into pieces.
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
                            SKIN = ".skin", PIECES = ".pieces";
 
@@ -34,7 +35,7 @@ std::string NameOf(const ContentJob::Sources& sources, std::string_view ending) 
         std::ranges::find_if(sources, [&](const auto& source) { return source.first.ends_with(ending); })->first);
 }
 
-// Reads the faction's paints. A skin replaces some of them.
+// Reads the faction's paints. If there is a skin, its paints replace some of them.
 Json ReadPaints(const ContentJob::Sources& sources) {
     Json faction = ReadSource(sources, FACTION);
     if (std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(SKIN); }))
@@ -61,7 +62,7 @@ template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sour
     return ships::WriteModel(BuildShip(sources, D), MaterialOf(sources));
 }
 
-// Makes one piece of a ship: the triangles of the whole ship that lie in it, with the light baked for the whole.
+// Some ships consist of several pieces. This makes one piece from those triangles of the whole ship that lie in it.
 enum class Piece { BACK, BODY, FRONT };
 
 template <Piece P> std::string MakePiece(const ContentJob::Sources& sources, std::string&) {
@@ -144,7 +145,7 @@ std::string MakeSurroundings(const ContentJob::Sources&, std::string&) {
 }  // namespace
 
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
-    // Skins come last, as they reuse the light that was baked for the plain hulls.
+    // Skins come last, since they reuse the light that was computed for the hulls with normal paints.
     std::vector<ContentJob> jobs, skins;
     for (const std::string& path : paths) {
         if (!path.starts_with(FOLDER)) continue;

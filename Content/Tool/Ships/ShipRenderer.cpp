@@ -15,7 +15,7 @@ static Quaternion TurnTo(float heading) {
     return AngleAxis(ShipPictureRules::TILT, AXIS_X) * AngleAxis(90 - heading, AXIS_Z);
 }
 
-// Paints an engine's flame, which begins at the top of the texture.
+// Paints the flame of an engine. The top of the texture is where the flame leaves the engine.
 static Ref<Texture> PaintFlame() {
     Image image(64, 128);
     for (int y = 0; y < image.Height; ++y)
@@ -143,8 +143,8 @@ Ref<ZelObject> LoadHull(const std::vector<std::string>& files) {
 Image WithPlainColors(Image image) {
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         uint8_t* pixel = &image.Pixels[i];
-        // Light without a surface, such as a flame, has no opacity. Its brightness is used as opacity, so that it is
-        // seen on any background.
+        // Light without a surface, such as a flame, has no opacity. Its brightness is used as its opacity, so that it
+        // is visible on any background.
         const int alpha = std::max({pixel[0], pixel[1], pixel[2], pixel[3]});
         for (int channel = 0; channel < 3 && alpha; ++channel)
             pixel[channel] = static_cast<uint8_t>(pixel[channel] * 255 / alpha);

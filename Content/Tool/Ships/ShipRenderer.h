@@ -8,22 +8,22 @@
 
 namespace qd::ships {
 
-// Shows ships as battles do, with their decks turned to the viewer by the view angle. Headings are in degrees from the
-// right, clockwise; places are in pixels from the left top.
+// Shows ships as in battles, with their decks tilted towards the viewer. Headings are in degrees clockwise, 0 leads to
+// the right. Positions are in pixels from the upper left corner.
 class ShipRenderer : public ZelObject {
 public:
     ShipRenderer(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
     void Clear();
-    // Shows a model with the middle of its picture at this point.
+    // Shows a model so that the middle of its picture lies at this point. `pixels` is the picture's size.
     void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {},
         bool isPlan = false);
-    // Shows a model with its own middle at this point.
+    // Shows a model so that the model's own origin lies at this point.
     SceneObject& AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading);
-    // Sets the colour of the flames and the named points of the ships that are added from now on.
+    // Sets the flames' colour and the named points of ships that are added later.
     void SetShip(const Color32& flame, std::vector<qd::Dummy> dummies);
     void AddLabel(std::string_view text, float x, float y) { mLabels.push_back({std::string(text), {x, y}}); }
 
-    static constexpr float SMALL = 64;  // the size of ships that are seen from far away, in pixels
+    static constexpr float SMALL = 64;  // pixels; the size of ships in the pictures for far away
 
 private:
     struct Label {
@@ -41,12 +41,12 @@ private:
     const Ref<Material> mFlames = New<Material>("Particle");
 };
 
-// `FilesOf` returns the files of a hull such as "GameAssets/Ship/rebel_cruiser/hull": one model, or three pieces.
-// `LoadHull` joins the pieces.
+// `FilesOf` returns the files of a hull such as "GameAssets/Ship/rebel_cruiser/hull": one model, or its three pieces.
+// `LoadHull` joins the pieces to one ship.
 std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull);
 Ref<ZelObject> LoadHull(const std::vector<std::string>& files);
 
-// Divides colours by their opacity, as picture files need them. Cameras leave them multiplied by it.
+// Divides colours by their opacity, since picture files store them so. Cameras multiply colours by their opacity.
 Image WithPlainColors(Image image);
 
 }  // namespace qd::ships

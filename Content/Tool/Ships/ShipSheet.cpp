@@ -66,14 +66,15 @@ struct ShipFiles {
     Color32 Flame;
 };
 
-// Finds in which paints a ship's hull was built: "" is the plain one, "_red" a red one.
+// Returns the paints in which a ship's hull was built: "" is the normal one, "_red" a red one.
 std::vector<std::string> FindSkins(const std::string& builtFolder, const std::string& name) {
     constexpr std::string_view HULL = "hull";
     std::vector<std::string> skins;
     for (const auto& entry : std::filesystem::directory_iterator(builtFolder + "/GameAssets/Ship/" + name)) {
         const std::string file = entry.path().stem().string();
         if (entry.path().extension() != ".glb") continue;
-        if (file == "body") skins.emplace_back();  // a ship that comes in pieces has "body" in place of "hull"
+        // a ship that consists of several pieces has a file "body", not "hull"
+        if (file == "body") skins.emplace_back();
         if (file.starts_with(HULL)) skins.push_back(file.substr(HULL.size()));
     }
     std::ranges::sort(skins);
@@ -140,8 +141,8 @@ std::string DrawShips(
 
 // ---- The game's first picture ----
 
-// Draws the ships that fly past the edge of a planet in the loading screen's picture, the farthest first. Places are
-// pixels of that picture.
+// Draws the ships in the loading screen's picture, where they fly past the edge of a planet. The farthest ship comes
+// first. Positions are pixels of that picture.
 static void DrawVoyage(const std::string& builtFolder) {
     constexpr int WIDE = 1600, HIGH = 1000;
     constexpr struct {
@@ -175,13 +176,14 @@ static void DrawVoyage(const std::string& builtFolder) {
 
 // ---- Icons ----
 
-// The folder of a ship's icons, named as for other objects: "ship/rebel/cruiser" for "rebel_cruiser".
+// Returns the folder of a ship's icons, named like the folders of other objects: "ship/rebel/cruiser" for
+// "rebel_cruiser".
 static std::string FolderOf(std::string name) {
     name[name.find('_')] = '/';
     return "GameAssets/UIComponents/ship/" + name + "/";
 }
 
-// Puts an icon in the middle of a square, since all pictures in those folders are square.
+// Puts an icon in the middle of a square, since all pictures in that folder are square.
 static Image Squared(const Image& drawn) {
     const int side = drawn.Width;
     Image square;
@@ -196,7 +198,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     struct Icon {
         const char* Ending;
         int Width, Height;
-        bool IsPlan;  // a picture for blueprints, drawn in lines of light
+        bool IsPlan;  // whether it is a picture for blueprints, which consists of bright lines
     };
 
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
@@ -204,8 +206,9 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     struct Due {
         std::string Name, Skin, Line;  // `Line` names the sources from which its icons were drawn
     };
-    constexpr std::string_view VERSION = "7";          // change it to draw all anew
-    const std::string marks = builtFolder + ".ships";  // lies beside the built folder, as it isn't content
+    constexpr std::string_view VERSION = "7";  // change it to draw all icons anew
+    // this file lies beside the built folder, since the client doesn't load it
+    const std::string marks = builtFolder + ".ships";
     std::string text;
     (void)ReadFile(marks, text);
     std::vector<Due> due;
@@ -241,12 +244,12 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         target->SetSmoothing(4);
         const auto shipRenderer = New<ShipRenderer>(icon.Width, icon.Height, Color::CLEAR, target);
         for (const auto& [name, skin, line] : due) {
-            // Pictures for blueprints have no paint, so they are the same for all skins.
+            // Pictures for blueprints show no paint, so all paints of a ship share them.
             if (icon.IsPlan && !skin.empty()) continue;
             const ShipFiles ship(builtFolder, name, skin);
             const float side = static_cast<float>(icon.Width);
             shipRenderer->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
-            // The ship is placed beside the picture's middle, which leaves room for its flames.
+            // The ship is placed a little to the right of the middle, so that there is room for its flames.
             shipRenderer->Add(
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
@@ -254,7 +257,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const std::string_view ending = icon.Ending;
             const bool isInFolder = skin.empty() && (icon.IsPlan || ending == "_icon");
             std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};
-            // The icon of this plan is also used for ships of an unknown type.
+            // This picture is also used in blueprints of unknown ships.
             if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");
             const std::string own = isInFolder ? FolderOf(name) + std::string(ending.substr(1)) + ".png" : "";
             work.emplace_back([&, sprites, own, drawn = target->ReadPixels()] {

@@ -1,24 +1,25 @@
-// Ships from recipes: what `ContentBuilder` makes of `Content/Ships`.
+// Makes ships from the recipes in `Content/Ships`.
 #pragma once
 #include "Content/Tool/ContentBuilder.h"
 
 namespace qd {
 
-// Lists what is made of `paths`. A recipe such as "rebel_cruiser.json" gives a model, a simple model for far away and
-// the record that names both. A faction such as "rebel.faction" gives its material with two textures. The list also has
-// the surroundings that all ships mirror.
+// Lists the files that are made from `paths`. A recipe such as "rebel_cruiser.json" gives a model, a simpler model for
+// far away and a record that names both. A faction such as "rebel.faction" gives a material with two textures. The list
+// also has the surroundings that all ships reflect.
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths);
 
-// Draws ships as the game would: all on one sheet, or those whose names begin with one of the words. Returns what went
-// wrong.
+// Draws ships as the game shows them, all on one sheet. If `names` isn't empty, only ships whose names begin with one
+// of these words are drawn. Returns an error text, empty on success.
 [[nodiscard]] std::string DrawShips(
     const std::string& builtFolder, const std::string& picture, const std::vector<std::string>& names);
 
-// Draws the interface's icons of changed ships, such as "ship_rebel_cruiser_icon". Returns how many it drew.
+// Draws the icons of ships that have changed, such as "ship_rebel_cruiser_icon". Returns how many it has drawn.
 int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& problems);
 
-// Draws each hull from all sides, as `ShipPictureRules` say, below "Drawn/ships_FACTION/", from where the atlases are
-// packed. `old` and `index` say what each file was made from. Returns how many files it wrote.
+// Draws each hull from all directions that `ShipPictureRules` name. The pictures are written below
+// "Drawn/ships_FACTION/" and packed into atlases later. `old` and `index` say from which sources each file was made in
+// the last build and in this one. Returns how many files it has written.
 int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string, std::string>& old,
     std::map<std::string, std::string>& index, std::vector<std::string>& problems);
 

@@ -58,7 +58,7 @@ public:
     Sheet Paint();
 
 private:
-    using Fill = std::function<void(float x, float y, Texel& texel)>;  // x and y are counted from the area's corner
+    using Fill = std::function<void(float x, float y, Texel& texel)>;  // x and y are measured from the area's corner
 
     void Each(float left, float top, float width, float height, const Fill& fill) {
         for (int y = static_cast<int>(top); y < static_cast<int>(top + height); ++y)
@@ -144,7 +144,7 @@ void Painter::Panel(float x, float y, float w, float h, float seam) {
         for (int i = 0; i < 4; ++i)
             Each(sx, sy + static_cast<float>(i) * 6, sw, 3,
                 [&](float, float, Texel& t) { t.Height -= 1.8f, t.Color *= 0.3f, t.Rough = 0.7f; });
-    } else if (w > 40 && h > 40 && kind < 0.36f) {  // a lid
+    } else if (w > 40 && h > 40 && kind < 0.36f) {  // a hatch
         const float s = std::min({w, h, 60.0f}) * 0.5f, cx = x + w * Rand(0.35f, 0.65f) - s / 2, cy = y + h / 2 - s / 2;
         Each(cx, cy, s, s, [&](float px, float py, Texel& t) {
             const float e = std::min({px, py, s - px, s - py});
@@ -164,7 +164,7 @@ void Painter::Panel(float x, float y, float w, float h, float seam) {
                 && (letter >> (static_cast<uint32_t>(py / 2) * 4 + static_cast<uint32_t>(std::fmod(px, 5.0f)))) % 2)
                 t.Color *= 0.35f;
         });
-    } else if (w > 60 && kind < 0.58f) {  // a stripe of the second colour
+    } else if (w > 60 && kind < 0.58f) {  // a stripe in the faction's second colour
         const float at = Rand(0.2f, 0.7f) * w;
         Each(x + at, y + 3, 9, h - 6, [&](float, float, Texel& t) {
             t.Color = mAccent * t.Color;
@@ -232,7 +232,7 @@ void Painter::Flow(const char* name, int lines) {
         }
         float shade = shades[row].back();
         for (size_t i = 0; i < cuts[row].size(); ++i) {
-            const float at = cuts[row][i] + (y - height / 2) * 0.45f;  // the seam is slanted
+            const float at = cuts[row][i] + (y - height / 2) * 0.45f;  // slanted
             const float d = std::remainder(x - at, 1024.0f);
             seam = std::min(seam, std::abs(d) * 0.91f);
             if (d > 0 && d < 512) shade = shades[row][i];
@@ -244,7 +244,7 @@ void Painter::Flow(const char* name, int lines) {
         t.Rough = 0.22f + (1 - shade) * 0.9f;
         t.Metal = 0.5f;
     });
-    // Inlays: slots, lamps, lids, small holes in a row.
+    // Adds slots, lamps, hatches and rows of small holes.
     for (int i = 0; i < 26; ++i) {
         const float kind = Rand(), x = Rand(0, 1024), y = static_cast<float>(strip.Top) + Rand(0.12f, 0.8f) * height,
                     big = height > 100 ? 1.0f : 0.6f;
@@ -324,7 +324,7 @@ void Painter::Scales(const char* name, float size, float glow) {
     });
 }
 
-// One shell: ridges along it, lines of growth across, pores, darker towards its rims.
+// Paints a shell with ridges along it, rings of growth across it, and pores. Its edges are darker.
 void Painter::Chitin(const char* name, float height) {
     const uint32_t seed = mState++;
     Each(name, [&](float x, float y, Texel& t) {
@@ -389,7 +389,7 @@ void Painter::Common() {
         t.Metal = 0.3f;
     });
     if (isGrown)
-        Each("accent", [&](float x, float y, Texel& t) {  // the accent of grown ships is bone with rings of growth
+        Each("accent", [&](float x, float y, Texel& t) {  // on grown ships, this strip shows bone with rings of growth
             const float ring = std::pow(
                             0.5f + 0.5f * std::sin((x + 9 * Clouds(x, y, 32, 4)) * 6.2831853f / 1024 * 72), 0.6f),
                         grain = Noise(x, y * 8, 128, 6);
@@ -478,20 +478,20 @@ void Painter::Common() {
         t.Glow = Smooth(1.4f, 0.4f, d) * (0.85f + 0.15f * ring);
         t.Rough = 0.6f;
     });
-    Each("glow", [&](float, float y, Texel& t) {  // a nozzle's wall: hotter inside
+    Each("glow", [&](float, float y, Texel& t) {  // the wall of a nozzle, which is hotter inside
         const float deep = y / 128;
         t.Color = glm::mix(
             mGlow * glm::mix(0.3f, 1.0f, Smooth(0, 0.6f, deep)), Vector3(1), 0.75f * Smooth(0.45f, 1, deep));
         t.Glow = 0.3f + 0.6f * deep;
     });
-    Each("hangar", [&](float x, float y, Texel& t) {  // rows of lamps over a floor
+    Each("hangar", [&](float x, float y, Texel& t) {  // rows of lamps above a floor
         const float lamp = Smooth(5, 2, std::abs(std::fmod(y, 32.0f) - 16)) * Smooth(0, 10, std::min(x - 10, 118 - x));
         const float depth = Smooth(0, 128, y);
         t.Color = glm::mix(mWindow * (0.18f + 0.35f * depth), mWindow, lamp);
         t.Glow = 0.28f + 0.3f * depth + 0.45f * lamp;
         t.Rough = 0.6f;
     });
-    // On machines a dome is glass that mirrors, on grown ships a bubble that shines.
+    // On built ships, a dome is reflecting glass. On grown ships, it is a bubble that shines.
     Each("dome", [&](float, float y, Texel& t) {
         if (isGrown) {
             t.Color = glm::mix(mGlow * 0.45f, glm::mix(mGlow, Vector3(1), 0.12f), y / 128);
@@ -503,7 +503,7 @@ void Painter::Common() {
             t.Metal = 0.9f;
         }
     });
-    const Texel top = mTexels[1020 * 1024 + 448];  // the colour at a dome's top also fills its cap
+    const Texel top = mTexels[1020 * 1024 + 448];  // this colour also fills the cap at the dome's top
     Each("sac", [&](float, float, Texel& t) { t = top; });
     Each("hatch", [&](float x, float y, Texel& t) {
         const float d = std::hypot(x - 64, y - 64) / 64, groove = std::min(std::abs(d - 0.8f), std::abs(d - 0.45f));
@@ -512,7 +512,7 @@ void Painter::Common() {
         t.Rough = 0.4f;
         t.Metal = 0.6f;
     });
-    Each("emblem", [&](float x, float y, Texel& t) {  // a sign of the faction on plain hull
+    Each("emblem", [&](float x, float y, Texel& t) {  // the faction's emblem on a plain part of the hull
         const float u = (x - 64) / 64, v = (y - 64) / 64, d = std::hypot(u, v);
         float sign;
         if (isSmooth) sign = std::max(std::abs(d - 0.62f) - 0.1f, -(std::abs(u) * 1.6f + v * 0.5f));
@@ -532,7 +532,7 @@ Sheet Painter::Paint() {
     sheet.Detail.resize(1024 * 1024 * 4);
     const auto byte = [](float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
     for (const Strip& strip : STRIPS) {
-        const auto height = [&](int x, int y) {  // reads only texels of this strip, never those of its neighbours
+        const auto height = [&](int x, int y) {  // reads only this strip, never the neighbouring ones
             y = std::clamp(y, strip.Top, strip.Top + strip.Height - 1);
             x = strip.Width == 1024 ? Wrap(x) : std::clamp(x, strip.Left, strip.Left + strip.Width - 1);
             return mTexels[static_cast<size_t>(y * 1024 + x)].Height;
@@ -566,7 +566,7 @@ Sheet PaintSheet(const Json& faction) { return Painter(faction).Paint(); }
 
 // ---- Surroundings ----
 
-// The client's world as its battle sees it: x right, y down the picture, z away from the eye.
+// In the coordinates of battles: x leads right, y down the picture, z away from the viewer.
 const Vector3 TO_LIGHT = glm::normalize(Vector3(-0.66f, -0.70f, -0.20f));
 
 static Vector3 Space(const Vector3& d) {

@@ -4,7 +4,8 @@
 
 namespace qd::sound {
 
-// Checks the notes of a piece by the rules of composition. The piece names its melodies, its bass and its key.
+// Checks the notes of a piece of music by the rules of composition. The piece says which tracks are its melodies and
+// its bass, and in which key it is.
 class Craft {
 public:
     Craft(const Score& score, const Json& rules, std::string& report)
@@ -162,8 +163,7 @@ static int PitchAt(const Track& track, double at) {
     return pitch;
 }
 
-// Whether the melody and the bass move in parallel, from a fifth to a fifth or from an octave to an octave, which the
-// rules forbid.
+// Whether the melody and the bass move in parallel fifths or octaves, which the rules forbid.
 bool Craft::IsParallelToBass(const Note& from, const Note& to) const {
     if (!mBass) return false;
     const int before = PitchAt(*mBass, from.At), after = PitchAt(*mBass, to.At);

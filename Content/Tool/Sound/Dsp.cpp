@@ -100,8 +100,8 @@ float Curve::At(float seconds) const {
     return from.Value + (to.Value - from.Value) * done;
 }
 
-// Applies an effect to a sound. For a looping sound it does so twice and keeps the second result, in which the echoes
-// of the sound's end are heard at its beginning.
+// Applies an effect to a sound. For a loop, the effect runs twice and the second result is kept: the echoes of the
+// loop's end are then heard at its beginning.
 template <typename STEP> static void Run(size_t frames, bool loops, STEP step) {
     for (int pass = loops ? 0 : 1; pass < 2; ++pass)
         for (size_t i = 0; i < frames; ++i) step(i);
@@ -109,9 +109,9 @@ template <typename STEP> static void Run(size_t frames, bool loops, STEP step) {
 
 const Room& FindRoom(const std::string& name) {
     static const std::map<std::string, Room> ROOMS = {
-        {"panel", {0.35, 7000, 0.35, 0.003}},                                 // a small hard room, for the interface
+        {"panel", {0.35, 7000, 0.35, 0.003}},  // a small room with hard walls, for sounds of the interface
         {"deck", {0.9, 5000, 0.7, 0.01}}, {"hall", {2.6, 4200, 1.3, 0.025}},  // for music
-        {"space", {4.5, 2600, 2, 0.04}}};                                     // for ambience and far explosions
+        {"space", {4.5, 2600, 2, 0.04}}};  // for background sounds and distant explosions
     return ROOMS.at(name);
 }
 
@@ -171,7 +171,7 @@ Stereo Reverb(const Stereo& in, const Room& room, bool loops) {
         out.Right[at] = right * 0.35F;
         ++tick;
     });
-    // Gives the reverberation as much energy as the sound has. The caller chooses how loud it is mixed in.
+    // Gives the reverberation as much energy as the sound itself has. The caller then chooses its loudness.
     const auto energy = [](const Stereo& sound) {
         double sum = 1e-12;
         for (size_t i = 0; i < sound.Size(); ++i)
@@ -195,7 +195,7 @@ Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loo
         right += (line.Right[place] - right) * damping;
         out.Left[at] = left;
         out.Right[at] = right;
-        // The echo changes between left and right.
+        // The echo jumps between left and right.
         line.Left[place] = (at < in.Size() ? in.Left[at] : 0) + right * strength;
         line.Right[place] = (at < in.Size() ? in.Right[at] * 0.6F : 0) + left * strength;
     });
@@ -318,7 +318,7 @@ std::string WriteWav(const Stereo& sound, bool mono) {
     append(uint16_t{16});
     bytes += "data";
     append(size);
-    Random noise(7);  // a little noise, which keeps quiet tails smooth
+    Random noise(7);  // a little noise makes the quiet ends of sounds smooth
     const auto put = [&](float value) {
         append(static_cast<int16_t>(std::lround(std::clamp(
             value * 32767 + (value == 0 ? 0 : (noise.Around() + noise.Around()) * 0.5F), -32767.0F, 32767.0F))));

@@ -1,4 +1,5 @@
-// Sounds and music from text: waves, filters, rooms and files. See `Content/Sounds/README.md`.
+// Makes sounds and music from text. This file has waves, filters, effects of rooms, and sound files. See
+// `Content/Sounds/README.md`.
 #pragma once
 #include "Platform/Base/Json.h"
 #include <cmath>
@@ -10,7 +11,7 @@
 
 namespace qd::sound {
 
-constexpr int RATE = 48000;  // samples a second, as in the client's mixer, so that nothing is resampled
+constexpr int RATE = 48000;  // samples a second, as in the client, so that sounds needn't be converted
 constexpr double TURN = 2 * std::numbers::pi;
 
 inline float Strength(double decibels) { return static_cast<float>(std::pow(10, decibels / 20)); }
@@ -46,9 +47,9 @@ struct Stereo {
     void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
 };
 
-// A curve in time, from a text "value time:value ...". Between two values, shares change in a straight line, pitches in
-// even steps, and loudness as that of a struck body. Values may be notes ("d5"). After "/" comes the time of the
-// release; without it the curve runs to its end.
+// Values that change over time, from a text "value time:value ...". A value can be a note, such as "d5". The time after
+// "/" is that of the release, when a key is let go. Without a "/", the curve always runs to its end. `Shape` says how
+// values change between two points.
 struct Curve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
     struct Point {
@@ -68,12 +69,12 @@ private:
 };
 
 std::vector<std::string> Split(std::string_view text, std::string_view marks = " ");
-double Number(std::string_view text);   // "2.5", or the pitch of a note: "a4", "c#3", "bb5"
-int NoteNumber(std::string_view name);  // 69 for "a4"; -1: no note
+double Number(std::string_view text);   // reads "2.5", or returns the pitch of a note such as "a4", "c#3" or "bb5"
+int NoteNumber(std::string_view name);  // 69 for "a4"; -1 if it isn't a note
 inline double NotePitch(double note) { return 440 * std::pow(2, (note - 69) / 12); }
 std::string NoteName(int note);
 
-// A state variable filter, which stays stable also while its frequency moves fast.
+// A state variable filter. It stays stable even if its frequency changes fast.
 struct Filter {
     float G = 0, K = 1, A = 0, First = 0, Second = 0;
     float Low = 0, Band = 0, High = 0;
@@ -91,8 +92,8 @@ struct Filter {
     }
 };
 
-// Reverberation of rooms, which have names: how long they echo, how dark they sound and how large they are. With
-// `loops` the sound repeats, so the echo of its end is heard at its beginning.
+// The reverberation of a room: how long it lasts, how dark it sounds, how large the room is, and the time before the
+// first echo. `loops` means that the sound repeats, so the echo of its end is heard at its beginning.
 struct Room {
     double Seconds, Dark, Size, Before;
 };
@@ -100,11 +101,13 @@ const Room& FindRoom(const std::string& name);
 Stereo Reverb(const Stereo& in, const Room& room, bool loops);
 Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loops);
 void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops);
-void Widen(Stereo& sound, double by, bool loops);  // makes it wider above 250 Hz; lower sounds stay in the middle
+// makes a sound wider above 250 Hz; lower frequencies stay in the middle
+void Widen(Stereo& sound, double by, bool loops);
 void CutBelow(Stereo& sound, double pitch, bool loops);
-// Keeps the true peak below `ceiling`, in decibels. It looks a few milliseconds ahead, so nothing is distorted.
+// Keeps the true peak below `ceiling` decibels. The volume goes down a few milliseconds before a peak, so that nothing
+// is distorted.
 void Limit(Stereo& sound, double ceiling, bool loops);
-// Returns the largest value around each sample, also between samples.
+// Returns the highest level around each sample. Peaks between two samples count, too.
 std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);
 
 std::string WriteWav(const Stereo& sound, bool mono);

@@ -4,7 +4,7 @@
 
 namespace qd::sound {
 
-// Returns the energy of each tenth of a second, weighted as ears hear it.
+// Returns the energy of each tenth of a second. Frequencies are weighted by how well people hear them.
 static std::vector<double> Weighed(const Stereo& sound, bool loops) {
     struct Stage {
         double B0, B1, B2, A1, A2;
@@ -94,7 +94,7 @@ void Transform(std::vector<std::complex<float>>& values) {
     }
 }
 
-// Returns the energy of each frequency around one moment. Outside of the sound is silence.
+// Returns the energy of each frequency around the sample `middle`. Before and after the sound there is silence.
 static std::vector<double> Spectrum(const Stereo& sound, int64_t middle, size_t size) {
     std::vector<std::complex<float>> values(size);
     for (size_t i = 0; i < size; ++i) {
@@ -102,7 +102,7 @@ static std::vector<double> Spectrum(const Stereo& sound, int64_t middle, size_t 
         if (at < 0 || at >= static_cast<int64_t>(sound.Size())) continue;
         const auto window = static_cast<float>(
             0.5 - 0.5 * std::cos(TURN * (static_cast<double>(i) + 0.5) / static_cast<double>(size)));
-        // Transforms both sides at once, as real and imaginary part.
+        // Both channels are transformed at once, as the real and the imaginary part.
         values[i] = {sound.Left[at] * window, sound.Right[at] * window};
     }
     Transform(values);
@@ -137,7 +137,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
                                  + std::reduce(sound.Right.begin(), sound.Right.end(), 0.0))
         / 2 / static_cast<double>(size));
 
-    std::vector<double> loud;  // the strength of each millisecond, over a window of three
+    std::vector<double> loud;  // the volume of each millisecond, as the mean of three
     for (int64_t at = 0; at < size; at += RATE / 1000) {
         double sum = 0;
         for (int64_t i = std::max<int64_t>(at - 48, 0); i < std::min(at + 96, size); ++i)
@@ -155,7 +155,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
         last += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
     result.End = Decibels(std::sqrt(last / 480) / std::max(most, 1e-9));
 
-    if (loops) {  // a step from the loop's end to its beginning shows in the second difference
+    if (loops) {  // a sudden step from the loop's end to its beginning is found by the second difference
         const auto bend = [&](int64_t at) {
             const auto value = [&](int64_t k) {
                 k = (k + size) % size;
@@ -204,7 +204,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
     }
     result.Mono = 10 * std::log10(std::max(both / std::max(apart, 1e-12), 1e-9));
 
-    // The moments of `Print` lie closer together at the beginning, by which a sound is recognised.
+    // More of the moments lie at the beginning, since people recognise a sound by its beginning.
     for (int moment = 0; moment < 12; ++moment) {
         const auto at = static_cast<int64_t>(
             std::pow(moment / 12.0, 1.6) * std::min<double>(static_cast<double>(size), RATE * 2.0));

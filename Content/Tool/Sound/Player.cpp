@@ -4,7 +4,7 @@
 
 namespace qd::sound {
 
-constexpr size_t STEP = 16;  // samples from one update of loudness and filters to the next
+constexpr size_t STEP = 16;  // the volume and the filters are updated once in so many samples
 
 struct Sample {
     float Left = 0, Right = 0;
@@ -22,12 +22,13 @@ static float Sine(double phase) {
     return TABLE[place] + (TABLE[place + 1] - TABLE[place]) * static_cast<float>(phase - static_cast<double>(place));
 }
 
-// How loud a key sounds that is pressed with the strength `touch`. `Layer::Touch` says how much that strength matters.
+// Returns the volume of a key that is pressed with the strength `touch`. `Layer::Touch` says how much the strength
+// matters.
 static double StrengthOf(double touch, const Layer& layer) { return 1 - layer.Touch + layer.Touch * touch * 1.3; }
 
 // ---- Sources ----
 
-// Sines, triangles, saws and pulses: several voices side by side, all bent by the same modulators.
+// Plays several voices at once, each a sine, triangle, saw or pulse. The same modulators change the pitch of all.
 class Tones {
 public:
     Tones(const Layer& layer, Random& random);
@@ -44,9 +45,9 @@ private:
 
     const Layer& mLayer;
     std::vector<Tone> mTones;
-    std::vector<double> mTurns;  // how far each modulator is in its wave
+    std::vector<double> mTurns;  // the current position in the wave of each modulator
     std::vector<float> mDepths;
-    double mWidth = 0.5;  // the width of a pulse, as a part of the wave
+    double mWidth = 0.5;  // the width of a pulse, as a share of the wave's length
 };
 
 Tones::Tones(const Layer& layer, Random& random)
@@ -85,7 +86,7 @@ Sample Tones::Next(double pitch) {
     return sum;
 }
 
-// Rounds off the steps of saws and pulses, which would otherwise sound at wrong pitches, too.
+// Smooths the steps in saws and pulses. Sharp steps would add wrong pitches to the sound.
 static float Smooth(double phase, double step) {
     if (phase < step) {
         const double x = phase / step;
@@ -114,7 +115,7 @@ float Tones::ValueOf(double phase, double step, float bend) const {
     }
 }
 
-// A plucked string: a delay line in which the sound gets darker with each round.
+// A plucked string: a delay line whose sound repeats and gets darker each time.
 class PluckedString {
 public:
     bool IsPlucked() const { return !mLine.empty(); }
@@ -172,7 +173,7 @@ static Sample Noise(const Layer& layer, Random& random) {
     return {a, a * (1 - spread) + b * spread};
 }
 
-// Makes noise pink: as loud in each octave.
+// Turns white noise into pink noise, in which all octaves are equally loud.
 struct PinkFilter {
     float Slow = 0, Middle = 0, Fast = 0;
 
@@ -186,8 +187,8 @@ struct PinkFilter {
 
 // ---- Filters and overload, for each side ----
 
-// Overloads a sound softly. It uses the mean between two samples in place of their values, which keeps wrong pitches
-// out of a strong overload.
+// Distorts a sound softly, as an overloaded amplifier does. It uses the mean between two samples, since single values
+// would add wrong pitches.
 struct Overload {
     float Before = 0, Sum = 0;
 
@@ -209,7 +210,8 @@ class Shaper {
 public:
     explicit Shaper(const Layer& layer) : mLayer(layer) {}
 
-    // `follow`: how far filters go with the pitch; `brightness`: how far the upper one is open.
+    // `follow` says how much the filters' frequencies rise with the pitch, `brightness` how many high frequencies
+    // remain.
     void Move(float now, double follow, double brightness) {
         if (!mLayer.Low.IsEmpty()) mLow.Set(mLayer.Low.At(now) * brightness, mLayer.Sharpness);
         if (!mLayer.Low.IsEmpty() && mLayer.Steep) mLower.Set(mLayer.Low.At(now) * brightness, 0.7);
@@ -276,7 +278,7 @@ Stereo Player::Play() {
     Stereo out(Frames(seconds) + STEP);
 
     const double follow = std::pow(mPitch / 440, mLayer.Follow),
-                 // A harder touch sounds brighter.
+                 // A key that is pressed harder sounds brighter.
         brightness = follow * std::pow(2, (mTouch - 0.7) * mLayer.Touch * 2.5);
     float before = releases || envelope.Points.front().Value == 0 ? 0 : envelope.At(0);
     for (size_t first = 0, frames = Frames(sounding); first < frames; first += STEP) {
@@ -340,7 +342,7 @@ Sample Player::Next(size_t frame, double pitch) {
     }
 }
 
-// Makes the sound of a struck body, each of whose modes rings independently.
+// Returns the sound of a body after the blow `struck`. The body has several modes, each of which sounds independently.
 Stereo Player::Ring(const Stereo& struck) const {
     Stereo out(struck.Size());
     const double pitch = (mLayer.Pitch.IsEmpty() ? mPitch : mLayer.Pitch.At(0)) * mLayer.Bend;
@@ -348,7 +350,7 @@ Stereo Player::Ring(const Stereo& struck) const {
         const auto& mode = mLayer.Modes[number];
         const double turn = TURN * pitch * mode.Ratio / RATE, fall = std::pow(10, -3 / (mode.Seconds * RATE));
         if (turn > 2.8) continue;
-        // The lowest modes stay near the middle.
+        // The lowest modes are heard near the middle between left and right.
         const float side = static_cast<float>(mLayer.Spread) * (number & 1 ? 0.8F : -0.8F) * (number > 1 ? 1.0F : 0.3F);
         const auto first = static_cast<float>(2 * fall * std::cos(turn)), second = static_cast<float>(-fall * fall);
         const float strength = mode.Strength * static_cast<float>(std::sin(turn))

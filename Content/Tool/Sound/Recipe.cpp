@@ -16,8 +16,8 @@ Send::Send(const std::string& text) {
 }
 
 void Finish(Stereo& sound, const Target& target) {
-    // Long sounds are brought to the wanted loudness as a whole, all others at their loudest moment. Limiting the peaks
-    // makes a sound quieter again, so this takes several rounds.
+    // Brings the sound to the loudness of the target. Long sounds are measured as a whole, all others at their loudest
+    // moment. `Limit` makes the sound quieter again, so this takes several rounds.
     const bool whole = target.All.value("whole", false);
     for (int i = 0; i < 4; ++i) {
         const double now = whole ? Loudness(sound, target.Loops) : Loudest(sound, target.Loops);
@@ -42,7 +42,7 @@ static void Trim(Stereo& sound) {
     }
 }
 
-// Plays notes on an instrument: "d6 .07:a6" is a D, and an A after seven hundredths of a second.
+// Plays notes on an instrument: "d6 .07:a6" is a D, and after 0.07 seconds an A.
 static Stereo PlayNotes(const Json& part, const Instruments& instruments, double bend) {
     const auto found = instruments.find(part["use"].get<std::string>());
     if (found == instruments.end()) throw std::runtime_error("there is no instrument " + part["use"].dump());
@@ -73,7 +73,7 @@ static void CloseLoop(Stereo& sound, double seconds, double blend) {
     sound.Resize(size);
 }
 
-// Cuts a sound off after so many seconds, even if it still rings. The second half of that time fades.
+// Cuts a sound off after `seconds`, even if it is still heard then. It fades out during the second half of that time.
 static void Shorten(Stereo& sound, double seconds) {
     const size_t size = std::min(Frames(seconds), sound.Size());
     sound.Resize(size);
@@ -102,7 +102,8 @@ Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Targe
     }
     if (loop > 0) CloseLoop(sound, loop, blend);
     Stereo wet = sound;
-    // "echo" is "seconds back decibels": the delay, how much of each echo is repeated, and the loudness.
+    // "echo" has three numbers: the delay in seconds, the share of each echo that is repeated, and the loudness in
+    // decibels.
     if (recipe.contains("echo")) {
         const auto parts = Split(recipe["echo"].get<std::string>());
         wet.Add(Echo(sound, Number(parts.at(0)), Number(parts.at(1)), 4000, target.Loops), 0,

@@ -3,7 +3,7 @@
 
 namespace qd::sound {
 
-// A line of targets.json: the limits for every sound of a kind.
+// An entry of targets.json: the limits for all sounds of one kind.
 struct Target {
     double Loudness = -20, Peak = -1.5, Tolerance = 1.5;
     bool Loops = false, Mono = false;
@@ -11,15 +11,15 @@ struct Target {
     explicit Target(const Json& line);
 };
 
-// "NAME decibels": how much of a track or sound goes into a room.
+// How much of a track or sound gets the reverberation of a room, from a text "NAME decibels".
 struct Send {
     std::string Room;
     float Strength = 0;
     explicit Send(const std::string& text);
 };
 
-// Makes a sound. Variants differ a little from each other, so that a volley of shots doesn't sound mechanical.
+// Makes a sound. The variants of a sound differ a little, so that several shots in a row don't sound mechanical.
 Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Target& target, uint32_t variant = 0);
-void Finish(Stereo& sound, const Target& target);  // brings it to its loudness and keeps the peaks down
+void Finish(Stereo& sound, const Target& target);  // brings a sound to the target's loudness and limits its peaks
 
 }  // namespace qd::sound

@@ -33,9 +33,9 @@ static bool Has(const std::vector<int>& tones, int pitch) {
     return std::ranges::find(tones, pitch % 12) != tones.end();
 }
 
-// Chooses the notes of some voices for a row of chords. The voices move as little as they can and keep the rules of
-// harmony: complete chords, no parallel fifths or octaves, no low notes close together. The search covers all chords at
-// once.
+// Chooses the notes of several voices for a sequence of chords. The voices move as little as possible and follow the
+// rules of harmony: complete chords, no parallel fifths or octaves, no low notes close together. All chords are
+// searched together.
 static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, size_t voices, int low, int high) {
     std::vector<std::vector<std::vector<int>>> choices;
     std::vector<std::vector<double>> costs;
@@ -115,7 +115,8 @@ static std::string Joined(const Json& text) {
     return all;
 }
 
-// "d5:2 a5 | g5:1 -:1 f5!": notes with beats; "@call+12*2" is a tune of the theme, an octave up and twice as slow.
+// Reads notes with their lengths in beats, such as "d5:2 a5 | g5:1 -:1 f5!". "@call+12*2" inserts the tune "call" of
+// the theme, an octave higher and at half the speed.
 static std::vector<Note> ReadTune(const std::string& text, const Json& theme, double bar, double start, int depth = 0) {
     std::vector<Note> notes;
     double at = start, length = 1;
@@ -169,12 +170,12 @@ static std::vector<Note> ReadTune(const std::string& text, const Json& theme, do
 }
 
 namespace {
-// Writes the notes of a track for one section, from a text such as "run d4 0123".
+// Writes the notes of one track in one section of a piece, from a text such as "run d4 0123".
 struct Writer {
     const Score& Piece;
     const Json& Theme;
     const Section& Where;
-    std::vector<Chord> Chords;  // the chords of this section
+    std::vector<Chord> Chords;
 
     const Chord& ChordAt(double at) const {
         for (const Chord& chord : Chords)
@@ -188,8 +189,8 @@ struct Writer {
         return std::abs(inBar - std::round(inBar)) < 0.01 ? 0.02 : -0.06;
     }
 
-    // Reads a pattern: each sign is one step, and "|" separates bars, which are repeated until the section ends. "-"
-    // holds the last note, "." is a rest.
+    // Reads a pattern, in which each character is one step: "-" holds the last note, "." is a rest. "|" separates bars.
+    // The bars are repeated until the section ends.
     template <typename PLAY> void Pattern(const std::string& text, PLAY play) const {
         const auto bars = Split(text, "| ");
         for (size_t bar = 0; static_cast<double>(bar) * Piece.Bar < Where.Length - 1e-6; ++bar) {
@@ -222,14 +223,15 @@ struct Writer {
             for (const Note& note : notes)
                 if (note.At + note.Length > Where.At + Where.Length + 1e-6)
                     throw std::runtime_error("the tune '" + rest + "' is longer than section " + Where.Name);
-            // "hold 4 a3 f5": how many voices, the lowest and the highest note; "stab" has a pattern, too.
+            // "hold 4 a3 f5" has the number of voices, the lowest and the highest note. "stab" also has a pattern.
         } else if (kind == "hold" || kind == "stab") {
             const auto voices = static_cast<size_t>(Number(take(words)));
             const int low = NoteNumber(take(words)), high = NoteNumber(take(words));
             const auto sets = Voicings(Chords, voices, low, high);
             for (size_t i = 0; i < Chords.size() && kind == "hold"; ++i)
                 for (size_t v = 0; v < voices; ++v) {
-                    Note* tied = nullptr;  // a note that two neighbouring chords share is held, for two chords at most
+                    // If two neighbouring chords share a note, it is held, for at most two chords.
+                    Note* tied = nullptr;
                     for (Note& note : notes)
                         if (note.Pitch == sets[i][v] && std::abs(note.At + note.Length - Chords[i].At) < 1e-6
                             && note.Length < Piece.Bar * 1.5)
@@ -243,7 +245,8 @@ struct Writer {
                         if (at >= Chords[i].At - 1e-6 && at < Chords[i].At + Chords[i].Length - 1e-6)
                             for (int note : sets[i]) notes.push_back({at, length, note, sign == 'X' ? 0.95 : touch, 0});
                 });
-        } else if (kind == "run") {  // the chord's notes upwards from d4
+            // in "run d4 0123", each digit is a note of the chord: 0 is the first one from d4 upwards
+        } else if (kind == "run") {
             const int low = NoteNumber(take(words));
             Pattern(words, [&](char sign, double at, double length, double touch) {
                 const Chord& chord = ChordAt(at);
@@ -252,7 +255,7 @@ struct Writer {
                     if (Has(chord.Tones, note) && left-- == 0) break;
                 notes.push_back({at, length, note, touch, 0});
             });
-            // "bass e1 1..5": the chord's bass note, or the third, fifth or octave above it
+            // "bass e1 1..5" plays the chord's bass note, or the third, fifth or octave above it.
         } else if (kind == "bass") {
             const int low = NoteNumber(take(words));
             int before = 0;
@@ -272,7 +275,7 @@ struct Writer {
                 }
                 notes.push_back({at, length, note, touch, 0});
             });
-        } else if (kind == "beat") {  // how hard each beat is, from 1 to 9
+        } else if (kind == "beat") {  // a number from 1 to 9 is how hard the drum is hit
             Pattern(words, [&](char sign, double at, double length, double) {
                 notes.push_back({at, length, 60, (sign - '0') / 9.5, 0});
             });
@@ -287,7 +290,7 @@ Score::Score(const Json& piece, const Json& theme)
     for (const auto& name : Split(piece.at("form").get<std::string>())) {
         const double start = Beats;
         for (const auto& bar : Split(Joined(piece.at("chords").at(name)), " |")) {
-            const auto parts = Split(bar, ",");  // "Gm,A" are two chords in one bar
+            const auto parts = Split(bar, ",");  // "Gm,A" means two chords in one bar
             for (const auto& part : parts) {
                 Chords.push_back(ReadChord(part, Beats, Bar / static_cast<double>(parts.size())));
                 Beats += Chords.back().Length;
@@ -309,7 +312,7 @@ Score::Score(const Json& piece, const Json& theme)
             } catch (const std::exception& problem) {
                 throw std::runtime_error(name + ", " + section.Name + ": " + problem.what());
             }
-            // "level": decibels at the beginning and end of the section.
+            // "level" is the loudness at the beginning and at the end of the section, in decibels.
             const auto levels = Split(words.value("level", Json::object()).value(section.Name, std::string("0")));
             const double from = Number(levels.front()), to = Number(levels.back());
             for (Note& note : notes) {
@@ -319,7 +322,7 @@ Score::Score(const Json& piece, const Json& theme)
             }
         }
         std::ranges::stable_sort(track.Notes, {}, &Note::At);
-        // high notes of a melody are a little stronger, as singers make them
+        // High notes of a melody are a little louder, as when people sing.
         if (const Json& melodies = piece.at("melodies");
             std::find(melodies.begin(), melodies.end(), name) != melodies.end()) {
             double middle = 0;
@@ -345,7 +348,7 @@ static Stereo PlayTrack(const Score& score, const Track& track, const Instrument
     const int shift = words.value("shift", 0);
     const bool slurs = instrument.Extra.value("slur", false);
     const Note* before = nullptr;
-    // Notes that are alike are computed once. Four variants of each differ a little.
+    // Equal notes are computed only once. Each has four variants that differ a little.
     std::map<std::tuple<int, int, int, int, int>, Stereo> known;
     uint32_t seed = 0;
     for (char letter : track.Name) seed = seed * 31 + static_cast<unsigned char>(letter);
@@ -409,7 +412,8 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
                     sound.Right[k] *= way[k];
                 }
             }
-            // "echo" is "beats back decibels": the delay, how much of each echo is repeated, and the loudness.
+            // "echo" has three numbers: the delay in beats, the share of each echo that is repeated, and the loudness
+            // in decibels.
             if (const Json echo = setting("echo"); echo.is_string()) {
                 const auto parts = Split(echo.get<std::string>());
                 sound.Add(Echo(sound, Number(parts.at(0)) * beat, Number(parts.at(1)), 3500, true), 0,
@@ -431,7 +435,8 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
     std::vector<std::future<void>> workers;
     for (size_t i = 0; i < jobs; ++i) workers.push_back(std::async(std::launch::async, play));
     for (auto& worker : workers) worker.get();
-    for (size_t i = 0; i < played.size(); ++i) {  // added in a fixed order, so that each run gives the same bytes
+    // the tracks are added in a fixed order, so that each run gives the same bytes
+    for (size_t i = 0; i < played.size(); ++i) {
         all.Add(played[i], 0, 1, true);
         const auto& words = score.Tracks[i].Words;
         const Json room = words.contains("room") ? words["room"]

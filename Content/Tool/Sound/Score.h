@@ -26,7 +26,7 @@ struct Section {
     double At, Length;
 };
 
-// A piece of music as notes, which is checked by the rules of composition and played.
+// The notes of a piece of music.
 struct Score {
     double Tempo = 100, Bar = 4, Beats = 0;
     std::vector<Section> Sections;
@@ -36,7 +36,8 @@ struct Score {
     Score(const Json& piece, const Json& theme);
     const Track* Find(const std::string& name) const;
 };
-// `report` gets how loud each track is in the whole piece, and `faults` the melodies that the other tracks drown out.
+// Plays a piece. `report` gets how loud each track is in the whole piece, and `faults` the melodies that can't be heard
+// above the other tracks.
 Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs,
     std::string& report, std::vector<std::string>& faults);
 std::vector<std::string> CheckCraft(const Score& score, const Json& rules, std::string& report);

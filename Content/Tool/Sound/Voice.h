@@ -5,7 +5,7 @@
 
 namespace qd::sound {
 
-// One source of sound with its envelope, filters and modes. Instruments and sounds are made of a few such layers.
+// A source of sound with its envelope, filters and modes. An instrument consists of a few such layers.
 struct Layer {
     enum Wave { SINE, TRIANGLE, SAW, PULSE, NOISE, PINK, DUST, CLICK, STRING };
     struct Mode {
@@ -19,7 +19,8 @@ struct Layer {
     };
 
     Wave Form = SINE;
-    Curve Pitch, Ratio, Envelope, Low, High, Band, Width;  // Pitch is fixed, in Hertz; Ratio follows the note
+    // `Pitch` is a fixed frequency in Hertz, `Ratio` a multiple of the note's frequency
+    Curve Pitch, Ratio, Envelope, Low, High, Band, Width;
     double Gain = 0, At = 0, Sharpness = 0.7, Drive = 0, Pan = 0, Spread = 0, Detune = 0, Follow = 0, Touch = 0.5,
            Dark = 6000;
     double VibratoRate = 0, VibratoCents = 0, VibratoAfter = 0, TremoloRate = 0, TremoloDepth = 0, Density = 200;
@@ -27,32 +28,33 @@ struct Layer {
     bool Steep = false;
     std::vector<Modulator> Modulators;
     std::vector<Mode> Modes;
-    double Bend = 1;  // a factor for all pitches, for variants of a sound
-    // How many half steps the note before was away. The tone slides from there to its own pitch.
+    double Bend = 1;  // multiplies all pitches, so that variants of a sound differ
+    // If a note follows another one without a break, its tone begins at the other note's pitch. `Slur` is the distance
+    // in half steps.
     double Slur = 0;
-    // The layer is played `Times` times, `Every` seconds apart. Each time is `Change` times as loud as the one before.
+    // The layer is played `Times` times, every `Every` seconds. Each time, its volume is multiplied by `Change`.
     int Times = 1;
     double Every = 0, Change = 1, Scatter = 0;
     uint32_t Seed = 1;
 
     explicit Layer(const Json& json);
-    // `hold` is how long the key is down; `touch` from 0 to 1 is how hard it was pressed.
+    // `hold` is for how many seconds the key is pressed, `touch` how hard, from 0 to 1.
     Stereo Play(double pitch, double hold, double touch, uint32_t seed) const;
     double Seconds(double hold) const;
 };
 
-// Plays a layer once, without its repetitions and not yet placed between left and right.
+// Plays a layer once. The caller adds its repetitions, and its place between left and right.
 Stereo PlayOnce(const Layer& layer, double pitch, double hold, double touch, uint32_t seed);
 
-// An instrument of several layers. All layers are brought to the same loudness first, so that their gains say how loud
-// they are compared with each other.
+// An instrument that consists of several layers. All layers are first brought to the same loudness, so that their gains
+// are comparable.
 class Instrument {
 public:
     explicit Instrument(const Json& json);
-    // `slur` is for a note that follows another one without a break: how many half steps away that note was, from which
-    // this one slides to its own pitch.
+    // If a note follows another one without a break, its tone begins at the other note's pitch. `slur` is the distance
+    // in half steps.
     Stereo Play(double pitch, double hold, double touch, uint32_t seed, double slur = 0) const;
-    Json Extra;  // settings such as room and echo, for tracks that have none of their own
+    Json Extra;  // settings such as the room and the echo, for tracks that don't set them
 private:
     std::vector<Layer> mLayers;
     std::vector<float> mLevels;

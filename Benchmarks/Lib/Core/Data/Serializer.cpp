@@ -1,11 +1,11 @@
-// Reads 20,000 records of a pack: once with all checks, once with a loop that trusts every byte. Both fill records that
-// exist already.
+// Reads 20,000 binary records, once with the client's reader, which checks everything, and once with a loop that trusts
+// every byte. Both write into objects that exist already.
 #include "Lib/Core/Data/Serializer.h"
 #include "Benchmarks/Support/Goals.h"
 
 namespace qd {
 
-// A record as large as a small definition. Those of hulls have some 200 numbers.
+// Has about as many values as a small definition of the game.
 struct HullRecord {
     void Serialize(Serializer& serializer) {
         serializer.SerializeFields(Id, Level, Rarity, Tier, Order, Slots, Crew, Places, Health, Mass, MaxMass, Speed,
@@ -42,7 +42,7 @@ static void ReadRecords(benchmark::State& state) {
 
 BENCHMARK(ReadRecords)->Unit(benchmark::kMicrosecond);
 
-// Not inlined, since a pack's reader calls a function for each record, too.
+// Not inlined, so that the comparison is fair: the client's reader also calls a function for each record.
 [[gnu::noinline]] static const char* CopyRecord(HullRecord& record, const char* at) {
     const auto copy = [&](auto&... fields) { ((std::memcpy(&fields, at, sizeof fields), at += sizeof fields), ...); };
     copy(record.Id, record.Level, record.Rarity, record.Tier, record.Order, record.Slots, record.Crew, record.Places,

@@ -1,4 +1,4 @@
-// How long a message takes to the gateway and back.
+// Measures how long a message takes to the server and back.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Net/Stream.h"
@@ -70,7 +70,7 @@ double TypicalSeconds(auto work) {
     return times[times.size() / 2];
 }
 
-// How much longer a round trip takes with our connection than with bare TLS.
+// Measures how much longer a message and its answer take with the client's connection than with the TLS library alone.
 void GatewayAboveTls(benchmark::State& state) {
     SetRootCertificates(TlsServer::RootCertificate());
     TlsServer server([](TlsServer::Connection& connection) {

@@ -8,7 +8,8 @@
 
 namespace qd {
 
-// Opens a sample dialog that has all shared parts, lays it out, prepares its panels for drawing and closes it.
+// Opens a sample dialog that contains all kinds of widgets that dialogs share, lays it out, prepares it for drawing and
+// closes it.
 static void OpenDialog(benchmark::State& state) {
     Assets::SetFolder("Content");
     OpenTestWindow(1280, 800);

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Scrolls a long list by one row a frame: the new row is made, its texts are bound, and the list is drawn.
+// Scrolls a long list by one row a frame. Each frame creates the new row, fills in its texts and draws the list.
 static void ScrollList(benchmark::State& state) {
     Context::Init();
     auto stage = std::make_unique<InterfaceStage>();

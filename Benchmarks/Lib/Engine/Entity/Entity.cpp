@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Updates 20,000 entities a frame, some of which have children, and searches once at a point where there is none.
+// Updates 20,000 entities a frame, some of which have children. Then looks for an entity at a point where there is
+// none.
 static void EntityFrame(benchmark::State& state) {
     EntityManager& tree = EntityManager::Inst();
     tree.Init();

@@ -165,8 +165,7 @@ static void JuceReadText(benchmark::State& state) {
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
 
-struct JuceWatcher : juce::ValueTree::Listener {  // listens to its own handle of the tree, as a component does
-
+struct JuceWatcher : juce::ValueTree::Listener {
     explicit JuceWatcher(const juce::ValueTree& tree) : Tree(tree) { Tree.addListener(this); }
 
     void valueTreePropertyChanged(juce::ValueTree&, const juce::Identifier&) override { ++Told; }

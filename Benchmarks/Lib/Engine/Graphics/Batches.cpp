@@ -33,7 +33,7 @@ std::vector<std::pair<std::string, std::string>> AtlasFiles() {
     return files;
 }
 
-// The sprites of a game. `Move` tells each of them its place once a frame, whether it has changed or not.
+// `Move` sets the position of each sprite once a frame, even if the position hasn't changed.
 struct SpriteField {
     explicit SpriteField(int count) {
         Stage.Seen->SetSize(HEIGHT / 2);
@@ -77,7 +77,7 @@ void GfxFrames(benchmark::State& state) {
     state.counters["calls"] = Graphics::LastFrame().Calls;
 }
 
-// Measures how long the batches take to update, without drawing them.
+// Measures how long it takes to update the batches of sprites, without drawing them.
 void BatchUpdate(benchmark::State& state) {
     SpriteField field(static_cast<int>(state.range(0)));
     const int moving = static_cast<int>(state.range(1));

@@ -1,4 +1,4 @@
-// Measures a frame of 500 effects with 40 sprites each, as in a large battle, up to where the graphics device draws it.
+// Measures a frame of 500 effects with 40 sprites each, as in a large battle, without the work of the graphics device.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Tests/Support/FxStage.h"
