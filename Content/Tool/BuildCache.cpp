@@ -26,7 +26,7 @@ static void Ask(const std::string& name) {
     sAsked.insert(name);
 }
 
-// ---- Where the files are ----
+// ---- Folders of the cache ----
 
 void SetProjectFolder(const std::string& sourceFolder) { sProject = sourceFolder + "/BuildCache"; }
 

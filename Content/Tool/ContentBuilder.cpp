@@ -24,7 +24,7 @@ constexpr std::string_view TOOL_VERSION = "3";         // change it to make all 
 constexpr std::string_view DEFINITIONS_VERSION = "2";  // change it to pack the definitions anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
-// ---- Rules: what becomes of a source ----
+// ---- Rules: which file is made from which source ----
 
 static std::string CopyFile(const ContentJob::Sources& sources, std::string&) { return sources.begin()->second; }
 

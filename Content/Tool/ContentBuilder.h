@@ -55,7 +55,7 @@ private:
 // between them, or the key of a text.
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
-// ---- What makes the files ----
+// ---- Functions that make the files ----
 
 // Runs all functions on as many threads as there are cores, or as the environment variable JOBS says.
 void RunSideBySide(const std::vector<std::function<void()>>& all);

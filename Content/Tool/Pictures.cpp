@@ -30,7 +30,7 @@ constexpr std::string_view VALUES = "values";
 constexpr int TILE_SIZE = 96;             // half the width of a building's cell on the ground, in pixels
 constexpr float VIEW_SINE = 0.70710678f;  // sine of the view's angle, 45 degrees
 
-// ---- The list ----
+// ---- The list of pictures ----
 
 static void Merge(Json& values, const Json& more) {
     if (more.is_object()) values.update(more);

@@ -64,7 +64,7 @@ struct SoundSources {
     }
 };
 
-// ---- A clip ----
+// ---- Making a clip ----
 
 // Packs a sound in the best quality that takes at most `most` bytes. In a loop, packing leaves a step between the end
 // and the beginning, which is heard as a click. So the end is blended with the beginning, several starting points are
@@ -304,7 +304,7 @@ std::vector<ContentJob> FindSounds(
     return all;
 }
 
-// ---- Checks of how it sounds ----
+// ---- Checks of the finished sounds ----
 
 static void CheckMeasures(
     const sound::Measures& measured, const Json& target, size_t bytes, std::vector<std::string>& faults) {

@@ -56,7 +56,7 @@ static void Read(AssetRequest& request) {
     }
 }
 
-// ---- What was loaded ----
+// ---- Loaded assets ----
 
 struct Loaded {
     std::string Name;
@@ -250,7 +250,7 @@ static void Keep(const Ref<ZelObject>& asset, const AssetKind& kind) {
 
 void Assets::KeepUnused(size_t bytes) { sMostKept = bytes, TidyKept(); }
 
-// ---- The built-in set ----
+// ---- The assets' folder ----
 
 static std::string SetName(std::string_view path) {
     std::string name;

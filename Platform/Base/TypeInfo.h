@@ -48,7 +48,7 @@ ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null if 
 // Returns false if there is no such method or the values don't fit its parameters.
 [[nodiscard]] bool CallMethod(ZelObject& object, std::string_view method, std::span<const Value> values);
 
-// ---- Field types: a new one is a `ReadValue` beside the type, and a `CopyValue` if it holds a reference ----
+// ---- Field types: a new one needs a function `ReadValue`, and `CopyValue` if it has references ----
 
 // Adds the problem that `what` was expected in place of `json`. Returns false.
 bool Expected(std::string_view what, const Json& json, Reading& reading);
@@ -127,7 +127,7 @@ template <class T> void CopyValue(std::vector<T>& to, const std::vector<T>& from
     for (size_t i = 0; i < from.size(); ++i) CopyValue(to[i], from[i], copies);
 }
 
-// ---- What `DESCRIBE` makes ----
+// ---- Tables that `DESCRIBE` creates ----
 
 template <class T>
 concept Readable = requires(T& field, const Json& json, Reading& reading) { ReadValue(field, json, reading); };

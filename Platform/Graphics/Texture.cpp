@@ -50,7 +50,7 @@ void Texture::ApplySettings() {
     glTexParameteri(Target(), GL_TEXTURE_WRAP_T, wrap);
 }
 
-// ---- Pixels ----
+// ---- Textures made of pixels ----
 
 PixelTexture::PixelTexture(int width, int height, PixelFormat format, MipMaps mipMaps)
     : Texture(std::max(width, 1), std::max(height, 1)), mFormat(format) {
@@ -218,7 +218,7 @@ unsigned PixelTexture::Prepare() {
     return mTexture.Name();
 }
 
-// ---- Pieces ----
+// ---- Textures made of pieces ----
 
 PatchedTexture::PatchedTexture(int side, int levels) : Texture(side, side), mLevels(levels) {
     mMipMaps = MipMaps::MADE;
@@ -252,7 +252,7 @@ unsigned PatchedTexture::Prepare() {
     return mTexture.Name();
 }
 
-// ---- Cubes ----
+// ---- Cube maps ----
 
 CubeMap::CubeMap(const Image& image) : Texture(image.Height, image.Height) {
     mMipMaps = MipMaps::MADE;  // the mipmaps serve as blurred reflections on rough surfaces

@@ -170,7 +170,7 @@ static std::string ReadTga(std::string_view file, Image& image, uint64_t longest
     return reader.HasFailed() ? "the file ends before its last pixel" : "";
 }
 
-// ---- Any of them ----
+// ---- All formats ----
 
 bool ReadImage(std::string_view file, Image& image, std::string* problem) {
     return ReadImageUpTo(MAX_IMAGE_SIDE, file, image, problem);

@@ -20,7 +20,7 @@ AddressFamily FamilyOf(const std::string& address) {
     return parsed.is_v4() ? AddressFamily::IPV4 : AddressFamily::IPV6;
 }
 
-// ---- Whom to trust ----
+// ---- Certificates ----
 
 static TlsContext NewContext(asio::ssl::context::method method) {
     auto context = std::make_shared<asio::ssl::context>(method);

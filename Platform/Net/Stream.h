@@ -72,7 +72,7 @@ public:
     // Returns null and the reason in `problem` if the port isn't free or the address isn't valid.
     static Ref<StreamListener> Open(const Options& options, MakeHandler makeHandler, std::string& problem);
     virtual int Port() const = 0;
-    // Stops listening and cuts all its streams. When it returns, all of their handlers are deleted.
+    // Stops listening, and closes all connections at once. When it returns, all of their handlers are deleted.
     virtual void Close() = 0;
 };
 

@@ -7,7 +7,7 @@
 namespace qd {
 
 std::string WebSocketCodec::Greeting(std::string_view host, int port, std::string_view path) {
-    // Otherwise a host or path could add lines to the request.
+    // With other characters, a host or path could add lines to the request.
     auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };
     if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain)
         || !std::ranges::all_of(path, isPlain))
@@ -23,7 +23,7 @@ std::string WebSocketCodec::Greeting(std::string_view host, int port, std::strin
 WebSocketCodec::Result WebSocketCodec::ReadGreeting() {
     const size_t end = mReceived.find("\r\n\r\n");
     if (end == mReceived.npos) return mReceived.size() > MAX_GREETING ? Result::BROKEN : Result::INCOMPLETE;
-    const std::string known = mKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";  // a constant of the protocol
+    const std::string known = mKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";  // the protocol defines this text
     unsigned char hash[SHA_DIGEST_LENGTH];
     SHA1(reinterpret_cast<const unsigned char*>(known.data()), known.size(), hash);
     const std::string expected = ToBase64({reinterpret_cast<const char*>(hash), sizeof hash});
@@ -48,7 +48,7 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
         if (mReceived.size() < 2) return Result::INCOMPLETE;
         const bool isLast = byte(0) & 128;
         const Kind kind = static_cast<Kind>(byte(0) & 15);
-        // The highest bit would mean that the server masks its frames, which the protocol forbids.
+        // The highest bit of this byte must be 0, since a server may not mask its messages.
         uint64_t size = byte(1);
         size_t more = 0;
         if (size == 126) more = 2;
@@ -76,11 +76,12 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
     }
 }
 
-// A client masks its messages, so that no proxy on the way takes them for another request.
+// The protocol requires a client to mask its messages. Otherwise, a proxy between them could take a message for another
+// request.
 std::string WebSocketCodec::WrapAs(Kind kind, std::string_view message) {
     std::string frame(1, static_cast<char>(128 | kind));
     size_t size = message.size();
-    size_t more = 0;  // how many more bytes the size needs if it doesn't fit into one
+    size_t more = 0;  // the number of further bytes for a size that doesn't fit into one byte
     if (message.size() >= 65536) {
         size = 127;
         more = 8;

@@ -4,23 +4,24 @@
 
 namespace qd {
 
-// The client's side of a web socket, without a stream: it gets the received bytes and returns messages.
+// The client's side of a web socket. It has no connection itself: the caller passes it the received bytes, and sends
+// the messages that it returns.
 class WebSocketCodec {
 public:
     static constexpr size_t MAX_MESSAGE = 16 << 20, MAX_GREETING = 16 << 10;
     enum class Result {
         INCOMPLETE,  // more bytes are needed
-        OPEN,        // the server has accepted; messages can follow from now on
+        OPEN,        // the server has accepted the web socket, so messages can be exchanged
         MESSAGE,
         CLOSED,  // the server has closed the web socket
-        BROKEN,  // the server has violated the protocol or a limit
+        BROKEN,  // the server has violated the protocol, or exceeded a limit
     };
 
-    // Returns the request that asks for a web socket; it must be sent first. Empty if the host or the path has
-    // characters that aren't allowed.
+    // Returns the request that must be sent first. It is empty if the host or the path has characters that aren't
+    // allowed.
     std::string Greeting(std::string_view host, int port, std::string_view path);
     void Add(std::string_view bytes) { mReceived += bytes; }
-    // Reads the next result. `answer` gets the bytes that the protocol requires as an answer.
+    // Reads the next event from the received bytes. `answer` gets bytes that must be sent back, if there are any.
     [[nodiscard]] Result Next(std::string& message, std::string& answer);
     static std::string Wrap(std::string_view message) { return WrapAs(BINARY, message); }
 private:

@@ -76,7 +76,7 @@ void Animator::OnAnimators() {
     };
     if (rounds != 0) {
         if (!tellUntil(clip.Length)) return;
-        mNextEvent = 0;  // if a long frame skips whole rounds of the clip, their events aren't raised
+        mNextEvent = 0;  // if a very long frame skips whole repetitions of the clip, their events aren't raised
         mTime = time;
     }
     if (!tellUntil(time) || !isOver || clip.Loops) return;

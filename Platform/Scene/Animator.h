@@ -6,7 +6,8 @@ namespace qd {
 
 struct Reading;
 
-// Calls a method of the components on the animator's object: [0.5, "OnToastShown"], or [0.5, "PlaySound", "click"].
+// At a time of an animation, calls a method of the components on the animator's object. It is written as [0.5,
+// "OnToastShown"], or as [0.5, "PlaySound", "click"] with a parameter.
 struct ClipEvent {
     float Time = 0;
     std::string Method;
@@ -14,7 +15,7 @@ struct ClipEvent {
 };
 bool ReadValue(ClipEvent& field, const Json& json, Reading& reading);
 
-// The values that all animation clips have, whatever they move.
+// The values that all animation clips have, no matter what they move.
 struct AnimationClip {
     DESCRIBED_RECORD(AnimationClip)
     FIELD(std::string, Name);
@@ -25,23 +26,22 @@ struct AnimationClip {
     DESCRIBED_END
 };
 
-// Plays one clip at a time. Derived classes say what a clip moves. A trigger plays the clip with its name. When a
-// number changes, the clip named after the number and its new value plays: "Open 1". When a clip ends, its `Then`
-// follows, or else the clip with which the animator starts, if that loops. If there is neither, everything stays as it
-// is. Event handlers can call any function.
+// Plays one animation clip at a time. Derived classes say what a clip moves. A trigger plays the clip of the same name.
+// If the number "Open" becomes 1, the clip "Open 1" plays. When a clip ends, the clip that its `Then` names follows, or
+// else `m_StartsWith` if that one loops. Otherwise everything stays as it is. Event handlers may call any function.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
-    FIELD(std::string, m_StartsWith);  // the clip that plays at first, unless another one has been started already
-    FIELD(float, m_Speed) = 1;         // 0: the clip is paused
+    FIELD(std::string, m_StartsWith);  // the first clip, unless another one is started earlier
+    FIELD(float, m_Speed) = 1;         // 0 pauses the clip
     DESCRIBED_END
 public:
-    bool Play(std::string_view clip);  // plays a clip from its start; returns false if there is no such clip
-    void Stop() { mClip = nullptr; }   // everything stays where it is
+    bool Play(std::string_view clip);  // plays a clip from its beginning; returns false if there is no such clip
+    void Stop() { mClip = nullptr; }   // leaves everything where it is
     bool IsPlaying() const { return mClip; }
     float Speed() const { return m_Speed; }
     void SetSpeed(float value) { m_Speed = value; }
 
-    std::vector<std::string_view> Triggers() const;  // the names of the clips that end by themselves
+    std::vector<std::string_view> Triggers() const;  // returns the names of all clips that don't loop
     void SetTrigger(std::string_view name) { Play(name); }
     void SetFlag(std::string_view name, bool value) { SetNumber(name, value ? 1 : 0); }
     void SetNumber(std::string_view name, float value);
@@ -51,7 +51,7 @@ protected:
     void OnDisabled() override;
     void SetStart(std::string_view clip) { m_StartsWith = clip; }
     virtual size_t ClipCount() const = 0;
-    virtual const AnimationClip& ClipAt(size_t index) const = 0;  // the clip must not move in memory while it plays
+    virtual const AnimationClip& ClipAt(size_t index) const = 0;  // the clip mustn't move in memory while it plays
     virtual void Show(const AnimationClip& clip, float time) = 0;
 
 private:
@@ -61,9 +61,10 @@ private:
     const AnimationClip* mClip = nullptr;
     float mTime = 0;
     size_t mNextEvent = 0;
-    // The number of clips started so far; it shows whether an event's handler has started another clip.
+    // How many clips were started so far. If the number changes during an event, a handler has started another clip.
     int mPlays = 0;
-    bool mIsNew = false;  // true: the clip's start is shown first, however long the last frame took
+    // whether the clip has just begun: its beginning is then shown first, even after a long frame
+    bool mIsNew = false;
     std::vector<std::pair<std::string, float>> mNumbers;
 };
 

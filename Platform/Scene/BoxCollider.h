@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A box in its object's coordinates. It is the size of a model, or the area in which the interface can be touched.
+// A box in its object's coordinates, such as the size of a model, or the area of a widget that reacts to touches.
 class BoxCollider : public Component {
     DESCRIBED(BoxCollider, Component)
     FIELD(Vector3, m_Center);

@@ -64,7 +64,7 @@ void Component::Destroy() { World::Current().mToDestroy.push_back(this); }
 void Component::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
     TellOfDestruction();
-    if (GetObjectHeader()->IsDestroyed()) return;  // one of its own hooks has destroyed it
+    if (GetObjectHeader()->IsDestroyed()) return;  // one of the functions called above may have destroyed it
     auto& components = Object().mComponents;
     const auto place = std::ranges::find(components, Ref<Component>(this));
     Ref<Component> self = std::move(*place);

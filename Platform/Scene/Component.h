@@ -8,7 +8,7 @@ namespace qd {
 
 class SceneObject;
 
-// Says when a timed step runs again.
+// When a step of `Component::RunSteps` runs again.
 struct Wait {
     enum class Kind { DONE, FRAME, SECONDS } Until = Kind::DONE;
     double Time = 0;
@@ -18,17 +18,18 @@ struct Wait {
     static Wait Seconds(double seconds) { return {Kind::SECONDS, seconds}; }
 };
 
-// A part of a scene object. It is made by `SceneObject::Add`, or by content with its name. First comes the constructor,
-// then the described fields are set, then the hooks are called. Main thread. A hook can change, remove or destroy any
-// object. An error that a hook throws is logged and has no other effect. Only classes that override `OnFrame` or
-// `OnLateFrame` take time in each frame.
+// A part of a scene object, made by `SceneObject::Add` or by content. The world calls its hooks: the virtual functions
+// whose names begin with "On". Before that, the constructor runs and content sets the described fields. Hooks may
+// change, remove or destroy any object. Exceptions in a hook are logged, and nothing else happens. Only classes that
+// override `OnFrame` or `OnLateFrame` take time in each frame. Main thread only.
 class Component : public ZelObject {
     DESCRIBED(Component, ZelObject)
     FIELD(bool, m_Enabled) = true;
     DESCRIBED_END
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    static constexpr bool RUNS_FIRST = false;  // true: its frame hooks run before those of other classes
+    // whether its `OnFrame` and `OnLateFrame` run before those of other classes
+    static constexpr bool RUNS_FIRST = false;
 
     SceneObject& Object() const {
         if (!mObject) ThrowEmpty<SceneObject>();
@@ -36,21 +37,22 @@ public:
     }
     bool IsEnabled() const { return m_Enabled; }
     void SetEnabled(bool enabled);
-    bool IsRunning() const { return mIsRunning; }  // enabled, and its object is active
-    // Also true after `OnZelDestroy`, even if the component is still in the scene.
+    bool IsRunning() const { return mIsRunning; }  // whether it is enabled and its object is active
+    // Whether `OnZelDestroy` was called. The component may still be in the scene then.
     virtual bool IsDisposed() const { return mIsZelDestroyed || GetObjectHeader()->IsDestroyed(); }
 
-    // Calls a method by its name. Returns false if there is no such method, or if the component is destroyed. `values`
+    // Calls a method by its name. Returns false if there is no such method, or if the component is destroyed. Values
     // for which the method has no parameter are ignored.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
 
     void Destroy();  // takes effect at the end of the frame
     void DestroyNow();
 
-    // Runs the step now, and again whenever it asks for that, until it is done or the object is deactivated or
-    // destroyed. The function itself can keep values between two runs: `[this, count = 0]() mutable { ... }`.
+    // Calls `step` now, and then as often as the `Wait` that it returns says. It ends when `step` returns DONE, or when
+    // the object is deactivated or destroyed. To remember values between the calls, `step` can store them itself:
+    // `[this, count = 0]() mutable { ... }`.
     void RunSteps(std::function<Wait()> step);
-    void StopSteps();  // ends all steps of this component
+    void StopSteps();  // ends everything that `RunSteps` has started for this component
 
     template <class T> void MadeAs() {  // called by `New`
         mHasFirstFrame = !requires { requires std::same_as<decltype(&T::OnFirstFrame), void (Component::*)()>; };
@@ -63,19 +65,20 @@ protected:
     Component() = default;
     ~Component() override;
 
-    virtual void OnCreated() {}  // called once, when its object is active for the first time
+    virtual void OnCreated() {}  // called once, when its object becomes active for the first time
     virtual void OnEnabled() {}
-    virtual void OnFirstFrame() {}  // called once, before the first `OnFrame` and before it is drawn
+    virtual void OnFirstFrame() {}  // called once, before the component's first `OnFrame` and before it is drawn
     virtual void OnFrame() {}
-    virtual void OnLateFrame() {}  // called after every `OnFrame`, timed step and animation
+    // called in each frame, after the `OnFrame` of all components, the timed steps and the animations
+    virtual void OnLateFrame() {}
     virtual void OnDisabled() {}
-    // Called while the component is running, when its object or an ancestor has got another parent or another place
-    // among its siblings. An override should only take note of that.
+    // Called when the object or one of its ancestors has got another parent, or another position among its siblings.
+    // Overrides should only store that this has happened.
     virtual void OnPlaceInTreeChanged() {}
-    // Called once, when the component, its object or an ancestor is destroyed. It releases everything that the
-    // component holds. An override must call the base class, first or last.
+    // Called once, when the component, its object or an ancestor is destroyed. Overrides release everything that the
+    // component holds, and must also call the function of the base class, first or last.
     virtual void OnZelDestroy() { mIsZelDestroyed = true; }
-    // Logs a problem that has occurred during `OnZelDestroy`. `key` names the place.
+    // Logs an error that has occurred in `OnZelDestroy`. `key` says where.
     virtual void ReportDestroyProblem(std::string_view key, std::string_view text) const;
     bool HasCalledZelDestroy() const { return mIsZelDestroyed; }
     void SafeZelDestroy();
@@ -98,7 +101,8 @@ private:
     void ReportThrown(std::string_view hook) const;
 
     SceneObject* mObject = nullptr;
-    int mFramePlace = -1, mLateFramePlace = -1;  // indices in the world's lists of frame hooks
+    // positions in the world's lists of components with `OnFrame` and `OnLateFrame`
+    int mFramePlace = -1, mLateFramePlace = -1;
     bool mHasFirstFrame : 1 = true;
     bool mHasFrame : 1 = true;
     bool mHasLateFrame : 1 = true;
@@ -107,22 +111,22 @@ private:
     bool mIsRunning : 1 = false;
     bool mHadFirstFrame : 1 = false;
     bool mHasSteps : 1 = false;
-    bool mIsTold : 1 = false;  // whether it was told that it will be destroyed; it doesn't run any more
+    bool mIsTold : 1 = false;  // whether it was told that it will be destroyed; after that it doesn't run any more
     bool mIsBeingTold : 1 = false;
     bool mIsZelDestroyed : 1 = false;
-    // Whether it keeps its object after it was destroyed, so that `Object` can still be called.
+    // Whether `Object` can still be called after the component was destroyed.
     bool mKeepsObject : 1 = false;
 };
 
-// A faster `dynamic_cast`, since components are searched in each frame. It remembers the result for each class. Main
-// thread.
+// Does the same as `dynamic_cast`, but faster, since it remembers the result for each class. Components are searched in
+// each frame. Main thread only.
 template <class T> T* CastTo(Component* component) {
     if constexpr (std::derived_from<Component, T>) return component;
     constexpr size_t CLASSES = 32;  // how many classes the cache holds
     constexpr ptrdiff_t NONE = PTRDIFF_MIN;
     struct Answer {
         const std::type_info* Class;
-        ptrdiff_t Way;  // the distance in memory from the start of the component to its `T` part
+        ptrdiff_t Way;  // the distance in bytes from the component to its base class `T`
     };
     static constinit Answer sAnswers[CLASSES] = {};
     if (!component) return nullptr;

@@ -65,7 +65,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
 }
 
 void SceneObject::TellOfNewPlace() const {
-    const auto gather = [&](auto& all) {  // lists all components before the calls, as these may add others
+    const auto gather = [&](auto& all) {  // makes a list of all components first, since the calls may add others
         VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
             for (const Ref<Component>& component : object.mComponents) all.push_back(component.Get());
             return false;
@@ -101,7 +101,7 @@ bool SceneObject::IsBefore(const SceneObject& other) const {
     const SceneObject *a = this, *b = &other;
     for (; mine > its; --mine) a = a->mParent;
     for (; its > mine; --its) b = b->mParent;
-    if (a == b) return a == this && b != &other;  // one of the two is an ancestor of the other
+    if (a == b) return a == this && b != &other;  // one of the two is an ancestor of the other, or both are the same
     while (a->mParent != b->mParent) {
         a = a->mParent;
         b = b->mParent;
@@ -142,12 +142,13 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    // Not called for a template, since there may be no world yet, which `UpdateActivity` needs.
+    // Templates are made before there is a world, which `UpdateActivity` needs. So it isn't called for them.
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
-// Calls functions, one after the other, for all components that `gather` puts on the world's stack. Returns false if
-// there are none. The functions can change anything: objects that they destroy exist until the end of the frame.
+// `gather` puts components on the world's stack. Then each of the functions `run` is called for all of them, one
+// function after the other. Returns false if there are no components. The functions can change anything, since
+// destroyed objects exist until the end of the frame.
 template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     auto& stack = World::Current().mChanging;
     const size_t begin = stack.size();
@@ -161,8 +162,8 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     return end > begin;
 }
 
-// First sets the new state of all objects in the subtree, then calls their hooks from the top down. Each hook depends
-// on the state at the time of its call, since earlier hooks may have changed it.
+// Sets the new state of all objects in the subtree first. Then it calls their hooks, beginning at the top. An earlier
+// hook may have changed the state again, so each hook depends on the state at the time of its call.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },
@@ -270,8 +271,8 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // This is already set if a hook destroys the object again. A component that is still in `OnZelDestroy` is then told
-    // a second time, which logs the mistake.
+    // It is already set if a hook destroys the object again. A component whose `OnZelDestroy` is still running is then
+    // told a second time, which logs the mistake.
     bool isWithinNotice = std::exchange(mHasDestructionBegun, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {
@@ -280,11 +281,11 @@ void SceneObject::DestroyNow() {
         isWithinNotice = false;
     };
     const auto tell = [&](Component& component) {
-        // If a hook has moved the component's object elsewhere, it isn't destroyed.
+        // A hook may have moved the component's object out of this subtree. It isn't destroyed then.
         if (component.mObject->IsInSubtreeOf(*this)) component.TellOfDestruction();
     };
-    while (RunOnEach(gather, tell)) {}             // repeated as long as hooks add components
-    if (GetObjectHeader()->IsDestroyed()) return;  // one of the hooks has destroyed it
+    while (RunOnEach(gather, tell)) {}             // repeated until hooks add no more components
+    if (GetObjectHeader()->IsDestroyed()) return;  // a hook may have destroyed it already
     const Ref<SceneObject> self = Leave();
     Unlink();
 }

@@ -10,14 +10,14 @@ struct Copies;
 enum class Inactive { SKIP, INCLUDE };
 enum class Keep { WORLD_PLACE, LOCAL_PLACE };
 
-// An object in the scene with a name, a place, components and children. It owns the last two. Main thread.
-// `New<SceneObject>("Holder", &parent)` adds it to the scene, which keeps it until it is destroyed. After that, every
-// `Ref` to it converts to false.
+// An object in the scene, with a name, a position, components and child objects. It owns its components and children.
+// `New<SceneObject>("Holder", &parent)` adds an object to the scene, which keeps it until it is destroyed. After that,
+// every `Ref` to it converts to false. Main thread only.
 class SceneObject final : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit SceneObject(std::string_view name, SceneObject* parent = nullptr);
-    enum class Outside {};  // for a template, which isn't a part of the scene and whose hooks are never called
+    enum class Outside {};  // for templates: the object isn't a part of the scene, and its hooks are never called
     SceneObject(Outside, std::string_view name);
     ~SceneObject() override;
 
@@ -25,52 +25,53 @@ public:
     void SetName(std::string_view name) { mName = name; }
     const std::string& Tag() const { return mTag; }
     void SetTag(std::string_view tag) { mTag = tag; }
-    int Layer() const;  // from 0 to 31; the parent's layer until another one is set
+    int Layer() const;  // from 0 to 31; by default the parent's layer
     void SetLayer(int layer);
     std::string TextForm() const override { return mName; }
 
-    bool IsActive() const { return mIsActive; }  // its own setting, whatever its ancestors have
+    bool IsActive() const { return mIsActive; }  // the object's own setting; an inactive ancestor doesn't change it
     bool IsActiveInHierarchy() const { return mIsActiveInHierarchy; }
     void SetActive(bool active);
 
     // ---- Hierarchy ----
 
-    SceneObject* Parent() const { return mParent; }  // null for the topmost objects of the scene
-    // Make a copy of the list before a loop that moves children.
+    SceneObject* Parent() const { return mParent; }  // null at the top of the scene
+    // Copy this list before a loop that moves children, since the list changes then.
     const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }
     void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);  // the object becomes the parent's last child
-    size_t Index() const;                                                // its place among its parent's children
-    // By the order in the whole scene: parents come before their children.
+    size_t Index() const;                                                // its position among the parent's children
+    // Whether this object comes first in a list of the whole scene, in which parents are before their children.
     bool IsBefore(const SceneObject& other) const;
     void SetIndex(size_t index);
-    bool IsInSubtreeOf(const SceneObject& other) const;   // also true for the same object
-    SceneObject* FindChild(std::string_view path) const;  // by a path such as "Buttons/Close"
-    // Calls `visit` for this object and all below it, depth first, until `visit` returns true. Returns whether that has
-    // happened. `visit` must not change the hierarchy.
+    bool IsInSubtreeOf(const SceneObject& other) const;   // also true if `other` is this object
+    SceneObject* FindChild(std::string_view path) const;  // `path` is a name, or several such as "Buttons/Close"
+    // Calls `visit` for this object and for all objects below it. An object's children come before its next sibling.
+    // Stops when `visit` returns true, and then returns true itself. `visit` mustn't change parents or children.
     template <class F> bool VisitSubtree(Inactive inactive, F visit) const;
-    std::string Path(char separator = '/') const;  // the names from the top of the scene down to this object
+    // the names of all ancestors from the top of the scene, and its own name
+    std::string Path(char separator = '/') const;
 
-    // Copies the object and its whole subtree. Described fields are copied, and references within the subtree lead to
-    // the copies. "(Clone)" is added to the name. When this returns, the copies' hooks have been called, except
+    // Copies the object and everything below it, with all described fields. References to objects inside the subtree
+    // lead to their copies. "(Clone)" is added to the name. The copies' hooks are called during this call, except
     // `OnFirstFrame`.
     SceneObject& Instantiate(SceneObject* parent = nullptr) const;
     SceneObject& Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent = nullptr) const;
 
     void Destroy();                 // takes effect at the end of the frame; until then, the object stays complete
-    void DestroyNow();              // tells each component in the subtree once, from the top down
+    void DestroyNow();              // also calls `OnZelDestroy` of all components in the subtree, from the top down
     bool IsBeingDestroyed() const;  // whether `Destroy` was called for it or for an ancestor
 
-    // Calls `OnZelDestroy` for all components in the subtree for which it wasn't called yet. It destroys nothing.
+    // Calls `OnZelDestroy` of all components in the subtree for which it wasn't called yet. Nothing is destroyed.
     void ZelDestroySubtree();
 
-    // ---- Components: by class, base class or interface ----
+    // ---- Components: `T` can be a class, a base class or an interface ----
 
     template <class T> T& Add() {
         auto component = New<T>();
         Add(component);
         return *component;
     }
-    void Add(Ref<Component> component);  // calls the component's first hooks if the object is active
+    void Add(Ref<Component> component);  // if the object is active, the component's first hooks are called at once
     const std::vector<Ref<Component>>& Components() const { return mComponents; }
     template <class T> T* Get() const;
     template <class T> T& GetOrAdd() {
@@ -78,12 +79,12 @@ public:
         return component ? *component : Add<T>();
     }
     template <class T> std::vector<T*> GetAll() const;
-    // These search the object itself first, then its subtree, depth first.
+    // These search the object itself, then all objects below it.
     template <class T> T* GetInSubtree(Inactive inactive = Inactive::SKIP) const;
     template <class T> std::vector<T*> GetAllInSubtree(Inactive inactive = Inactive::SKIP) const;
-    template <class T> T* GetInAncestors() const;  // searches the object itself first, then its ancestors
+    template <class T> T* GetInAncestors() const;  // searches the object itself, then its ancestors
 
-    // Calls the method of every component that has it. Returns false if none has. `values` for which the method has no
+    // Calls a method of each component that has it. Returns false if none has it. Values for which the method has no
     // parameter are ignored.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
     bool CallByName(std::string_view method, const Value& value) { return CallByName(method, std::span(&value, 1)); }
@@ -98,20 +99,20 @@ public:
     void SetLocalScale(const Vector3& scale);
     Vector3 Position() const { return Vector3(WorldMatrix()[3]); }
     Quaternion Rotation() const;
-    Vector3 Scale() const;  // without the distortion by ancestors that are both rotated and scaled unevenly
+    Vector3 Scale() const;  // not exact if an ancestor is both rotated and scaled unevenly
     void SetPosition(const Vector3& position);
     void SetRotation(const Quaternion& rotation);
     Vector3 Right() const { return Rotation() * AXIS_X; }
     Vector3 Up() const { return Rotation() * AXIS_Y; }
     Vector3 Forward() const { return Rotation() * AXIS_Z; }
     const Matrix4& WorldMatrix() const;
-    // A number that changes whenever the object or an ancestor has moved.
+    // Returns a number that changes when the object or an ancestor moves.
     uint32_t MoveCount() const {
         WorldMatrix();
         return mMoveCount;
     }
     Vector3 ToWorld(const Vector3& point) const { return TransformPoint(WorldMatrix(), point); }
-    Vector3 ToLocal(const Vector3& point) const;  // the result is 0 along an axis whose scale is 0
+    Vector3 ToLocal(const Vector3& point) const;  // 0 along an axis on which the scale is 0
     Vector3 DirectionToWorld(const Vector3& direction) const { return Rotation() * direction; }
 
 private:
@@ -139,26 +140,27 @@ private:
     Vector3 mPosition{0}, mScale{1};
     Quaternion mRotation{1, 0, 0, 0};
     mutable Matrix4 mWorldMatrix{1};
-    mutable bool mIsMatrixStale = true;  // if true, the matrices of all objects in the subtree are outdated, too
+    // whether the matrix is outdated; the matrices of all objects below are outdated, too, then
+    mutable bool mIsMatrixStale = true;
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
-    bool mIsLinked = false;  // whether its parent or the scene lists it; false for the root of a template
+    bool mIsLinked = false;  // whether it is in the parent's or the scene's list; false for the root of a template
     bool mIsDestroyRequested = false;
     bool mHasDestructionBegun = false;
     int8_t mLayer = -1;
     uint32_t mMoveCount = 1;
 };
 
-// Destroys the object at the end of the frame and clears the variable. If the object is destroyed already, the variable
+// Destroys the object at the end of the frame and clears the variable. A variable whose object is destroyed already
 // isn't changed.
 void SafeDispose(Ref<SceneObject>& held);
 void SafeDispose(WeakRef<SceneObject>& held);
-// The same for the object to which a component belongs.
+// Destroys the component's object, and clears the variable.
 template <template <class> class R, std::derived_from<Component> T> void SafeDisposeSceneObject(R<T>& component) {
     if (component) std::exchange(component, nullptr)->Object().Destroy();
 }
 
-// ---- How components are found ----
+// ---- Templates that find components ----
 
 template <class T> T* SceneObject::Get() const {
     for (const Ref<Component>& component : mComponents)

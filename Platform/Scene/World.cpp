@@ -114,7 +114,7 @@ void World::Raise(FramePhase phase) {
 }
 
 void World::RunFirstFrames() {
-    auto& items = mAwaitFirstFrame.Items;  // the list may grow during the loop
+    auto& items = mAwaitFirstFrame.Items;  // this list may become longer during the loop
     const auto run = [this](Component* component) {
         if (!component) return;
         mAwaitFirstFrame.Remove(*component);
@@ -123,7 +123,7 @@ void World::RunFirstFrames() {
         component->Guard("OnFirstFrame", [&] { component->OnFirstFrame(); });
     };
     for (size_t i = 0, seen = 0; i < items.size(); ++i) {
-        // Components with `RUNS_FIRST` come before each of the others, even if they were added during this loop.
+        // Components with `RUNS_FIRST` that were added during this loop come before all others, too.
         for (; seen < items.size(); ++seen)
             if (items[seen] && !items[seen]->mRunsLater) run(items[seen]);
         run(items[i]);
@@ -133,7 +133,7 @@ void World::RunFirstFrames() {
 }
 
 void World::RunDestructions() {
-    for (size_t i = 0; i < mToDestroy.size(); ++i) {  // the list may grow during the loop
+    for (size_t i = 0; i < mToDestroy.size(); ++i) {  // the list may become longer during the loop
         const Ref<ZelObject> object = std::move(mToDestroy[i]);
         if (auto* sceneObject = dynamic_cast<SceneObject*>(object.Get())) sceneObject->DestroyNow();
         else if (auto* component = dynamic_cast<Component*>(object.Get())) component->DestroyNow();
@@ -168,7 +168,7 @@ void World::RunStep(Steps& steps) {
 }
 
 void World::RunDueSteps() {
-    constexpr double CLOCK_ERROR = 1e-6;  // without it, rounding could make a wait longer by a frame
+    constexpr double CLOCK_ERROR = 1e-6;  // without this, a rounding error could delay a step by one frame
     for (size_t i = 0, count = mSteps.size(); i < count; ++i) {
         Steps& steps = *mSteps[i];
         const bool isDue = steps.Frame != mFrameCount

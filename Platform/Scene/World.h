@@ -4,23 +4,25 @@
 
 namespace qd {
 
-// The phases of a frame, in their order. In each phase, the world does its own work first and then calls the listeners.
+// The phases of a frame, in order. In each phase, the world does its own work first and then raises the phase's event.
 enum class FramePhase {
-    INPUT,  // work that other threads have posted; then touches and keys, which the interface handles before the game
-    FIRST_FRAME,  // `OnFirstFrame` of components that were enabled since the last frame
-    FRAME,        // `OnFrame`
-    STEPS,        // timed steps that are due
+    // functions posted by other threads, then touches and keys; the interface handles these before the game does
+    INPUT,
+    FIRST_FRAME,  // the `OnFirstFrame` of components that were enabled since the last frame
+    FRAME,        // the `OnFrame` of components
+    STEPS,        // the steps of `Component::RunSteps`
     ANIMATORS,
-    LATE_FRAME,  // `OnLateFrame`
-    // `OnFirstFrame` of components that were added in this frame, so that they are complete when drawn; then `Destroy`
-    // takes effect
+    LATE_FRAME,  // the `OnLateFrame` of components
+    // The `OnFirstFrame` of components that were added in this frame, so that they are complete when they are drawn.
+    // Then destroyed objects are removed.
     DESTRUCTION,
     CAMERAS,
     INTERFACE,
-    FRAME_END,  // the picture is complete and is then shown
+    FRAME_END,  // everything is drawn, and is shown after this
 };
 
-// The scene and its frames. There is only one, and `main` or a test makes it first. Main thread.
+// The scene, and the loop that runs its frames. There is only one world. The program or a test must create it first.
+// Main thread only.
 class World {
 public:
     World();
@@ -28,22 +30,22 @@ public:
     World(const World&) = delete;
     static World& Current();
 
-    // Returns a phase's event: `world.During(FramePhase::CAMERAS).Add<&Renderer::Draw>(this);`
+    // Returns the event of a phase, for example: `world.During(FramePhase::CAMERAS).Add<&Renderer::Draw>(this);`
     Event<>& During(FramePhase phase) { return mPhases[static_cast<size_t>(phase)]; }
     void RunFrame();
-    double Now() const { return mNow; }  // seconds at the start of this frame, since the program started
-    // Seconds from the start of the last frame to the start of this one.
+    double Now() const { return mNow; }  // when this frame began, in seconds since the program's start
+    // Seconds between the beginning of the last frame and of this one.
     double FrameTime() const { return mFrameTime; }
     int64_t FrameCount() const { return mFrameCount; }
 
-    // The first object with exactly this name, including inactive ones.
+    // Returns the first object with this name. Inactive objects are searched, too.
     SceneObject* Find(std::string_view name) const;
 
 private:
     friend class SceneObject;
     friend class Component;
-    // Components in the order in which they were added. A component that is removed leaves a gap, which the next run
-    // closes.
+    // Components in the order in which they were added. Removing a component leaves a gap, which disappears when the
+    // list runs the next time.
     template <int Component::* PLACE> struct HookList {
         void Add(Component& component);
         void Remove(Component& component);
@@ -54,7 +56,7 @@ private:
     struct Steps {
         Component* Owner;  // null if the steps were stopped
         std::function<Wait()> Step;
-        Wait Next;      // `Time`: when the step is due
+        Wait Next;      // its `Time` is the time at which the step runs next
         int64_t Frame;  // the last frame in which the step ran
     };
     void Register(Component& component);
@@ -69,9 +71,9 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    // A stack: when a hook causes another change, the components of that change are above those of the first.
+    // A stack. If a hook causes another change, the components of the second change lie above those of the first.
     std::vector<Component*> mChanging;
-    // `mFrames`: first the components with `RUNS_FIRST`, then the others.
+    // Lists with two elements have the components with `RUNS_FIRST` first, then all others.
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];
     HookList<&Component::mLateFramePlace> mLateFrames[2];
     std::vector<std::unique_ptr<Steps>> mSteps;

@@ -85,14 +85,14 @@ std::string AudioClip::ReadVorbis(std::string& file) {
     if (!reader.IsOpen()) return reader.Problem();
     const int rate = reader.Rate(), channels = reader.Channels();
     if (std::string problem = CheckForm(rate, channels); !problem.empty()) return problem;
-    mFrames = std::max<int64_t>(reader.Frames(), 0);  // a negative number is an error code
+    mFrames = std::max<int64_t>(reader.Frames(), 0);  // the library returns a negative number on an error
     if (mFrames > MAX_UNPACKED_SECONDS * rate) {
         mPacked = std::move(file);
     } else {
         mSamples.resize(static_cast<size_t>(mFrames * channels));
         mSamples.resize(reader.Read(mSamples));
         if (!reader.Problem().empty()) return reader.Problem();
-        // The file may have fewer frames than its header says.
+        // The file may be shorter than its header says.
         mFrames = static_cast<int64_t>(mSamples.size()) / channels;
     }
     if (mFrames <= 0) return "it holds no sound";

@@ -7,7 +7,7 @@ namespace qd {
 
 struct Reading;
 
-// The place from which sounds are heard. If there are several, the one that was enabled last is used.
+// The position from which the scene's sounds are heard. If there are several, the one that was enabled last counts.
 class AudioListener : public Component {
     DESCRIBED(AudioListener, Component)
     DESCRIBED_END
@@ -19,27 +19,28 @@ private:
     static inline std::vector<AudioListener*> sRunning;
 };
 
-// How a sound fades between its two distances. LOGARITHMIC: half as loud with each doubling of the distance; LINEAR:
-// evenly down to silence.
+// How a sound becomes quieter with its distance. LOGARITHMIC: half as loud at twice the distance. LINEAR: evenly, until
+// nothing is heard.
 enum class AudioRolloff { LOGARITHMIC, LINEAR };
 
-// Plays one clip at a time, at the place of its object. Settings can be changed while it plays.
+// Plays one clip at a time, at its object's position. All settings can be changed while it plays.
 class AudioSource : public Component {
     DESCRIBED(AudioSource, Component)
     FIELD(Ref<AudioClip>, m_Clip);
     FIELD(bool, m_Loops) = false;
     FIELD(float, m_Volume) = 1;
-    FIELD(float, m_Pan) = 0;           // -1 is left, 1 right
-    FIELD(float, m_Pitch) = 1;         // up to 3; 2 is an octave higher and twice as fast
-    FIELD(float, m_SpatialBlend) = 0;  // 0: distance and direction have no effect; 1: they alone count
+    FIELD(float, m_Pan) = 0;    // from -1 (left) to 1 (right)
+    FIELD(float, m_Pitch) = 1;  // at most 3; at 2 the sound is an octave higher and twice as fast
+    // 0: distance and direction don't matter; 1: only they decide how loud the sound is on each side
+    FIELD(float, m_SpatialBlend) = 0;
     FIELD(float, m_MinDistance) = 1;
     FIELD(float, m_MaxDistance) = 500;
     FIELD(AudioRolloff, m_Rolloff) = AudioRolloff::LOGARITHMIC;
     DESCRIBED_END
 public:
     const Ref<AudioClip>& Clip() const { return m_Clip; }
-    void SetClip(Ref<AudioClip> clip);  // stops the present clip; null is silence
-    bool Play();  // plays from the beginning; returns false if there is no clip or it can't be heard
+    void SetClip(Ref<AudioClip> clip);  // stops the current clip; null means silence
+    bool Play();  // starts at the beginning; returns false if there is no clip or nobody could hear it
     void Stop();
     bool IsPlaying() const { return Mixer::Shared()->IsPlaying(mVoice); }
 
@@ -58,7 +59,7 @@ public:
     void SetMaxDistance(float value) { m_MaxDistance = value; }
     void SetRolloff(AudioRolloff value) { m_Rolloff = value; }
 
-    SoundLevels Levels() const;  // how loud it is on each side at present, and how fast it plays
+    SoundLevels Levels() const;  // returns how loud it is at this moment on each side, and how fast it plays
 
 private:
     void OnLateFrame() override { Mixer::Shared()->SetLevels(mVoice, Levels()); }
@@ -66,6 +67,6 @@ private:
     Mixer::Voice mVoice;
 };
 
-bool ReadValue(Ref<AudioClip>& field, const Json& json, Reading& reading);  // content has the path of a sound
+bool ReadValue(Ref<AudioClip>& field, const Json& json, Reading& reading);  // `json` is the path of a sound
 
 }  // namespace qd

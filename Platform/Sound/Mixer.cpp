@@ -11,10 +11,11 @@
 
 namespace qd {
 
-constexpr size_t PIECE = 256;  // frames that are mixed before the levels are read again
-// The most frames of a clip that are used for one mixed frame.
+constexpr size_t PIECE = 256;  // so many frames are mixed before the volume is updated
+// How many frames of a clip are needed at most for one mixed frame, if the clip is played as fast as possible.
 constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
-constexpr double LONGEST_UNHEARD = 10;  // the longest time without a device, in seconds, by which sounds are moved on
+// seconds; without a sound device, sounds advance by at most this much after a long pause
+constexpr double LONGEST_UNHEARD = 10;
 
 // ---- Frames ----
 
@@ -37,7 +38,8 @@ struct Sides {
     float Left = 0, Right = 0;
 };
 
-// Interpolates smoothly between the second and the third of four samples. Works with one frame, or with four at once.
+// Returns a value on a smooth curve through four samples, between the second and the third one. `T` can be one number,
+// or a vector of four.
 template <class T> static T Between(T before, T from, T to, T after, T part) {
     const T a = (after - before + 3.0f * (from - to)) / 2.0f, b = before - (5.0f * from + after) / 2.0f + 2.0f * to,
             c = (to - before) / 2.0f;
@@ -46,11 +48,11 @@ template <class T> static T Between(T before, T from, T to, T after, T part) {
 
 using Four = float __attribute__((vector_size(16)));
 
-// A fast version of `Add` for clips with one channel, which are most clips. It works only away from their beginning and
-// end. Returns the number of frames that it has added; `Add` does the others.
+// A fast version of `Add` for clips with one channel, as most are. It can't be used near the beginning and the end of
+// the clip. Returns how many frames it has added. `Add` adds the rest.
 [[gnu::always_inline]] static inline size_t AddInside(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
-    // `REACH`: the curve's four samples, and one more for the start of a step
+    // `REACH`: the curve needs four samples, and a step may begin one sample later
     constexpr int64_t AT_ONCE = 8, REACH = 5;
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
@@ -59,8 +61,8 @@ using Four = float __attribute__((vector_size(16)));
     for (int64_t i = 0; i < count; i += AT_ONCE)
         for (int64_t k = i; k < i + AT_ONCE; ++k) near[k] = frames.Samples[first + k];
 
-    // Positions in samples, multiplied by 2^32. Whole numbers are fast to add, and their lower half is the position
-    // between two samples.
+    // Positions are whole numbers here: the number of a sample, multiplied by 2^32. That is fast, and the lower half of
+    // the number is the place between two samples.
     constexpr double ONE = 1ll << 32;
     using Parts = uint32_t __attribute__((vector_size(16)));
     using Whole = int32_t __attribute__((vector_size(16)));
@@ -99,7 +101,8 @@ using Four = float __attribute__((vector_size(16)));
 }
 
 #ifdef __x86_64__
-// The same for processors that can multiply and add in one instruction, as nearly all can. It is faster by a quarter.
+// The same function for processors that can multiply and add in one instruction, as nearly all can. It is a quarter
+// faster.
 [[gnu::target("fma")]] static size_t AddInsideFused(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
     return AddInside(frames, position, step, strength, change, stereo);
@@ -110,8 +113,8 @@ static const auto ADD_INSIDE = __builtin_cpu_supports("fma") ? AddInsideFused : 
 constexpr auto ADD_INSIDE = AddInside;
 #endif
 
-// Adds the frames of a clip to `stereo`, from `position` on. The strength changes evenly to `goal`. Returns false at
-// the end of the clip.
+// Adds the frames of a clip from `position` on to `stereo`. Meanwhile the volume changes evenly from `strength` to
+// `goal`. Returns false at the end of the clip.
 static bool Add(
     const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
@@ -147,10 +150,10 @@ static bool Add(
 
 // ---- Music ----
 
-// Plays a packed clip. A worker unpacks it into a ring buffer in advance.
+// Plays a compressed clip. A worker thread decodes it into a ring buffer before it is needed.
 struct Mixer::Music {
-    // Numbers of frames: the size of the ring buffer, which is more than two seconds; the content below which a worker
-    // fills it again; and the most that one frame of the game can need.
+    // Numbers of frames. `ROOM` is the size of the ring buffer, more than two seconds. If it holds fewer than `ENOUGH`,
+    // a worker thread adds more. `AT_ONCE` is the most that can be played during one frame of the game.
     static constexpr int64_t ROOM = 1 << 17, ENOUGH = ROOM - (1 << 14), AT_ONCE = 1 << 13;
 
     Music(const AudioClip& clip, bool loops)
@@ -165,13 +168,13 @@ struct Mixer::Music {
     int64_t Ahead() const { return Written.load(std::memory_order_acquire) - Played.load(std::memory_order_acquire); }
     bool HasWorker() const { return IsWorkedOn.load(std::memory_order_acquire); }
 
-    // Lets a worker unpack more in advance, in small parts. What is needed at once is unpacked here, since the workers
-    // may be busy.
+    // Lets a worker thread decode more of the music. If too little is left for the next frame, this thread decodes some
+    // itself, since the workers may be busy.
     void GoOn() {
         if (Ahead() < AT_ONCE) Unpack(AT_ONCE);
         if (HasWorker() || HasEnded.load(std::memory_order_relaxed) || Ahead() > ENOUGH) return;
         IsWorkedOn.store(true, std::memory_order_relaxed);
-        // When this pointer is released, no worker uses the music any more, even if the work was dropped.
+        // The worker thread holds this pointer while it uses the music. It is also released if the work is dropped.
         const std::shared_ptr<Music> work(
             this, [](Music* music) { music->IsWorkedOn.store(false, std::memory_order_release); });
         Workers::Run([work] {
@@ -197,7 +200,7 @@ struct Mixer::Music {
         }
     }
 
-    // Does the same as `Add`, on the mixing thread. It is silent while too little is unpacked.
+    // Like `Add`, but for compressed music. Called on the mixing thread. There is silence while too little is decoded.
     bool AddTo(std::span<float> stereo, double& position, double step, Sides& strength, Sides goal) {
         int16_t near[(static_cast<size_t>(PIECE * MAX_STEP) + 4) * 2];
         const bool isWhole = HasEnded.load(std::memory_order_acquire);
@@ -219,21 +222,21 @@ struct Mixer::Music {
     const bool Loops;
     const int Channels;
     std::vector<int16_t> Ring;
-    std::atomic<int64_t> Written = 0, Played = 0;  // frames since the beginning of the music
+    std::atomic<int64_t> Written = 0, Played = 0;  // numbers of frames since the beginning of the music
     std::atomic<bool> HasEnded = false, IsWorkedOn = false;
 };
 
 // ---- Tracks ----
 
-// Plays one clip. The main thread sets up a track only while it is free, and then gives it an order. An odd number
-// starts the clip, and the even number after it stops it. The mixing thread stores in `Done` which order it has
-// finished, and the track is free again.
+// Plays one clip at a time. The main thread gives orders as numbers: an odd number starts a clip, the next even number
+// stops it. The mixing thread writes the number of the last finished order to `Done`. If both are the same, the track
+// is free, and only then the main thread may set it up for another clip.
 struct Mixer::Track {
     bool Rests() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
     bool IsFree() const { return Rests() && !(Song && Song->HasWorker()); }
 
     void Mix(std::span<float> stereo);
-    void PassOver(size_t frames);  // moves on as `Mix` does, but without sound
+    void PassOver(size_t frames);  // moves on as far as `Mix` would, but without any sound
 
     Ref<AudioClip> Clip;
     std::unique_ptr<Music> Song;
@@ -242,12 +245,12 @@ struct Mixer::Track {
     std::atomic<uint32_t> Order = 0, Done = 0;
     std::atomic<float> Left = 0, Right = 0, Speed = 1;
 
-    // Only the mixing thread uses these.
-    bool TakeOrder();  // reads the main thread's last order; returns true if the track stops
+    // The following members are only for the mixing thread.
+    bool TakeOrder();  // reads the last order; returns true if the track must stop
     double StepNow() const { return std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP); }
     uint32_t Current = 0;
     bool Sounds = false;
-    double Position = 0, Unheard = 0;  // in frames of the clip
+    double Position = 0, Unheard = 0;  // frames of the clip
     Sides Strength, Goal;
 };
 
@@ -266,7 +269,8 @@ bool Mixer::Track::TakeOrder() {
 
 void Mixer::Track::PassOver(size_t frames) {
     const bool stops = TakeOrder();
-    double& place = Song ? Unheard : Position;  // music isn't unpacked without a device, so its own position stays
+    // without a device, music isn't decoded, so its real position mustn't change
+    double& place = Song ? Unheard : Position;
     if (Sounds) place += static_cast<double>(frames) * StepNow();
     Sounds = Sounds && !stops && (Samples.Loops || place < static_cast<double>(Samples.Count));
     if (!Sounds) Done.store(Current, std::memory_order_release);
@@ -372,7 +376,8 @@ void Mixer::Update() {
 }
 
 void Mixer::GoOnUnheard() {
-    constexpr size_t PART = 2 * PIECE;  // `GoOn` unpacks enough for this many frames, however fast a clip plays
+    // `GoOn` decodes enough for this many frames, even if the clip is played as fast as possible
+    constexpr size_t PART = 2 * PIECE;
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
@@ -389,7 +394,7 @@ void Mixer::GoOnUnheard() {
     }
 }
 
-// Compresses values that are too loud so that they stay below 1. Cutting them off would distort the sound.
+// Reduces values near or above 1, so that they stay below 1. Cutting them off would distort the sound.
 static float Bend(float value) {
     constexpr float STRAIGHT = 0.8f, ROOM = 1 - STRAIGHT;
     const float over = std::abs(value) - STRAIGHT;

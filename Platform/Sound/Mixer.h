@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// How a sound is played: how loud on each side, and how fast.
+// How loud a sound is on each side, and how fast it plays.
 struct SoundLevels {
     float Left = 1;
     float Right = 1;
@@ -14,14 +14,14 @@ struct SoundLevels {
     bool operator==(const SoundLevels&) const = default;
 };
 
-// Mixes all sounds that are playing. `Mix` runs on the sound device's thread and never locks, allocates or logs. The
-// other functions are for the main thread. Without a device, sounds continue silently by the clock.
+// Mixes all sounds that are playing. `Mix` runs on the sound device's thread, so it never waits for a lock, allocates
+// memory or logs. All other functions are for the main thread. Without a device, sounds advance silently.
 class Mixer : public ZelObject {
 public:
     static constexpr int RATE = 48000;
-    // More than the game has channels, since a voice stays in use for a moment after its end.
+    // The game itself plays fewer sounds at once, but a voice stays in use for a moment after its sound.
     static constexpr int VOICES = 96;
-    struct Voice {  // identifies one playing of a clip, even after its end
+    struct Voice {  // identifies one sound that was started, even after its end
         int Place = -1;
         uint32_t Order = 0;
     };
@@ -30,18 +30,19 @@ public:
     Mixer();
     ~Mixer() override;
 
-    bool OpenDevice();  // returns false and logs one line if there is no device
+    bool OpenDevice();  // returns false and logs the reason if there is no device
     void CloseDevice();
     bool HasDevice() const { return mDevice != 0; }
 
-    // Plays nothing if the clip couldn't be read, or if all voices are in use.
+    // Does nothing if the clip couldn't be read, or if all voices are in use.
     Voice Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels);
     void SetLevels(Voice voice, const SoundLevels& levels);
-    void Stop(Voice voice);  // fades the sound out within a few milliseconds to avoid a click
+    // lets the sound fade out within a few milliseconds, since stopping at once would be heard as a click
+    void Stop(Voice voice);
     bool IsPlaying(Voice voice) const;
 
-    void Update();  // call this once a frame: it lets music be unpacked in advance, and releases clips that have ended
-    // For tests: mixes even without a device. `Unheard` returns what the last `Update` has mixed.
+    void Update();  // must be called once a frame; decodes music in advance, and releases clips that have ended
+    // For tests: mixes sounds even if there is no device. `Unheard` returns what the last `Update` has mixed.
     void MixUnheard(bool value) { mMixesUnheard = value; }
     const std::vector<float>& Unheard() const { return mUnheard; }
 
@@ -55,7 +56,7 @@ private:
 
     std::unique_ptr<Track[]> mTracks;
     uint32_t mDevice = 0;
-    double mMixedUntil = 0;  // without a device: the time up to which sounds have been moved on
+    double mMixedUntil = 0;  // without a device: the time up to which sounds have advanced
     bool mMixesUnheard = false;
     std::vector<float> mUnheard;
 };

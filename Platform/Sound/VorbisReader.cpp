@@ -48,7 +48,7 @@ size_t VorbisReader::Read(std::span<int16_t> samples) {
             &mVorbis, reinterpret_cast<char*>(samples.data() + done), room, 0, sizeof(int16_t), 1, &part);
         if (count < 0) mProblem = VorbisProblem(count);
         if (count <= 0) break;
-        if (Channels() != channels) {  // the file has a second recording with another number of channels
+        if (Channels() != channels) {  // a file can contain a second recording, whose number of channels differs
             mProblem = "its number of channels changes";
             break;
         }

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Unpacks a Vorbis file from memory, piece by piece. The bytes must exist as long as this object.
+// Decodes a Vorbis file in memory, piece by piece. The file's bytes must exist as long as this object.
 class VorbisReader {
 public:
     explicit VorbisReader(std::string_view file);
@@ -21,7 +21,7 @@ public:
     int Channels() { return ov_info(&mVorbis, -1)->channels; }
     int Rate() { return static_cast<int>(ov_info(&mVorbis, -1)->rate); }
     int64_t Frames() { return ov_pcm_total(&mVorbis, -1); }
-    // Returns how many samples were written: 0 at the end, or if the file is broken there.
+    // Returns how many samples it has written: 0 at the end, and where the file is broken.
     size_t Read(std::span<int16_t> samples);
     bool Restart() { return ov_pcm_seek(&mVorbis, 0) == 0; }
 

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// The part of a template that a worker can read. The main thread makes its objects.
+// A template's text, which a worker thread has read. The main thread then makes the objects.
 struct TemplateText : ZelObject {
     std::string Text;
     Json Content;
@@ -30,8 +30,8 @@ template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     return made;
 }
 
-// Lists the picture files that a template will need, so that workers read them in advance: backdrops, people and
-// planets. Sprites are left out, since their names have no ending.
+// Lists the pictures that a template will show, so that worker threads can load them first: backgrounds, people and
+// planets. Small pictures of widgets aren't in the list; their names have no ending.
 struct PictureList {
     void Add(const Json& json) {
         if (json.is_structured())
@@ -82,7 +82,7 @@ std::string TemplatePath(std::string_view path) {
     return plain;
 }
 
-// By path; null while the template is being read.
+// All templates by their paths; null while a template is being read.
 static std::map<std::string, Ref<Template>, std::less<>> sTemplates;
 
 const Template* Template::Find(std::string_view path) {

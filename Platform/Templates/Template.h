@@ -7,42 +7,44 @@ namespace qd {
 struct Member;
 struct Reading;
 
-// A tree of objects that a content file describes. It isn't a part of the scene: `Instantiate` adds copies to it. Other
-// templates can refer to a component on its root, and so share that component's values. Main thread.
+// Scene objects that are described in a content file, such as a dialog. They aren't in the scene themselves:
+// `Instantiate` adds copies of them. Other templates can refer to a component on the template's root, and so share its
+// values. Main thread only.
 class Template : public ZelObject {
 public:
-    // Accepts any form of the path that content and code use. Reads the file once, and returns null if there is none.
-    // Values that don't fit keep their defaults and are logged: "…/Chat.template:12: Title Label.m_Size: expected a
-    // number, got true".
+    // Returns the template of a file, or null if there is no such file. It is read only once. All forms of a path are
+    // accepted, see `TemplatePath`. Values that don't fit are logged and not used: "…/Chat.template:12: Title
+    // Label.m_Size: expected a number, got true".
     static const Template* Find(std::string_view path);
-    static void ForgetAll();     // after this, `Find` reads all files again
-    static void ForgetUnused();  // removes templates to which there is no `Ref` and no reference from another file
+    static void ForgetAll();     // `Find` then reads all files again
+    static void ForgetUnused();  // removes templates to which neither a `Ref` nor another template refers
 
     const SceneObject& Root() const { return *mRoot; }
     SceneObject& Instantiate(SceneObject* parent = nullptr) const { return mRoot->Instantiate(parent); }
 
 private:
     friend class TemplateReader;
-    struct Parameter {  // a value that a file which uses this template can set
+    struct Parameter {  // a value that other files can set when they use this template
         std::string Name;
         Ref<Component> Target;
         const Member* Field;
     };
     Ref<SceneObject> mRoot;
     std::vector<Parameter> mParameters;
-    bool mIsReferred = false;  // whether fields of other templates refer to its parts
-    // The object that gets the children which a file that uses this template adds. It is the root if the template names
-    // none.
+    bool mIsReferred = false;  // whether fields of other templates refer to parts of this one
+    // If a file uses this template and adds children to it, they become children of this object. By default it is the
+    // root.
     Ref<SceneObject> mInside;
 };
 extern const AssetKind TEMPLATE_KIND;
-extern const AssetKind RECORD_KIND;  // a described object that isn't a part of a scene
+// objects with described fields that aren't part of the scene, such as lists of settings
+extern const AssetKind RECORD_KIND;
 
-// Returns the same path for all its forms: "@UIAssets/Templates/Chat.template" becomes "uiassets/chat".
+// Returns one common path for all ways to write it: "@UIAssets/Templates/Chat.template" becomes "uiassets/chat".
 std::string TemplatePath(std::string_view path);
 
-// A field with the name of a template, such as "@Rows/StoreRow", or with a small template itself. A named template is
-// read when it is first needed, so files can refer to each other in a circle.
+// A field that refers to a template by its name, such as "@Rows/StoreRow", or contains a small template itself. A named
+// template is only read when it is needed, so two files can refer to each other.
 class TemplateRef {
 public:
     TemplateRef() = default;
@@ -52,7 +54,7 @@ public:
         if (mOwn) return mOwn.Get();
         return mPath.empty() ? nullptr : Template::Find(mPath);
     }
-    SceneObject* Instantiate(SceneObject* parent = nullptr) const;  // null if there is no such template
+    SceneObject* Instantiate(SceneObject* parent = nullptr) const;  // returns null if there is no such template
 private:
     friend bool ReadValue(TemplateRef& field, const Json& json, Reading& reading);
     std::string mPath;

@@ -12,7 +12,7 @@ void TemplateEvent::Add(Component& target, std::string_view method, Value argume
 
 void TemplateEvent::Raise(const Value& value) const {
     for (size_t i = 0, count = mWires.size(); i < std::min(count, mWires.size()); ++i) {
-        const Wire wire = mWires[i];  // a copy, since a handler may change the list
+        const Wire wire = mWires[i];  // a copy, since the handler may change the list
         if (!wire.Target) continue;
         const Value& given = wire.Argument.IsNone() ? value : wire.Argument;
         wire.Target->CallByName(wire.Method, std::span(&given, given.IsNone() ? 0 : 1));

@@ -8,12 +8,12 @@ namespace qd {
 struct Copies;
 struct Reading;
 
-// Handlers that content names: "#root.OnCloseClick", ["#root.OnTabClick", 2], or a list of these. A handler can change
-// the event or destroy its owner. Main thread.
+// An event whose handlers are named by content: "#root.OnCloseClick", ["#root.OnTabClick", 2] with a parameter, or a
+// list of these. A handler may change the event, or destroy the object to which it belongs. Main thread only.
 class TemplateEvent {
 public:
     void Add(Component& target, std::string_view method, Value argument = {});
-    void Raise(const Value& value = {}) const;  // `value` is passed to handlers without an argument of their own
+    void Raise(const Value& value = {}) const;  // `value` is for handlers to which content gives no parameter
     bool IsEmpty() const { return mWires.empty(); }
 private:
     friend bool ReadValue(TemplateEvent& field, const Json& json, Reading& reading);

@@ -18,8 +18,7 @@ const TemplateKey* TemplateKey::Find(std::string_view name) {
     return key;
 }
 
-// For the keys that this folder defines. A vector can have only two numbers, which leaves z unchanged, and a scale can
-// be a single number.
+// Reads a position, rotation or scale. If there are only two numbers, z stays as it is. A scale can be a single number.
 static bool ReadVector(TemplateReader& reader, Vector3& vector, const Json& json) {
     Vector2 flat;
     if (!json.is_array() || json.size() != 2) return reader.Read(vector, json);
@@ -155,7 +154,7 @@ void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyOrder or
         if (key->Name.empty() && key->Order == order) key->Read(*this, object, node);
 }
 
-// Makes a copy of another template, with parameters set by this file.
+// Makes a copy of another template. This file can set the other template's parameters.
 Ref<SceneObject> TemplateReader::MakeUsed(const Json& node) {
     TemplateRef reference;
     if (!Read(reference, node["use"])) return nullptr;
@@ -209,7 +208,7 @@ void TemplateReader::Set(Component& component, std::string_view field, const Jso
     mSettings.push_back({&component, std::string(field), value});
 }
 
-// Finds a field by its name. The name can leave out an "m_" or "m" at its beginning.
+// Finds a field by its name, with or without "m_" or "m" at the beginning.
 static const Member* FindField(const TypeInfo& type, const std::string& name) {
     for (std::string_view prefix : {"", "m_", "m"})
         if (const Member* member = type.Find(std::string(prefix) + name); member && member->Type) return member;
@@ -233,8 +232,8 @@ static std::string_view WithoutPrefix(std::string_view field) {
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
 
-// Sets references that the file doesn't set. Each gets the object in the subtree that has the field's name, or a
-// component on that object. A required reference can also get the only component with the right type.
+// Sets references that the file doesn't mention. If an object in the subtree has the field's name, the field refers to
+// that object or to a component on it. A required reference can also get the only component of the right type.
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {
@@ -274,7 +273,7 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
         if (field) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
     };
-    // Each parameter sets one field, or a list of fields.
+    // A parameter sets one field or several.
     for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {
         if (!value.is_array()) read(name, value);
         else
@@ -282,19 +281,21 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
     }
 }
 
-// Finds "@path": a component on the root of another template, or a record in a file of its own.
+// Finds what "@path" refers to: a component on the root of another template, or a record, which is an object in a file
+// of its own.
 ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(const ZelObject&)) {
     if (const Template* other = Template::Find(path)) {
         for (const Ref<Component>& component : other->Root().Components())
             if (fits(*component)) return const_cast<Template*>(other)->mIsReferred = true, component.Get();
         return nullptr;
     }
-    Ref<ZelObject>& record = mReading.Objects[std::string(path)];  // kept here until fields refer to it
+    Ref<ZelObject>& record = mReading.Objects[std::string(path)];  // kept here until a field refers to it
     if (!record) record = Assets::LoadNow(path.substr(1), RECORD_KIND);
     return record.Get();
 }
 
-// Finds references within the file: "#id", "#id/inner" and "#id:Class". Those with "@" refer to other files.
+// Finds what a reference inside the file means: "#id", "#id/inner" or "#id:Class". References with "@" lead to other
+// files.
 ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObject&)) {
     if (name.starts_with('@')) return FindElsewhere(name, fits);
     if (!name.starts_with('#')) return nullptr;

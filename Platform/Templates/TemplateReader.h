@@ -8,24 +8,24 @@ namespace qd {
 
 enum class KeyOrder { FIRST, LAST };
 
-// Makes the objects of one template file. First it makes all objects with their components, then it sets the fields, so
-// that these can refer to any object of the file. Other folders can add keys for nodes, see `TemplateKey`.
+// Makes the objects of a template file. It makes all objects with their components first, and sets their fields after
+// that, so that fields can refer to any object in the file. Other folders can define keys for objects in such files,
+// see `TemplateKey`.
 class TemplateReader : ReferenceFinder {
 public:
-    // `text` is the file's text. Each problem begins with its line number.
+    // `text` is the text from which `file` was parsed. Each problem begins with a line number.
     static Ref<Template> BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems);
-    // Makes a record, such as {"is": "AtlasFrameParams", ...}.
+    // Makes an object that isn't part of the scene, from a file such as {"is": "AtlasFrameParams", ...}.
     static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems);
-    static Ref<Template> Build(const Json& part, Reading& outer);  // makes a template that is a part of another file
+    static Ref<Template> Build(const Json& part, Reading& outer);  // makes a template from a part of another file
 
-    // For template keys: adds a component. `fields` has the values of its fields by name. The JSON must be a part of
-    // the file.
+    // For the functions of `TemplateKey`: adds a component and sets its fields. `fields` must be a part of the file.
     Component* Add(SceneObject& object, std::string_view className, const Json& fields);
     template <class T> T* Add(SceneObject& object, const Json& fields) {
         return static_cast<T*>(Add(object, TypeName<T>(), fields));
     }
     void Set(Component& component, std::string_view field, const Json& value);
-    // Reads a value at once, so that the value can't refer to objects that come later.
+    // Reads a value at once. So it can't refer to objects that come later in the file.
     template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }
     // Logs what was expected, and returns false.
     bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }
@@ -48,23 +48,23 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    // For each copy of a used template, the object in it that gets the children.
+    // Copies of templates that this file uses, and for each copy the object that gets the children.
     std::map<const SceneObject*, Ref<SceneObject>> mInside;
-    std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects have
+    std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects share
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;
     std::vector<Setting> mSettings;
     std::set<const void*> mFieldsSet;
 };
 
-// Adds a key that nodes of templates can have.
+// Defines a key for the objects in template files, for example:
 //
 //     static const TemplateKey LABEL("label", [](TemplateReader& reader, SceneObject& object, const Json& json) {
 //         reader.Add<Label>(object, json);
 //     });
 //
-// Keys are read in the order in which the file has them. Those whose order is `LAST` are read when the node has its
-// components and children. A key without a name is read for every node, and gets the node itself. "Label.bind" is the
-// meaning of "bind" among the fields of a Label.
+// Keys are read in the order in which they appear in the file. A key whose order is `LAST` is read when the object has
+// its components and children. A key without a name is read for every object, and `json` is then the whole object. The
+// key "Label.bind" is "bind" among the fields of a Label.
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
     TemplateKey(std::string_view name, Reader read, KeyOrder order = KeyOrder::FIRST);

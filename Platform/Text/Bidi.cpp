@@ -10,7 +10,7 @@ std::vector<FriBidiCharType> KindsOf(const std::vector<FriBidiChar>& text) {
     std::vector<FriBidiCharType> kinds(text.size());
     fribidi_get_bidi_types(text.data(), static_cast<FriBidiStrIndex>(text.size()), kinds.data());
     for (FriBidiCharType& kind : kinds)
-        // Ignored, since such characters in a name could reverse a whole line.
+        // Ignores characters that force a direction, since one in a player's name could reverse the whole line.
         if (FRIBIDI_IS_EXPLICIT(kind)) kind = FRIBIDI_TYPE_BN;
     return kinds;
 }
@@ -50,7 +50,7 @@ void ResolveBidi(std::span<BidiCharacter> paragraph) {
     std::vector<FriBidiBracketType> brackets(paragraph.size());
     std::vector<FriBidiLevel> levels(paragraph.size());
     std::vector<FriBidiArabicProp> joins(paragraph.size());
-    FriBidiParType direction = FRIBIDI_PAR_ON;  // the paragraph's first letter decides
+    FriBidiParType direction = FRIBIDI_PAR_ON;  // ON: the first letter of the paragraph decides
     fribidi_get_bracket_types(text.data(), length, kinds.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(kinds.data(), brackets.data(), length, &direction, levels.data())) return;
     fribidi_get_joining_types(text.data(), length, joins.data());

@@ -1,6 +1,6 @@
-// Bidirectional text: Hebrew, Arabic and some other scripts run from right to left, numbers and foreign words among
-// them from left to right, and Arabic letters join. Strings keep their characters in the order in which they are typed;
-// these functions compute the order in which they are drawn.
+// Text in which some parts run from right to left ("bidirectional"). Hebrew and Arabic do, but numbers and foreign
+// words inside them run from left to right. Arabic letters are also joined. Strings have their characters in the order
+// in which they are typed. These functions find the order in which they are drawn.
 #pragma once
 #include <cstdint>
 #include <span>
@@ -10,7 +10,8 @@
 
 namespace qd {
 
-// Whether the character may belong to a script that runs from right to left. Texts without any need no reordering.
+// Whether the character may belong to a script that runs from right to left. If a text has no such character, it can be
+// drawn as it is.
 inline bool IsRightToLeft(char32_t character) {
     return character >= 0x590
         && (character < 0x900 || (character >= 0xFB1D && character < 0xFE00)
@@ -18,29 +19,30 @@ inline bool IsRightToLeft(char32_t character) {
             || (character >= 0x1E800 && character < 0x1F000));
 }
 bool HasRightToLeft(std::string_view text);
-// By the text's first letter, which decides the direction of a whole paragraph.
+// The first letter of a text decides its direction.
 bool BeginsRightToLeft(std::string_view text);
 
 struct BidiCharacter {
-    char32_t Shown;         // the character to draw: a letter joined to its neighbours, or a mirrored bracket
-    uint8_t Level = 0;      // odd: from right to left; a part with a higher level is inside one with a lower level
-    uint8_t Paragraph = 0;  // the level of its paragraph
+    char32_t Shown;         // the character to draw, such as a joined letter or a mirrored bracket
+    uint8_t Level = 0;      // odd numbers run from right to left; a part inside another one has a higher number
+    uint8_t Paragraph = 0;  // the number of the whole paragraph
 };
 
-// Computes the levels of a paragraph's characters, and joins its letters. Before the call, `Shown` has the characters
-// as they were typed.
+// Sets the levels of a paragraph's characters, and replaces letters by their joined forms. Before the call, `Shown`
+// must have the characters as they were typed.
 void ResolveBidi(std::span<BidiCharacter> paragraph);
 
-// The indices of a line's characters in the order in which they are drawn, from left to right.
+// Returns the positions of a line's characters, in the order in which they are drawn from left to right.
 std::vector<uint32_t> VisualIndices(std::span<const BidiCharacter> line);
 
-// A line with its characters in the order in which they are drawn, from left to right.
+// Returns a line with its characters in the order in which they are drawn from left to right.
 std::string VisualOrder(std::string_view line);
 
-// Encloses a value in isolate characters, so that it doesn't change the order of the text that it is put into. Only
-// text that runs from right to left needs them.
+// Puts special characters around a value, such as a player's name, that will be inserted into a text. They keep it from
+// changing the order of the other words. Only a value with letters that run from right to left gets them.
 std::string BidiIsolated(std::string_view value);
-// Removes what `BidiIsolated` has added, for a text that is only the value.
+// If `text` is a single value that `BidiIsolated` has returned, removes the special characters around it. Other texts
+// stay as they are.
 std::string_view WithoutBidiIsolation(std::string_view text);
 
 }  // namespace qd

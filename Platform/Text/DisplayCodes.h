@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Characters that a label reads as mark-up, and the codes with which it shows them as they are.
+// Labels read some characters as mark-up. To show such a character itself, a text has its code.
 inline constexpr std::pair<char, std::string_view> DISPLAY_CODES[] = {
     {'[', "&#91;"},
     {']', "&#93;"},

@@ -22,7 +22,7 @@ void GlyphPages::EndFrame() {
     ++mGeneration;
 }
 
-// Places a glyph on a shelf, a row of glyphs with about the same height.
+// Finds a place for a glyph. Glyphs of similar height lie side by side in a row, called a shelf.
 void GlyphPages::Add(Glyph& glyph, const uint8_t* pixels, int rowSize) {
     const int width = glyph.Width + 1, height = glyph.Height + 1;
     auto shelf = std::ranges::find_if(mShelves, [&](const Shelf& s) {
@@ -57,19 +57,19 @@ struct FontFaces {
         FT_Face Handle;
         bool IsEmboldened;
         KerningTable Kerning;
-        std::vector<KerningPair> Pairs;  // the last pairs that were needed
+        std::vector<KerningPair> Pairs;  // the pairs that were used last
     };
 
     explicit FontFaces(Ref<GlyphPages> pages) : Pages(std::move(pages)) { FT_Init_FreeType(&Library); }
 
-    ~FontFaces() { FT_Done_FreeType(Library); }  // also frees all faces
+    ~FontFaces() { FT_Done_FreeType(Library); }  // also deletes all faces
 
     FT_Library Library = nullptr;
     std::vector<Face> List;
     Ref<GlyphPages> Pages;
 };
 
-// ---- One size ----
+// ---- A font in one size ----
 
 const Glyph SizedFont::MISSING;
 
@@ -92,7 +92,7 @@ void SizedFont::Forget(uint32_t generation) {
     mBox = nullptr;
 }
 
-// Whether a character only says how its neighbours are read and joined. Some faces have boxes for such characters.
+// Whether a character only influences its neighbours and isn't drawn itself. Some fonts have boxes for such characters.
 static bool IsUnseen(char32_t character) {
     return character == 0x34F || character == 0x61C || character == 0xFEFF
         || (character >= 0x200B && character <= 0x200F) || (character >= 0x202A && character <= 0x202E)
@@ -166,7 +166,7 @@ float SizedFont::FindKerning(const Glyph& left, const Glyph& right) const {
 
 static const std::string FONTS = "/usr/share/fonts/truetype/";
 
-static const FontFace SIGNS{FONTS + "ancient-scripts/Symbola_hint.ttf"};  // emoji, drawn as lines
+static const FontFace SIGNS{FONTS + "ancient-scripts/Symbola_hint.ttf"};  // emoji as line drawings
 
 const Ref<Font>& Font::Plain() {
     static const Ref<Font> font = New<Font>(std::vector<FontFace>{

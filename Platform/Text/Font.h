@@ -1,4 +1,4 @@
-// Draws characters into small pictures on shared pages. Main thread.
+// Draws characters of fonts as small pictures ("glyphs"). Main thread only.
 #pragma once
 #include "Platform/Base/Object.h"
 #include "Platform/Images/Image.h"
@@ -10,37 +10,37 @@
 
 namespace qd {
 
-// All sizes are in pixels of the screen.
+// All lengths are in pixels of the screen.
 struct Glyph {
-    float Advance = 0;  // the distance to the next character; not rounded
-    // The picture's left top corner: the distance to the right from the character's start, and the height above the
-    // baseline.
+    float Advance = 0;  // distance to the next character; not rounded
+    // The position of the picture's top left corner: to the right of the character's start, and above the baseline.
     int16_t Left = 0, Top = 0;
-    uint16_t Width = 0, Height = 0;  // 0 if there is nothing to draw
-    uint16_t X = 0, Y = 0;           // the left top corner on the page, from the top
+    uint16_t Width = 0, Height = 0;  // 0 for characters such as a space
+    uint16_t X = 0, Y = 0;           // the picture's top left corner on its page
     uint8_t Page = 0;
-    uint8_t Face = 0;  // `Face` and `Index` identify the glyph for `Kerning`
+    uint8_t Face = 0;  // `Kerning` needs `Face` and `Index` to find the glyph
     uint16_t Index = 0;
 };
 
-// The pages on which all fonts put their glyphs: one byte of coverage for each pixel, with an empty pixel around each
-// glyph. A glyph is never moved during a frame. If there are more than `KEPT` pages, `EndFrame` removes them all, and
-// glyphs are drawn again.
+// Large pictures ("pages") that contain the glyphs of all fonts. Each pixel is one byte, which says how much the glyph
+// covers it. There is an empty pixel around each glyph. Glyphs don't move during a frame. If there are more than `KEPT`
+// pages at its end, all are removed, and glyphs are drawn again when they are needed.
 class GlyphPages : public ZelObject {
 public:
     static constexpr int SIDE = 2048, KEPT = 4;
     struct Page {
         Image Pixels{SIDE, SIDE, PixelFormat::COVERAGE};
-        // The rows that the page's texture doesn't have yet. After copying them, empty this range.
+        // Rows that have changed since the page was last copied to its texture. After copying them, the caller must
+        // make this range empty.
         int ChangedFrom = 0, ChangedTo = SIDE;
     };
     static const Ref<GlyphPages>& Shared();
 
     void EndFrame();
-    // Changes when the pages were removed, so that all glyphs have lost their places.
+    // Changes when all pages were removed. The positions of all glyphs are invalid then.
     uint32_t Generation() const { return mGeneration; }
     std::vector<std::unique_ptr<Page>>& Pages() { return mPages; }
-    // Sets the glyph's place; its size must be set already.
+    // Sets the glyph's position on the pages. Its size must be set before.
     void Add(Glyph& glyph, const uint8_t* pixels, int rowSize);
 
 private:
@@ -50,46 +50,47 @@ private:
     };
     std::vector<std::unique_ptr<Page>> mPages;
     std::vector<Shelf> mShelves;
-    int mNextShelf = 0;  // the height at which the next shelf begins, on the last page
+    int mNextShelf = 0;  // where the next shelf begins on the last page
     uint32_t mGeneration = 0;
 };
 
 struct FontFace {
     std::string File;
-    bool IsEmboldened = false;  // whether letters are made thicker, for a bold font whose face has no bold form
+    bool IsEmboldened = false;  // whether letters are made thicker, because there is no bold form of this font
 };
 struct FontFaces;
 struct KerningPair {
-    uint32_t Glyphs = 0;  // the indices of both glyphs; the left one is in the upper half
-    float Kerning = 0;    // in ems
+    uint32_t Glyphs = 0;  // two `Glyph::Index`; the left glyph's is in the upper half
+    float Kerning = 0;    // a share of the font's size
 };
 
-// A font in one size. Ask the font for it again in each frame.
+// A font in one size. Don't keep references to it for longer than a frame.
 class SizedFont {
 public:
-    // Returns null if no face has the character. The result is valid until the end of the frame.
+    // Returns null if the font doesn't have the character. The glyph is valid until the end of the frame.
     const Glyph* Find(char32_t character) {
         const auto block = character < LIMIT ? mBlocks[character / BLOCK].get() : nullptr;
         const Glyph* glyph = block ? (*block)[character % BLOCK] : nullptr;
         if (!glyph) return Make(character);
         return glyph == &MISSING ? nullptr : glyph;
     }
-    const Glyph& Get(char32_t character) {  // returns an empty box if no face has the character
+    const Glyph& Get(char32_t character) {  // returns an empty box if the font doesn't have the character
         const Glyph* glyph = Find(character);
         return glyph ? *glyph : Box();
     }
-    // The correction of the distance between two characters, so that "AV" looks even; mostly 0 or negative.
+    // How much the distance between two characters differs from the usual one, so that "AV" looks even. Mostly 0 or
+    // negative.
     float Kerning(const Glyph& left, const Glyph& right) const {
         const uint32_t glyphs = uint32_t(left.Index) << 16 | right.Index;
-        // Only pairs of the first face are in the table. That face has most characters.
+        // The table only has pairs of the first face, which contains most characters.
         const KerningPair& pair = mPairs[PlaceOfPair(glyphs)];
         return pair.Glyphs == glyphs && (left.Face | right.Face) == 0 ? pair.Kerning * static_cast<float>(mSize)
                                                                       : FindKerning(left, right);
     }
 
     int Size() const { return mSize; }
-    float Ascent() const { return mAscent; }    // the height of the first face above the baseline
-    float Descent() const { return mDescent; }  // the depth of the first face below the baseline, as a positive number
+    float Ascent() const { return mAscent; }    // the height of letters above the baseline
+    float Descent() const { return mDescent; }  // the depth of letters below the baseline, as a positive number
     float LineHeight() const { return mLineHeight; }
 
 private:
@@ -100,7 +101,8 @@ private:
 
     SizedFont(FontFaces& faces, int size);
     static constexpr int PAIR_BITS = 12;
-    static uint32_t PlaceOfPair(uint32_t glyphs) { return glyphs * 2654435761u >> (32 - PAIR_BITS); }  // a hash
+    // a hash of both glyphs
+    static uint32_t PlaceOfPair(uint32_t glyphs) { return glyphs * 2654435761u >> (32 - PAIR_BITS); }
     float FindKerning(const Glyph& left, const Glyph& right) const;
     void Forget(uint32_t generation);
     const Glyph* Make(char32_t character);
@@ -116,17 +118,17 @@ private:
     const Glyph* mBox = nullptr;
 };
 
-// A list of faces. Each character is taken from the first face that has it.
+// A font that consists of several font files ("faces"). Each character is taken from the first face that has it.
 class Font : public ZelObject {
 public:
     static constexpr int MAX_SIZE = 512;
-    static const Ref<Font>& Plain();  // the game's fonts: Latin, Cyrillic, Chinese, Japanese, Korean
+    static const Ref<Font>& Plain();  // the game's normal font, for Latin, Cyrillic, Chinese, Japanese and Korean
     static const Ref<Font>& Bold();
 
-    // A face that can't be read is logged and left out. Without `pages`, the font uses the shared ones.
+    // A face that can't be read is logged and left out. If `pages` is null, the font shares the pages of all others.
     explicit Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages = nullptr);
     ~Font() override;
-    SizedFont& AtSize(int pixels);  // the nearest possible size, from 1 to `MAX_SIZE`
+    SizedFont& AtSize(int pixels);  // uses the nearest possible size, from 1 to `MAX_SIZE`
 
 private:
     std::unique_ptr<FontFaces> mFaces;

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-constexpr size_t NEW_HEADER = 8, OLD_HEADER = 6;  // bytes of a part's header before the part's data
+constexpr size_t NEW_HEADER = 8, OLD_HEADER = 6;  // length of the header at the beginning of each part, in bytes
 
 unsigned KerningTable::At(size_t place) const {
     return place + 2 <= mTable.size()
@@ -18,7 +18,7 @@ KerningTable::KerningTable(std::string table) : mTable(std::move(table)) {
         const size_t size = isNew ? size_t(At(place)) << 16 | At(place + 2) : At(place + 2);
         const unsigned flags = At(place + 4);
         const unsigned form = isNew ? flags & 0xFF : flags >> 8;
-        // Other parts are for vertical text, or move glyphs up or down.
+        // Skips parts for vertical text, and parts that move glyphs up or down.
         const bool isPlain = isNew ? (flags & 0xE000) == 0 : (flags & 7) == 1;
         if (isPlain && (form == 0 || form == 2)) mParts.push_back({place, form == 2});
         if (size == 0) break;
@@ -47,7 +47,8 @@ int KerningTable::PairIn(size_t from, unsigned left, unsigned right) const {
     return 0;
 }
 
-// The class of a glyph is stored as an offset in bytes: that of its row in the part, or of its column in the row.
+// Reads a part in which glyphs have classes. A class is stored as an offset in bytes: that of the left glyph leads to a
+// row, that of the right glyph to a column in the row.
 int KerningTable::ClassesIn(size_t from, unsigned left, unsigned right) const {
     const size_t header = from + (At(0) == 1 ? NEW_HEADER : OLD_HEADER);
     const auto classOf = [&](size_t table, unsigned glyph) {

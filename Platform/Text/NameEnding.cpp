@@ -5,7 +5,7 @@ namespace qd {
 
 size_t EndOfName(std::string_view text) {
     constexpr size_t LONGEST_NAME = 32, LONGEST_NUMBER = 3, LONGEST_CODE = 6;
-    constexpr std::string_view NAME_ENDS = "\u2069";  // the character with which `BidiIsolated` ends a name
+    constexpr std::string_view NAME_ENDS = "\u2069";  // the character that `BidiIsolated` adds to the end of a name
     size_t last = text.size();
     while (text.substr(0, last).ends_with(NAME_ENDS)) last -= NAME_ENDS.size();
     const size_t number = text.substr(0, last).find_last_not_of("0123456789IVX") + 1;
@@ -15,7 +15,7 @@ size_t EndOfName(std::string_view text) {
         || SENTENCE_ENDS.find(text[last - 1]) != text.npos)
         return text.size();
     for (int letters = 0; letters < 2 && last > 0; ++letters) {
-        // A character written as a code, such as "&#91;".
+        // A code such as "&#91;" stands for one character.
         const size_t code = text[last - 1] == ';' ? text.rfind("&#", last) : text.npos;
         if (code != text.npos && last - code <= LONGEST_CODE) last = code;
         else

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Names that begin alike, such as "Long Night 1" and "Long Night 2", differ at their end: in a number, or else in the
-// last letters. Returns where that end begins. If there is none, or the text isn't a name, returns the text's size.
+// Names such as "Long Night 1" and "Long Night 2" only differ at their end. Returns where that end begins, which is a
+// number or the last letters. If the text isn't such a name, returns its size. A shortened name can so keep its end.
 size_t EndOfName(std::string_view text);
 
 }  // namespace qd

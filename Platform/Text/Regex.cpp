@@ -19,7 +19,7 @@ Regex::Regex(std::string_view pattern, Letters letters) {
         throw Error("The pattern \"" + std::string(pattern) + "\" is broken at " + ToText(place) + ": "
             + reinterpret_cast<const char*>(reason));
     }
-    (void)pcre2_jit_compile(code, PCRE2_JIT_COMPLETE);  // this only makes searches faster, so it may fail
+    (void)pcre2_jit_compile(code, PCRE2_JIT_COMPLETE);  // ignored if it fails, since it only makes searches faster
     mCode = {code, [](const void* held) { pcre2_code_free(static_cast<pcre2_code*>(const_cast<void*>(held))); }};
 }
 
@@ -39,7 +39,7 @@ bool Regex::Find(std::string_view text, Match& match, size_t from) const {
             static_cast<const pcre2_code*>(mCode.get()), Units(text), text.size(), from, flags, data.get(), limits);
     };
     int found = run(0);
-    // The compiled form has only a small stack, so this tries again without it.
+    // The compiled form has only a small stack. If that isn't enough, searches again without it.
     if (found == PCRE2_ERROR_JIT_STACKLIMIT) found = run(PCRE2_NO_JIT);
     if (found == PCRE2_ERROR_NOMATCH) return false;
     if (found < 0) {
@@ -48,7 +48,7 @@ bool Regex::Find(std::string_view text, Match& match, size_t from) const {
         return false;
     }
     const size_t* places = pcre2_get_ovector_pointer(data.get());
-    // 0 means that there are more groups than `match` can hold
+    // 0 means that there are more groups than `match` has room for
     const size_t groups = found ? static_cast<size_t>(found) : match.size();
     for (size_t i = 0; i < groups; ++i)
         if (places[2 * i] != PCRE2_UNSET && places[2 * i] <= places[2 * i + 1])
@@ -60,7 +60,7 @@ void Regex::ForEach(std::string_view text, const std::function<void(const Match&
     Match match;
     for (size_t from = 0; Find(text, match, from);) {
         from = static_cast<size_t>(match[0].data() - text.data()) + match[0].size();
-        if (match[0].empty()) {  // after an empty match, continues after the next character
+        if (match[0].empty()) {  // after an empty match, the search continues one character later
             std::string_view rest = text.substr(from);
             if (rest.empty()) from = text.npos;
             else (void)NextCharacter(rest), from = text.size() - rest.size();

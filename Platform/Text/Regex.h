@@ -7,13 +7,13 @@
 
 namespace qd {
 
-// A regular expression for UTF-8 texts, in the form that Perl uses. "\w", "\d" and "\s" match ASCII characters only.
-// Any thread. A search that takes too many steps finds nothing and is logged, so patterns and texts can come from
-// untrusted sources.
+// A regular expression for UTF-8 texts, written as in Perl. "\w", "\d" and "\s" only match ASCII characters. A search
+// that takes too many steps is logged and finds nothing, so patterns and texts can come from untrusted sources. Any
+// thread can use it.
 class Regex {
 public:
     enum class Letters { EXACT, ANY_CASE };
-    // The whole match and its groups, as parts of the text. Groups that weren't used are empty.
+    // The whole match, then its groups. Groups that weren't used are empty.
     using Match = std::array<std::string_view, 10>;
 
     // Throws an `Error` for an invalid pattern.

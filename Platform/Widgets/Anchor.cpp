@@ -11,9 +11,8 @@ DESCRIBE_RECORD(ContainerFollower)
 DESCRIBE(Anchor)
 DESCRIBE(Stretch)
 
-// All places are in the parent's coordinates. So an object that is scaled down while it appears isn't made larger to
-// make up for that. If the parent has the scale 0, places aren't finite; the object is then placed once the parent
-// grows.
+// Returns false if the parent's scale is 0. The object is placed as soon as the parent has a size. Positions are in the
+// parent's coordinates, so an object stays in proportion while its parent grows.
 static bool IsFinite(const Vector2& place) { return std::isfinite(place.x) && std::isfinite(place.y); }
 
 // ---- Followers of a container ----
@@ -41,7 +40,7 @@ void ContainerFollower::OnEnabled() {
 
 void Anchor::Follow() {
     const Rect target = Target();
-    const int side = static_cast<int>(m_Side);  // `AnchorSide` has its values row by row, from the top left
+    const int side = static_cast<int>(m_Side);  // `AnchorSide` lists its values row by row, beginning at the top left
     const Vector2 part(static_cast<float>(side % 3) / 2, 1 - static_cast<float>(side / 3) / 2);
     const Vector2 place = target.Min() + (part + m_Relative) * target.Size() + m_Offset;
     if (IsFinite(place)) Object().SetLocalPosition({place, Object().LocalPosition().z});
@@ -71,7 +70,7 @@ public:
             SceneObject* target = side->Target.Get();
             if (target && target != parent) farTarget = target;
             hasChanged |= mTargets[i].Set(target);
-            // Most sides have the same target, for which this is checked only once.
+            // Most sides have the same target. It is only checked once.
             if (target && std::exchange(asked, target) != target) hasChanged |= mTargets[i].HasChanged(parent);
             ++i;
         }
@@ -107,8 +106,9 @@ public:
     const SceneObject* Placed() const override { return &mArea.Object(); }
 private:
     InterfaceArea& mArea;
-    FollowedTarget mTargets[4];  // targets of the left, right, bottom and top side
-    FollowedTarget mParent;      // followed if other objects are targets, as the parent may move away from them
+    FollowedTarget mTargets[4];  // for the left, right, bottom and top side
+    // also followed if the targets are other objects, since the parent can move away from them
+    FollowedTarget mParent;
 };
 
 void InterfaceArea::UpdateAnchors() {

@@ -1,5 +1,5 @@
-// Components that keep an object beside another one, or give it the same size. Widgets and panels can also anchor each
-// of their sides.
+// Components that place an object at an edge of another one, or give it the same size. Widgets and panels can also do
+// that with each of their sides.
 #pragma once
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Follower.h"
@@ -8,10 +8,10 @@ namespace qd {
 
 enum class AnchorSide { TOP_LEFT, TOP, TOP_RIGHT, LEFT, CENTER, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
 
-// The common part of `Anchor` and `Stretch`. Both follow their container while they are enabled.
+// The base class of `Anchor` and `Stretch`. While it is enabled, it adapts to every change of the container.
 class ContainerFollower : public Component, protected Follower {
     DESCRIBED(ContainerFollower, Component)
-    FIELD(WeakRef<SceneObject>, m_Container);  // null: the screen
+    FIELD(WeakRef<SceneObject>, m_Container);  // null for the whole screen
     DESCRIBED_END
 public:
     SceneObject* Container() const { return m_Container.Get(); }
@@ -21,7 +21,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override { Leave(); }
     bool HasTargetChanged() override;
-    Rect Target() const;  // the container's rectangle, in the parent's coordinates
+    Rect Target() const;  // returns the container's rectangle in the parent's coordinates
     bool IsScreen() const { return !m_Container; }
 private:
     FollowedTarget mTarget, mParent;
@@ -31,8 +31,8 @@ private:
 class Anchor : public ContainerFollower {
     DESCRIBED(Anchor, ContainerFollower)
     FIELD(AnchorSide, m_Side) = AnchorSide::CENTER;
-    FIELD(Vector2, m_Relative);  // offset from there, as a share of the container's size
-    FIELD(Vector2, m_Offset);    // further offset, in units
+    FIELD(Vector2, m_Relative);  // moves the object by this share of the container's size
+    FIELD(Vector2, m_Offset);    // moves the object further, in units of the interface
     DESCRIBED_END
 public:
     void SetSide(AnchorSide value) { m_Side = value; }
@@ -45,7 +45,8 @@ private:
 // Makes the widget or panel of its object as large as the container.
 class Stretch : public ContainerFollower {
     DESCRIBED(Stretch, ContainerFollower)
-    FIELD(Vector2, m_Relative) = Vector2(1);  // share of the container's width and height; 0: the size isn't changed
+    // the share of the container's width and height; where it is 0, the size stays as it is
+    FIELD(Vector2, m_Relative) = Vector2(1);
     DESCRIBED_END
 public:
     void SetRelative(const Vector2& value) { m_Relative = value; }

@@ -13,11 +13,11 @@ DESCRIBE(SpriteAtlas)
 
 namespace {
 
-// Pages have mipmaps, down to an eighth of the size. Each picture has a border that repeats its edge. The border is
-// still one pixel wide in the smallest mipmap, so that neighbouring pictures never mix.
+// The textures have mipmaps down to an eighth of their size. Each picture has a border that repeats its edge. In the
+// smallest mipmap it is still one pixel wide, so neighbouring pictures never mix.
 constexpr int LEVELS = 4, BORDER = 1 << (LEVELS - 1);
 
-// A picture that a worker has read. If it belongs on a page, it has its border already.
+// A picture that a worker thread has read. If it goes to a shared texture ("page"), it already has its border.
 struct ReadPicture : ZelObject {
     std::vector<Image> Levels;
     int Width = 0, Height = 0;
@@ -64,19 +64,19 @@ struct Page {
 struct StoredPicture : AtlasPicture {
     void Arrived(Ref<ZelObject> read);
     void TakeIn(const ReadPicture& read);
-    qd::Page* On = nullptr;  // null: the picture has its own texture
+    qd::Page* On = nullptr;  // null if the picture has its own texture
     ShelfPlace Where;
     size_t LargeBytes = 0;
     uint32_t Generation = 0;
-    float Unit = 1;  // the size of a pixel in units of the interface
+    float Unit = 1;  // the size of a pixel, in units of the interface
 };
 
 struct Pictures {
     std::vector<std::unique_ptr<Page>> Pages;
     std::map<std::string, Ref<StoredPicture>, std::less<>> ByName;
-    // Pictures that workers have read and that wait for a frame with enough time.
+    // Pictures that worker threads have read. They are added to the textures when a frame has time for it.
     std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;
-    std::set<std::string, std::less<>> Missed;  // unknown names that were logged already
+    std::set<std::string, std::less<>> Missed;  // unknown names, each of which is logged only once
     size_t LargeBytes = 0;
     uint32_t Generation = 1, Arrivals = 0;
     float PixelsPerUnit = 1;
@@ -88,10 +88,10 @@ Pictures& All() {
     return all;
 }
 
-// ---- Making room ----
+// ---- Removing unused pictures ----
 
-// Removes pictures that aren't in use until `isEnough` returns true, beginning with those that weren't shown for
-// longest. `isLarge` chooses between pictures with their own texture and those on pages.
+// Removes unused pictures until `isEnough` returns true, beginning with the one that wasn't shown for the longest time.
+// If `isLarge` is true, it removes pictures with their own texture, otherwise pictures on shared ones.
 template <class F> void GiveUp(bool isLarge, F isEnough) {
     auto& byName = All().ByName;
     std::vector<std::pair<uint32_t, std::string_view>> unseen;
@@ -200,7 +200,8 @@ Ref<AtlasPicture> Atlas::Find(std::string_view name, int pixels) {
     if (const auto found = all.find(name); found != all.end()) return found->second;
     const IconStyle* icon = Theme::Current().FindIcon(name);
     if (!icon || Assets::Has(PathOf(name), PICTURE_KIND)) return Make(name);
-    // An icon is drawn in the size in which it is shown. Large icons are drawn in steps, since they may be growing.
+    // An icon is drawn in exactly the size in which it is shown. Sizes of large icons are rounded up: while an icon
+    // grows, it would otherwise be drawn anew in each frame.
     pixels = std::clamp(pixels, 8, 512);
     if (pixels > 32) pixels = (pixels + 7) / 8 * 8;
     std::string key = std::string(name) + "@" + ToText(pixels);
@@ -244,7 +245,8 @@ void Atlas::BeginFrame() {
         });
         std::erase_if(All().Pages, isEmpty);
     }
-    constexpr size_t MOST_BYTES = 1 << 20;  // the limit for one frame; a larger picture is handled alone
+    // how much is copied in one frame; a larger picture gets a frame of its own
+    constexpr size_t MOST_BYTES = 1 << 20;
     auto& arrived = All().Arrived;
     size_t count = 0;
     for (size_t bytes = 0; count < arrived.size() && (count == 0 || bytes < MOST_BYTES); ++count) {

@@ -1,4 +1,4 @@
-// The pictures of the interface. They are together on a few textures, so that many widgets take a single draw call.
+// The pictures of the interface. Many of them share a texture ("page"), so that many widgets can be drawn together.
 #pragma once
 #include "Platform/Graphics/Texture.h"
 #include "Platform/Math/Shapes.h"
@@ -7,38 +7,39 @@
 namespace qd {
 
 struct AtlasPicture : ZelObject {
-    Ref<Texture> Page;  // null while a worker reads the picture; nothing is shown then
+    Ref<Texture> Page;  // null while a worker thread reads the picture; nothing is shown until then
     Rect Uv;
-    Vector2 Size;  // the picture's original size, in units of the interface
-    // The widths of the edges that keep their size, and how far the picture reaches beyond the widget that shows it.
+    Vector2 Size;  // the original size, in units of the interface
+    // `Left` to `Top` are the widths of the edges that aren't stretched with the picture. `Outset` is how far the
+    // picture is drawn beyond its widget, as for a glow.
     float Left = 0, Right = 0, Bottom = 0, Top = 0, Outset = 0;
     bool IsSliced() const { return Left + Right + Bottom + Top > 0; }
-    uint32_t LastDrawing = 0;  // the number of the last drawing in which it was shown
+    uint32_t LastDrawing = 0;  // when the picture was last shown, as the number of a drawing
 };
 
-// Makes pictures when they are first requested: from a file in "UIAssets/Sprites", or from a frame or an icon of the
-// theme. For an unknown name, it makes a coloured tile with letters of the name. Workers read the files, so a picture
-// is ready some frames later. Large pictures get their own texture. A picture is kept as long as there is a `Ref` to
-// it. Of the others, those that weren't shown for longest are removed first. Main thread.
+// Finds pictures by name: files in "UIAssets/Sprites", and frames and icons that the theme describes. An unknown name
+// gives a coloured tile with letters of the name. Worker threads read the files, so a picture appears some frames
+// later. Large pictures have their own texture. A picture stays in memory as long as there is a `Ref` to it, and after
+// that until others need its place. Main thread only.
 class Atlas {
 public:
-    // The side of a page, and the number of pages that are kept. There are more pages only while everything on them is
+    // The width and height of a page, and the number of pages to keep. There are more only if everything on them is
     // shown.
     static constexpr int SIDE = 2048, KEPT = 1;
-    static constexpr int LARGEST = 512;  // the longest side of a picture that is put on a page
-    // The memory for large pictures, in bytes; it is only exceeded while all of them are shown.
+    static constexpr int LARGEST = 512;  // larger pictures have their own texture
+    // How many bytes all large pictures together may take. They take more only if all of them are shown.
     static constexpr size_t KEPT_LARGE = 12 << 20;
-    // `pixels` is the height in which an icon will be shown.
+    // `pixels` is the height in which an icon will be shown. It has no effect on other pictures.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
-    static uint32_t Generation();  // changes when all pictures must be requested again
-    static uint32_t Arrivals();    // changes when a worker has finished a picture
+    static uint32_t Generation();  // if it has changed, all pictures must be requested again
+    static uint32_t Arrivals();    // changes when a worker thread has finished a picture
 
-    static void SetPixelsPerUnit(float value);  // frames are drawn for this resolution, so that they are sharp
-    // Adds pictures that workers have read to the textures, as many as there is time for in a frame.
+    static void SetPixelsPerUnit(float value);  // frames are drawn for this resolution, so that they look sharp
+    // Adds pictures that worker threads have read to the textures, as many as fit into the time of one frame.
     static void BeginFrame();
     static void Forget();
-    // For tests, and for runs that save their pictures: from now on, each frame waits until all its pictures are read.
+    // For tests and for runs that save their pictures: with true, each frame waits until all of its pictures are read.
     static void ReadAtOnce(bool value);
 
     struct Memory {
@@ -48,7 +49,7 @@ public:
     static Memory InUse();
 };
 
-// Looks for pictures in a folder of its own: with "Flags", the sprite "red" shows "Flags/red".
+// Names a folder for the pictures of widgets. With "Flags", the name "red" means "Flags/red".
 class SpriteAtlas : public Component {
     DESCRIBED(SpriteAtlas, Component)
     FIELD(std::string, m_Folder);

@@ -1,12 +1,12 @@
-// Components that react to clicks and the like. They are for content, and for code that has no component on that
-// object.
+// Components that react to clicks, double clicks, drags and the mouse wheel. Content uses them, and so does code that
+// has no component of its own on the object.
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Templates/TemplateEvent.h"
 
 namespace qd {
 
-// Calls its listeners when its object is clicked while it is enabled. It shows nothing itself.
+// Calls handlers when the player clicks its object. It shows nothing itself.
 class Button : public Component {
     DESCRIBED(Button, Component)
     FIELD(TemplateEvent, m_OnClick);
@@ -16,21 +16,21 @@ public:
     void OnClick();
     Event<> OnClicked;
 
-    // Other kinds of buttons call this for their clicks, too. One click is counted once, however many components of an
-    // object report it.
+    // Other kinds of buttons also call this when they are clicked. If several components of an object report the same
+    // click, it counts once.
     static void ReportClick(SceneObject& object);
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// Calls handlers for what the player does with the pointer on its object.
+// Calls handlers for presses, double clicks and the like on its object.
 class EventTrigger : public Component {
     DESCRIBED(EventTrigger, Component)
     FIELD(TemplateEvent, m_OnPress);
     FIELD(TemplateEvent, m_OnRelease);
     FIELD(TemplateEvent, m_OnClick);
     FIELD(TemplateEvent, m_OnDoubleClick);
-    FIELD(TemplateEvent, m_OnHover);    // called with true or false
-    FIELD(TemplateEvent, m_OnTooltip);  // also called with true or false, when the mouse stops there or moves on
+    FIELD(TemplateEvent, m_OnHover);    // its parameter is true when the mouse enters and false when it leaves
+    FIELD(TemplateEvent, m_OnTooltip);  // its parameter is true when the mouse stops here, and false when it moves on
     METHOD(OnPress);
     METHOD(OnClick);
     METHOD(OnDoubleClick);
@@ -49,8 +49,8 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// The same for drags and the mouse wheel. Only the nearest object that handles them is called. So a trigger for drags
-// on a row keeps the list from scrolling.
+// Calls handlers for drags on its object. Only the nearest object that handles drags gets them. So with a trigger on a
+// row, dragging the row doesn't scroll the list.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
     FIELD(TemplateEvent, m_OnStartDrag);
@@ -67,7 +67,7 @@ public:
 };
 class ScrollTrigger : public Component {
     DESCRIBED(ScrollTrigger, Component)
-    FIELD(TemplateEvent, m_OnScroll);  // called with the steps of the wheel
+    FIELD(TemplateEvent, m_OnScroll);  // its parameter is how many steps the wheel was turned
     METHOD(OnScroll);
     DESCRIBED_END
 public:

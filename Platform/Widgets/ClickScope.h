@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// Exists while a click is handled, or a key that does the same. Everything that happens meanwhile is the result of the
-// player's input. Main thread.
+// Exists while a click is handled, or a key with the same effect. Whatever happens in that time is the result of the
+// player's input. Main thread only.
 class ClickScope {
 public:
     ClickScope() { ++sCount; }

@@ -41,7 +41,7 @@ void ShrinkToFit::Follow() {
 
 void FitContent::OnEnabled() { Join(); }
 
-// Returns how high the widget can become without reaching `other`. It grows away from its pivot.
+// Returns how high the widget can become before it touches `other`. It grows away from its pivot.
 float FitContent::HeightUntil(const SceneObject& other) const {
     const Rect own = Object().Get<Widget>()->LocalRect();
     const std::optional<Rect> there = BoundsOf(other, Object());
@@ -72,7 +72,7 @@ bool FitContent::HasTargetChanged() {
 }
 
 void FitContent::Follow() {
-    // If a text needs more height than `m_Most` allows, its letters become smaller.
+    // If the text needs more height than `m_Most` allows, its letters become smaller.
     if (auto* label = m_Content ? m_Content->Get<Label>() : nullptr; label && label->Overflow() == TextOverflow::GROW
         && m_FitsHeight && static_cast<float>(label->Height()) + m_Margin.y > m_Most.y) {
         label->SetOverflow(TextOverflow::SHRINK);

@@ -4,15 +4,16 @@
 
 namespace qd {
 
-// Gives the widget on its object the size of its content, plus margins: a tab fits its text, a popup fits its message.
+// Sets the size of its object's widget so that the content fits, with margins. For example, a tab fits its text.
 class FitContent : public Component, protected Follower {
     DESCRIBED(FitContent, Component)
-    FIELD(WeakRef<SceneObject>, m_Content);  // a widget such as a label, or an object with widgets in its subtree
-    FIELD(WeakRef<SceneObject>, m_Below);    // a widget below the content, whose height is added
-    FIELD(Vector2, m_Margin);                // the sum for both sides
+    // a widget such as a label, or an object with widgets below it in the tree
+    FIELD(WeakRef<SceneObject>, m_Content);
+    FIELD(WeakRef<SceneObject>, m_Below);  // a widget under the content; its height is added
+    FIELD(Vector2, m_Margin);              // left and right together, top and bottom together
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);
-    // The widget doesn't grow into this object, unless `m_Least` requires that.
+    // The widget doesn't grow over this object, unless it would be smaller than `m_Least`.
     FIELD(WeakRef<SceneObject>, m_StopsBefore);
     FIELD(bool, m_FitsWidth) = true;
     FIELD(bool, m_FitsHeight) = false;
@@ -27,14 +28,15 @@ private:
     float HeightUntil(const SceneObject& other) const;
 };
 
-// Scales the content down while it is wider than the widget on this component's object. If there is room, it scales the
-// content up, at most to `m_MostScale`.
+// Scales the content down if it is wider than the widget on this component's object. If there is room, scales it up, at
+// most to `m_MostScale`.
 class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    FIELD(float, m_Reserved) = 0;           // a part of the width that is kept free, in units
-    FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end, whose width is also kept free
-    // If the content would become too small to read, it is moved up by so many units, where it can use the whole width.
+    FIELD(float, m_Reserved) = 0;           // units of the width that stay free
+    FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end; the content doesn't cover it
+    // If there isn't enough room beside other parts, so that the content would become too small to read, it is moved up
+    // by this many units and uses the whole width.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;
@@ -51,8 +53,8 @@ private:
     Fit Wanted() const;
 };
 
-// Hides the widget on its object while a part of it would be outside of the screen. For instance, a portrait on top of
-// a window is hidden when the window grows.
+// Hides the widget on its object if a part of it would be outside of the screen. For example, a portrait above a window
+// disappears when the window grows.
 class ShownIfWhole : public Component, protected Follower {
     DESCRIBED(ShownIfWhole, Component)
     DESCRIBED_END

@@ -8,11 +8,11 @@
 
 namespace qd {
 
-constexpr int MOST_ROUNDS = 20;  // a limit, as two followers could move each other for ever
+constexpr int MOST_ROUNDS = 20;  // a limit, since two followers could move each other for ever
 
 static Rect Transformed(const Rect& rect, const Matrix4& way) {
     const Vector2 corners[] = {rect.Min(), rect.Max(), {rect.x, rect.Max().y}, {rect.Max().x, rect.y}};
-    const bool isTurned = way[0][1] != 0 || way[1][0] != 0;  // without a rotation, two corners are enough
+    const bool isTurned = way[0][1] != 0 || way[1][0] != 0;  // without a rotation, two opposite corners are enough
     Vector2 min(INFINITY), max(-INFINITY);
     for (const Vector2& corner : std::span(corners).first(isTurned ? 4 : 2)) {
         const Vector2 point(TransformPoint(way, Vector3(corner, 0)));
@@ -26,8 +26,8 @@ static Matrix4 WayFrom(const SceneObject& child, const Matrix4& wayOfParent) {
     return PlacementMatrix(wayOfParent, child.LocalPosition(), child.LocalRotation(), child.LocalScale());
 }
 
-// Returns the matrix from one object's coordinates to another's. If one of them is in the subtree of the other, their
-// common ancestors are left out: their scale may be 0 while a dialog appears.
+// Returns the matrix that converts from one object's coordinates to another's. If one of them is an ancestor of the
+// other, objects above both aren't used, since their scale may be 0 while a dialog appears.
 static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
     if (to.IsInSubtreeOf(from) && &from != &to) return inverse(WayBetween(to, from));
     if (!from.IsInSubtreeOf(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();
@@ -117,7 +117,7 @@ void Follower::UpdateAll() {
         Label::ProcessWaiting();
         LayoutTable::FindChanged();
         bool isDone = !LayoutTable::RunWaiting();
-        for (size_t i = 0; i < sAll.size(); ++i) {  // handlers may add followers during the loop
+        for (size_t i = 0; i < sAll.size(); ++i) {  // the list may become longer during the loop
             if (!sAll[i] || !sAll[i]->HasTargetChanged()) continue;
             if (round == MOST_ROUNDS - 1)
                 if (const SceneObject* placed = sAll[i]->Placed()) restless.insert(placed->Path());

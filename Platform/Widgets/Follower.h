@@ -7,15 +7,16 @@ namespace qd {
 
 class InterfaceArea;
 
-// An object relative to which another one is placed. What counts is the rectangle of its widget or panel, or, if it has
-// neither, its position.
+// An object next to which another one is placed. It counts with the rectangle of its widget or panel, or with its
+// position if it has neither.
 class FollowedTarget {
 public:
-    bool Set(SceneObject* object);  // returns false if it is the same object as before
-    // Whether its place or rectangle has changed since the last call. `parent` is the follower's parent. If the target
-    // is that parent, only its rectangle counts, since the follower moves with it.
+    bool Set(SceneObject* object);  // returns false if `object` was the target already
+    // Whether its position or rectangle has changed since the last call. `parent` is the parent of the object that
+    // follows this one. If both are the same, only a changed rectangle counts, since children move with their parent
+    // anyway.
     bool HasChanged(const SceneObject* parent);
-    Rect In(const SceneObject& space) const;  // its rectangle in the coordinates of `space`
+    Rect In(const SceneObject& space) const;  // returns its rectangle in the coordinates of `space`
 private:
     WeakRef<SceneObject> mObject;
     WeakRef<InterfaceArea> mArea;
@@ -23,12 +24,12 @@ private:
     Rect mRect;
 };
 
-// Keeps its place relative to other objects. It is updated when it joins, and in each frame in which one of these
-// objects has changed.
+// Keeps an object's position relative to others. `Follow` is called at the beginning, and in each frame in which one of
+// the others has changed.
 class Follower {
 public:
-    // Updates followers, tables and labels until nothing moves any more. Called once a frame, before the interface is
-    // drawn.
+    // Updates all followers, tables and labels until nothing moves any more. Called once a frame, before the interface
+    // is drawn.
     static void UpdateAll();
 protected:
     ~Follower() { Leave(); }
@@ -36,16 +37,16 @@ protected:
     void Leave();
     virtual bool HasTargetChanged() = 0;
     virtual void Follow() = 0;
-    // The object that problems are reported for; null for followers that aren't components.
+    // The object that is named in error messages; null for followers that aren't components.
     virtual const SceneObject* Placed() const;
 private:
-    static std::vector<Follower*> sAll;  // null for a follower that has left during an update
+    static std::vector<Follower*> sAll;  // null for a follower that was removed during an update
 };
 
-// The rectangle around all active widgets on an object and in its subtree, in the coordinates of `space`. For the
-// content of a clipping panel, only the panel's region counts.
+// Returns the rectangle around all active widgets of an object and of the objects below it, in the coordinates of
+// `space`. A panel that clips its content counts with its visible region.
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space);
-// The same in the object's own coordinates, without the widgets on the object itself.
+// The same without the object's own widget, and in the object's own coordinates.
 std::optional<Rect> ChildrenBounds(const SceneObject& object);
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to);
 

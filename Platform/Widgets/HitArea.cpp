@@ -24,13 +24,13 @@ static Rect Moved(const Rect& rect, const Vector2& way) {
     return {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
 }
 
-// Returns the area's place, or `NOWHERE` if it has faded out, even if it is still enabled.
+// Returns the area's position. If it has faded out, returns `NOWHERE`, even if it is still enabled.
 static Vector3 SeenPlace(const HitArea& area) {
     const auto* shown = area.Object().Get<InterfaceArea>();
     return shown && shown->FinalAlpha() <= 0 ? NOWHERE : area.Object().Position();
 }
 
-// The part of the rectangle that is visible in the list around the object.
+// Returns the part of a rectangle that is visible in the list to which the object belongs.
 static Rect Clipped(const SceneObject& object, const Rect& place) {
     const auto* panel = object.GetInAncestors<Panel>();
     const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
@@ -40,7 +40,7 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // If the area was hidden by something that makes room for this press, it counts as shown before.
+    // If the area was only hidden to make room for the present press, it counts as shown all the time.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = SeenPlace(*this);
     mSeen.reset();
@@ -65,7 +65,7 @@ bool HitArea::WasAt(const Vector2& place, double time) const {
 void HitArea::OnDisabled() {
     mIsOff = Object().IsActiveInHierarchy();
     std::erase(sRunning, this);
-    // An area that was shown in this frame hasn't been seen yet.
+    // The player can't have seen an area that was shown in this frame.
     if (mShownAt < World::Current().Now()) NoteGone(SeenRect(*this));
 }
 
@@ -75,16 +75,17 @@ void HitArea::NoteGone(const Rect& from) const {
     if (place.width <= 0 || place.height <= 0) return;
     std::vector<MisclickGuard::PastPlace> places;
     if (mPastPlaces.empty())
-        places.push_back({Rect(), mPlaceSince});  // the player's input may have moved it there just now
+        // the player's input may have moved it there just now, so it counts as new
+        places.push_back({Rect(), mPlaceSince});
     for (const PastPlace& past : mPastPlaces)
         places.push_back({past.Place == NOWHERE ? Rect() : Moved(place, Vector2(past.Place - mPlace)), past.Until});
     places.push_back({place, World::Current().Now()});
-    Rect all = place;  // its earlier places may have been covered, too
+    Rect all = place;  // the area's earlier positions may have been covered, too
     for (const MisclickGuard::PastPlace& past : places)
         if (past.Place.width > 0)
             all = Rect::Between(min(all.Min(), past.Place.Min()), max(all.Max(), past.Place.Max()));
     std::vector<Rect> covers = CoversOf(all);
-    if (mGap) covers.push_back(*mGap);  // presses in the gap are meant for what is behind it
+    if (mGap) covers.push_back(*mGap);  // presses in the gap are meant for what lies behind it
     MisclickGuard::NoteGone(Object(), std::move(places), std::move(covers));
 }
 
@@ -99,11 +100,13 @@ void HitArea::TrackPlaces() {
             moved.push_back(area);
     }
     const auto wasNoticed = [&](const HitArea* area) { return now > area->mPlaceSince + MisclickGuard::Times::SEEN; };
-    // First reports all areas as gone. Until then, those in front still cover the ones behind them.
+    // Reports all of them as gone before any gets its new place: until then, areas in front still cover those behind
+    // them.
     for (const HitArea* area : moved)
         if (wasNoticed(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
-        // Content that glides on after a drag still moves because of the player. So do rows that scroll into view.
+        // A scrolled list goes on moving after the player's drag. That is still the result of input, also for rows that
+        // only now become visible.
         const auto* list = area->Object().GetInAncestors<Panel>();
         const bool isComing = !area->mPastPlaces.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (wasNoticed(area) || isComing)) area->NoteArrival(area->mPlace);
@@ -121,7 +124,7 @@ void HitArea::NoteItemChange(const SceneObject& row) {
         const Rect seen = Clipped(area->Object(), SeenRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
         area->NoteGone(SeenRect(*area));
-        area->NoteArrival(NOWHERE);  // the area counts as new, since it belongs to another item
+        area->NoteArrival(NOWHERE);  // the area now belongs to another item, so it counts as new
     }
 }
 
@@ -132,11 +135,12 @@ Bounds HitArea::LocalBounds() const {
     return {Vector3(rect.Center(), 0), Vector3(rect.Size() * 0.5f, 0)};
 }
 
-// The widget and panel that decide whether an area is visible and what it is in front of. They are on its object, else
-// in its subtree, else on an ancestor.
+// The widget and panel that decide whether an area is visible, and what it covers. They belong to the area's object, to
+// an object below it, or to an ancestor.
 struct Standing {
     const Panel* In = nullptr;
-    const Widget* At = nullptr;  // null: the area is on the panel's own object, behind everything that the panel draws
+    // null if the area belongs to the panel itself; it is then behind everything that the panel draws
+    const Widget* At = nullptr;
 
     const InterfaceArea* Area() const { return At ? static_cast<const InterfaceArea*>(At) : In; }
 };
@@ -164,17 +168,17 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
 
-// The places at which other areas in front of this one have taken presses so far. Areas that have moved together with
-// this one count at their old places.
+// Returns the rectangles where areas in front of this one have taken presses until now. If another area has moved
+// together with this one, its old rectangle counts.
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;
-    const Panel* own = Object().GetInAncestors<Panel>();  // a hidden area no longer has a place in its panel
+    // found by the ancestors, since a hidden area isn't in a panel's list any more
+    const Panel* own = Object().GetInAncestors<Panel>();
     const auto* widget = Object().Get<Widget>();
     const double now = World::Current().Now();
     for (const HitArea* other : sRunning) {
-        // Areas that have just appeared aren't counted, since no player has seen them, and their layout may not be
-        // finished.
+        // Areas that have only just appeared don't count: the player hasn't seen them yet, and they may still move.
         if (other == this || other->mPlaceSince >= now || other->mShownAt + MisclickGuard::Times::SEEN > now) continue;
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
         const Rect shared = Moved(SeenRect(*other), -way).Intersection(place);

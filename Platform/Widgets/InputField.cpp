@@ -13,14 +13,14 @@ namespace qd {
 
 DESCRIBE(InputField)
 
-constexpr std::string_view DOT = "•";  // replaces each character of a password
+constexpr std::string_view DOT = "•";  // shown in place of each character of a password
 constexpr const char* MORE = "…";
 constexpr double BLINK = 0.5;
 constexpr float MARKED_ALPHA = 0.4f;
 
 // ---- Text ----
 
-static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }  // whether the byte continues a character
+static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }  // whether this isn't the first byte of a character
 
 size_t InputField::Next(size_t place) const {
     if (place < m_Value.size()) ++place;
@@ -65,7 +65,7 @@ std::string_view InputField::MarkedText() const {
 void InputField::Remove(size_t from, size_t to) { Change(std::string(m_Value).erase(from, to - from), from); }
 
 void InputField::Insert(std::string_view text) {
-    if (text.empty()) return;  // keys without a text, such as Shift alone, don't replace the selected text
+    if (text.empty()) return;  // keys without text, such as Shift, mustn't replace the selected text
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     std::string value = m_Value;
     value.erase(from, to - from);
@@ -87,7 +87,7 @@ void InputField::Insert(std::string_view text) {
     Change(std::move(value), caret);
 }
 
-// Whether the caret's paragraph runs from right to left.
+// Whether the paragraph with the caret is written from right to left.
 bool InputField::IsReadFromRight() const {
     const size_t last = mCaret > 0 ? m_Value.rfind('\n', mCaret - 1) : m_Value.npos;
     const size_t from = last == m_Value.npos ? 0 : last + 1;
@@ -127,7 +127,7 @@ void InputField::OnKey() {
         case 'v': return Insert(Application::Clipboard());
         case 'c':
         case 'x':
-            if (!isMarked || m_IsPassword) return;  // a password isn't copied to the clipboard
+            if (!isMarked || m_IsPassword) return;  // passwords can't be copied to the clipboard
             Application::SetClipboard(std::string(MarkedText()));
             if (key.Key == 'x') Remove(from, to);
             return;
@@ -135,7 +135,7 @@ void InputField::OnKey() {
     }
 }
 
-// Moves the focus to the dialog's next field, in the order of the hierarchy. After the last field comes the first.
+// Moves the focus to the next field of the dialog, or to the previous one. After the last field comes the first.
 void InputField::FocusNext(bool goesBack) {
     const SceneObject* dialog = &Object();
     while (dialog->Parent()) {
@@ -177,7 +177,7 @@ void InputField::OnSelect(bool isSelected) {
 void InputField::OnDisabled() {
     if (!mIsSelected) return;
     Pointer::Shared().SetFocus(nullptr);
-    OnSelect(false);  // called here, since `Pointer` doesn't call inactive objects
+    OnSelect(false);  // called here, since `Pointer` calls no functions of inactive objects
 }
 
 void InputField::OnClick() { OnAnyClicked.Raise(&Object()); }
@@ -193,12 +193,12 @@ void InputField::OnPress(bool isDown) {
     if (isDown && m_Label) SetCaretIndex(static_cast<int>(PlaceAt(Pointer::Shared().LastHit().Point)));
 }
 
-// Selects the text between the press and the finger.
+// Selects the text between the point where the finger went down and its present place.
 void InputField::OnDrag() {
     if (m_Label) Change(m_Value, PlaceAt(Vector3(Pointer::Shared().WorldPosition(), 0)), mMarkedTo);
 }
 
-// ---- What is seen ----
+// ---- Drawing ----
 
 size_t InputField::ShownPlace(size_t place) const {
     return m_IsPassword ? static_cast<size_t>(std::ranges::count_if(
@@ -225,8 +225,8 @@ void InputField::ShowText() {
     else text = m_Value;
     const size_t caret = ShownPlace(mCaret);
 
-    // The label shows the text from the same place as before, or from a later one if the caret wouldn't be visible. If
-    // there is room after the text's end, it begins earlier.
+    // The label shows the text from the same place as before, if the caret is visible then. Otherwise it begins later.
+    // If there would be empty room after the text, it begins earlier.
     const float room = static_cast<float>(m_Label->Width()) - 1;
     const auto hasRoom = [&](size_t from, size_t to) {
         return m_Label->WidthOf(std::string_view(text).substr(from, to - from)) <= room;
@@ -234,7 +234,7 @@ void InputField::ShowText() {
     std::vector<size_t> places;
     for (size_t i = 0; i <= text.size(); ++i)
         if (i == text.size() || !IsInside(text[i])) places.push_back(i);
-    if (!mIsSelected && !hasRoom(0, text.size())) {  // without the focus, the text is shown from its start
+    if (!mIsSelected && !hasRoom(0, text.size())) {  // a field without the focus shows the beginning of its text
         const auto end = std::partition_point(places.begin() + 1, places.end(),
             [&](size_t place) { return m_Label->WidthOf(text.substr(0, place) + MORE) <= room; });
         mShownFrom = 0;
@@ -268,7 +268,8 @@ void InputField::ShowCaret(bool isSeen) {
     for (size_t i = 0; i < areas.size(); ++i) PlaceCaret(i == 0 ? *m_Caret : *mMarks[i - 1], areas[i]);
 }
 
-// The caret is thin if no text is selected. In a field with one line, it keeps the height that content has set.
+// Shows the caret, or the selected text. A caret is thin. In a field with one line, it keeps the height that content
+// has set.
 void InputField::PlaceCaret(Widget& caret, const Rect& area) {
     SceneObject& object = caret.Object();
     const auto placeOf = [&](const Vector2& at) {

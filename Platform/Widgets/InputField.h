@@ -9,21 +9,22 @@ namespace qd {
 class Label;
 class Widget;
 
-// A line of text that the player can type; `TextArea` has several lines. Its label shows the part of the text around
-// the caret. While it has the keyboard's focus, the game doesn't receive keys. Tab moves the focus to the next field of
-// the same dialog. Main thread.
+// A field with one line of text that the player can type; `TextArea` has several lines. The label shows the part of the
+// text around the caret. While the field has the focus, the game itself receives no keys. Tab moves the focus to the
+// next field of the dialog. Main thread only.
 class InputField : public Component {
     DESCRIBED(InputField, Component)
 protected:
     FIELD(std::string, m_Value);
-    FIELD(int, m_CharacterLimit) = 0;  // in UTF-16 units, as other systems count characters; 0: no limit
+    FIELD(int, m_CharacterLimit) = 0;  // in UTF-16 units, as the servers count characters; 0: no limit
     FIELD(bool, m_IsPassword) = false;
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    FIELD(WeakRef<Widget>, m_Caret);             // a widget behind the label's text; it also shows the selected text
-    FIELD(WeakRef<SceneObject>, m_Placeholder);  // shown while the field is empty
+    FIELD(WeakRef<Widget>, m_Caret);  // a widget behind the text that shows the caret, and also the selected text
+    FIELD(WeakRef<SceneObject>, m_Placeholder);  // visible while the field is empty
     FIELD(TemplateEvent, m_OnChange);
     FIELD(TemplateEvent, m_OnSubmit);
-    FIELD(TemplateEvent, m_OnSelect);  // called with true or false
+    // its parameter is true when the field gets the focus, and false when it loses it
+    FIELD(TemplateEvent, m_OnSelect);
     METHOD(OnPress);
     METHOD(OnDrag);
     METHOD(OnClick);
@@ -33,20 +34,20 @@ protected:
     DESCRIBED_END
 public:
     const std::string& GetValue() const { return m_Value; }
-    void SetValue(std::string_view value);  // the caret goes to the text's end
+    void SetValue(std::string_view value);  // puts the caret at the end of the text
     void SetCharacterLimit(int value) { m_CharacterLimit = value; }
     void SetPassword(bool value);
     bool IsSelected() const { return mIsSelected; }
     void SetSelected(bool value);
     int CaretIndex() const { return static_cast<int>(mCaret); }  // the number of bytes before the caret
-    void SetCaretIndex(int value);                               // after this, no text is selected
+    void SetCaretIndex(int value);                               // also ends the selection
     void SelectAll();
-    std::string_view MarkedText() const;  // the selected text, which the next character replaces
-    void Insert(std::string_view text);   // inserts text at the caret, as if it were typed
+    std::string_view MarkedText() const;  // the selected text; typing replaces it
+    void Insert(std::string_view text);   // inserts text at the caret, as if the player had typed it
     void Submit();
     Label* GetLabel() const { return m_Label.Get(); }
 
-    // Returns the character to insert for one that was typed at a place of the text, or 0 to ignore it.
+    // Called for each typed character. Returns the character to insert, or 0 for none. `place` is where it is inserted.
     Slot<char32_t(std::string_view text, int place, char32_t typed)> Validate;
     Event<> OnValueChanged;
     Event<> OnSubmitted;
@@ -64,12 +65,12 @@ protected:
     void OnFrame() override;
     void OnDisabled() override;
     virtual bool HasLines() const { return false; }
-    virtual void ShowText();       // shows the part of the text around the caret that fits into the label
-    void MoveCaret(size_t place);  // while shift is held, it selects the text up to there
+    virtual void ShowText();       // shows the part of the text around the caret
+    void MoveCaret(size_t place);  // if Shift is held down, selects the text between the old and the new place
     size_t Next(size_t place) const;
-    void ShowCaret(bool isSeen);       // shows the caret or the selection on the label's text
-    size_t mCaret = 0, mMarkedTo = 0;  // the text between these two places is selected
-    size_t mShownFrom = 0;             // how many bytes of the text come before the part that the label shows
+    void ShowCaret(bool isSeen);       // shows the caret or the selected text
+    size_t mCaret = 0, mMarkedTo = 0;  // if these differ, the text between them is selected
+    size_t mShownFrom = 0;             // the byte of the text with which the label begins
 
 private:
     void Change(std::string value, size_t caret) { Change(std::move(value), caret, caret); }
@@ -80,12 +81,14 @@ private:
     size_t Previous(size_t place) const;
     bool IsReadFromRight() const;
     void Show();
-    size_t ShownPlace(size_t place) const;  // the same place in the label's text, which has dots instead of a password
+    // converts a place in the text to a place in the label, which shows dots for a password
+    size_t ShownPlace(size_t place) const;
     void PlaceCaret(Widget& caret, const Rect& area);
     bool mIsSelected = false;
     double mBlinkStart = 0;
-    int mCaretWidth = 0;                  // the width that content has given the caret
-    std::vector<WeakRef<Widget>> mMarks;  // copies of the caret, for selected text in several pieces
+    int mCaretWidth = 0;  // the width that content has set
+    // further copies of the caret, for selected text that consists of several pieces
+    std::vector<WeakRef<Widget>> mMarks;
 };
 
 }  // namespace qd

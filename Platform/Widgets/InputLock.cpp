@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// An object has one entry for each time that it was added. Entries of destroyed objects stay, so that a tutorial's step
-// stays locked until its script goes on.
+// An object that was added several times is in the list several times. Destroyed objects stay in the lists: otherwise,
+// everything would be unlocked before the tutorial's script goes on.
 using Entries = std::vector<Ref<SceneObject>>;
 static Entries sUsable, sParents;
 

@@ -3,16 +3,18 @@
 
 namespace qd {
 
-// Restricts which objects of the interface receive input while a tutorial explains something. Each object counts how
-// often it was added, so that two scripts can't remove each other's objects. Main thread.
+// While a tutorial explains something, this class restricts which objects of the interface receive input. Adding an
+// object twice requires removing it twice, so that two scripts don't disturb each other. Main thread only.
 class InputLock {
 public:
-    static constexpr std::string_view FREE_TAG = "IgnoreTutorialLock";  // objects with this tag are never locked
-    static inline bool LockUIInput = false;                             // true: no object receives input
+    // an object with this tag always receives input
+    static constexpr std::string_view FREE_TAG = "IgnoreTutorialLock";
+    // while this is true, no object receives input, except those with `FREE_TAG`
+    static inline bool LockUIInput = false;
 
-    static void AddInputLockObject(SceneObject& object);  // once there is such an object, no other one receives input
+    static void AddInputLockObject(SceneObject& object);  // while there are such objects, no others receive input
     static void RemoveInputLockObject(SceneObject& object);
-    // Once there are such parents, only objects in their subtrees are locked.
+    // While there are such parents, only objects below them are locked. All others receive input.
     static void AddLockInputRequiredParent(SceneObject& parent);
     static void RemoveLockInputRequiredParent(SceneObject& parent);
     static void ClearAllLockData();

@@ -1,9 +1,9 @@
-// The keys of a template's node for layout, motion and what the player does:
-//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] stays that far inside its left, bottom, right and top
-//     "anchor": ["top", 46, 2, 1]      a bar along that side, 46 high, 2 inside at its ends and 1 away from the side
-//     "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the screen
-//     "hit": false, [60, 60]           takes no pointer, or in an area of that size
-//     "enter": "left"                  comes into view from there, see `Motion.h`
+// The keys of an object in a template that concern its layout, its motion and the player's input:
+//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] leaves these margins at the left, bottom, right and top
+//     "anchor": ["top", 46, 2, 1]      a bar along that side: 46 high, 2 shorter at each end, and 1 away from the side
+//     "anchor": "top-right"            "pos" is measured from that corner of the parent; a template's root uses the screen
+//     "hit": false, [60, 60]           receives no input, or receives it in an area of this size
+//     "enter": "left"                  slides in from the left, see `Motion.h`
 #include "Platform/Base/Json.h"
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Widgets/Anchor.h"
@@ -27,8 +27,8 @@ constexpr std::string_view SIDES[] = {
     "top-left", "top", "top-right", "left", "centre", "right", "bottom-left", "bottom", "bottom-right"};
 static_assert(std::size(SIDES) == static_cast<size_t>(AnchorSide::BOTTOM_RIGHT) + 1);
 
-// Reads a bar along one side of the parent: its width, its distance from the ends of that side, and its distance from
-// the side itself.
+// Reads a bar along one side of the parent: its thickness, how much shorter it is at each end, and its distance from
+// the side.
 bool ReadBar(TemplateReader& reader, const Json& json, SideAnchors& sides, SceneObject* parent) {
     float numbers[3] = {};
     for (size_t i = 1; i < json.size(); ++i)
@@ -104,7 +104,7 @@ void ReadEnter(TemplateReader& reader, SceneObject& object, const Json& json) {
     object.Add<Motion>().SetStart(way->From);
 }
 
-// Adds a hit area to each object with a component that handles the pointer.
+// Adds a hit area if the object has a component that handles clicks, drags or the like.
 void AddHitArea(TemplateReader&, SceneObject& object, const Json&) {
     if (object.Get<HitArea>()) return;
     for (const Ref<Component>& component : object.Components())
@@ -121,7 +121,7 @@ const TemplateKey KEYS[] = {
     {"input", &AddPart<InputField>},
     {"textArea", &AddPart<TextArea>},
     {"tween",
-        [](TemplateReader& reader, SceneObject& object, const Json& json) {  // {"is": "AlphaTween", …}
+        [](TemplateReader& reader, SceneObject& object, const Json& json) {  // for example {"is": "AlphaTween", …}
             const auto is = json.is_object() ? json.find("is") : json.end();
             if (is != json.end() && is->is_string()) reader.Add(object, is->get_ref<const std::string&>(), json);
             else reader.Expected("a tween that says what it \"is\"", json);

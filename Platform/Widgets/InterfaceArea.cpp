@@ -46,7 +46,8 @@ float InterfaceArea::FinalAlpha() const {
 
 // ---- The parent area ----
 
-// If an object has a panel and a widget, the panel is the widget's parent area.
+// Returns an enabled area on the object. If there are both a panel and a widget, returns the widget, or the panel if
+// `wantsPanel` is true.
 static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
     InterfaceArea* panel = nullptr;
     for (const Ref<Component>& component : object.Components()) {
@@ -81,7 +82,7 @@ void InterfaceArea::RaiseResized() {
 void InterfaceArea::NoteChangedTree() {
     ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
-    // Most areas that appear or disappear have no children. Then the other areas can keep their stored values.
+    // Areas without children don't influence any other area, so the others can keep their stored values.
     if (Object().Children().empty() && !AsPanel()) return;
     ++sTreeChanges;
     ++sAlphaChanges;
@@ -94,7 +95,7 @@ void InterfaceArea::OnEnabled() {
 
 void InterfaceArea::OnDisabled() {
     NoteChangedTree();
-    UpdateAnchors();  // it no longer follows its targets
+    UpdateAnchors();  // stops following other objects
 }
 
 void InterfaceArea::OnPlaceInTreeChanged() { NoteChangedTree(); }

@@ -8,37 +8,37 @@ namespace qd {
 class Panel;
 class SideFollower;
 
-// The common base of widgets and panels: a rectangle around its object's place, in units of the interface. It has a
-// depth, fades together with its ancestors, and raises an event when its size has changed. Main thread.
+// The base class of widgets and panels: a rectangle at its object's position, in units of the interface. It has a
+// depth, which decides what is in front. It fades together with its ancestors. Main thread only.
 class InterfaceArea : public Component {
     DESCRIBED(InterfaceArea, Component)
-    // Areas with a larger depth are in front. With the same depth, the order of the hierarchy decides.
+    // Areas with a larger depth are in front. If it is the same, the later one in the object tree is in front.
     FIELD(int, m_Depth) = 0;
     FIELD(float, m_Alpha) = 1;
     FIELD(SideAnchors, m_Anchors);
     DESCRIBED_END
 public:
-    virtual Rect LocalRect() const = 0;               // x and y are its left bottom corner, in its object's coordinates
-    virtual void SetLocalRect(const Rect& rect) = 0;  // also moves its object if necessary
-    virtual void Resize(const Vector2& size) = 0;     // doesn't move its object
-    std::array<Vector3, 4> WorldCorners() const;      // in the order left bottom, left top, right top, right bottom
-    Rect WorldRect() const;                           // the rectangle around these corners
+    virtual Rect LocalRect() const = 0;               // x and y are the bottom left corner, in the object's coordinates
+    virtual void SetLocalRect(const Rect& rect) = 0;  // may also move the object
+    virtual void Resize(const Vector2& size) = 0;     // never moves the object
+    std::array<Vector3, 4> WorldCorners() const;      // bottom left, top left, top right, bottom right
+    Rect WorldRect() const;                           // the smallest rectangle around these corners
 
     int Depth() const { return m_Depth; }
     void SetDepth(int value);
     float Alpha() const { return m_Alpha; }
     void SetAlpha(float value);
-    float FinalAlpha() const;                     // its alpha times those of all its parent areas
+    float FinalAlpha() const;                     // its own opacity times that of all areas to which it belongs
     SideAnchors& Anchors() { return m_Anchors; }  // call `UpdateAnchors` after changing them
-    void UpdateAnchors();                         // moves the sides now, and later whenever their targets move
+    void UpdateAnchors();  // moves the sides at once, and again whenever the objects move to which they are anchored
 
-    InterfaceArea* ParentArea() const;  // the nearest running area on an ancestor
+    InterfaceArea* ParentArea() const;  // the nearest enabled area on an ancestor
     virtual Panel* AsPanel() const { return nullptr; }
-    virtual void MarkChanged() = 0;  // the area must be drawn again
+    virtual void MarkChanged() = 0;  // called when the area must be drawn again
     virtual void MarkReordered() = 0;
 
     Event<> OnDimensionsChanged;
-    static uint32_t Changes() { return sChanges; }  // changes whenever an area was added, removed or resized
+    static uint32_t Changes() { return sChanges; }  // changes whenever any area is added, removed or resized
 
     InterfaceArea();
     ~InterfaceArea() override;
@@ -46,7 +46,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnPlaceInTreeChanged() override;
-    // Compares two areas within one panel, or two panels within one layer.
+    // Whether it is in front of `other`. Both must be widgets of one panel, or panels of one layer.
     bool IsDrawnAfter(const InterfaceArea& other) const;
     void RaiseResized();
 
@@ -54,12 +54,13 @@ private:
     InterfaceArea* FindParentArea() const;
     void NoteChangedTree();
 
-    // While the area is running, it keeps `mParentArea` and `mFinalAlpha` until one of these counters changes.
+    // An area stores its `mParentArea` and `mFinalAlpha`. They are computed again when one of these numbers has
+    // changed.
     static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1, sChanges = 1;
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
     mutable InterfaceArea* mParentArea = nullptr;
     mutable float mFinalAlpha = 1;
-    std::unique_ptr<SideFollower> mFollower;  // set while the area's sides are anchored
+    std::unique_ptr<SideFollower> mFollower;  // null unless its sides are anchored to other objects
 };
 
 }  // namespace qd

@@ -15,13 +15,13 @@ namespace qd {
 
 DESCRIBE(InterfaceRoot)
 
-// Compares the few roots with each ancestor of the object. `GetInAncestors` would be slower, and each follower calls
-// this in each frame.
+// There are only a few roots, so comparing them with each ancestor is faster than `GetInAncestors`. Every follower
+// calls this in each frame.
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent())
         for (InterfaceRoot* root : sRunning)
             if (&root->Object() == above) return root;
-    return object.GetInAncestors<InterfaceRoot>();  // finds a root that isn't running
+    return object.GetInAncestors<InterfaceRoot>();  // the loop above only finds roots that are enabled
 }
 
 InterfaceRoot& InterfaceRoot::Open() {
@@ -32,7 +32,7 @@ InterfaceRoot& InterfaceRoot::Open() {
 }
 
 void InterfaceRoot::OnCreated() {
-    Object().GetOrAdd<Panel>();  // draws the widgets that aren't in any other panel
+    Object().GetOrAdd<Panel>();  // this panel draws all widgets that aren't in another panel
     if (!m_Camera) m_Camera = Object().GetInSubtree<qd::Camera>();
     if (!m_Camera) {
         qd::Camera& camera = New<SceneObject>("Camera", &Object())->Add<qd::Camera>();
@@ -46,7 +46,7 @@ void InterfaceRoot::OnCreated() {
 }
 
 bool InterfaceRoot::UpdatePictures() {
-    // A copy of the root's list, since that may change during the loop. It is static so that it keeps its memory.
+    // a copy, since the root's list may change during the loop; static, so that its memory is used again
     static std::vector<Panel*> panels;
     Atlas::BeginFrame();
     for (InterfaceRoot* root : sRunning) {
@@ -78,7 +78,7 @@ void InterfaceRoot::OnDisabled() {
 
 void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
 
-// Finishes the layout of objects that were made in this frame, after their `OnFirstFrame`.
+// Finishes the layout of objects that were created in this frame, after their `OnFirstFrame`.
 void InterfaceRoot::LayOutNew() {
     LayoutTable::FindChanged();
     if (LayoutTable::AreWaiting()) Follower::UpdateAll();
@@ -109,7 +109,7 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 }
 
 void InterfaceRoot::Draw() {
-    static std::vector<DrawItem> items;  // static, so that it keeps its memory
+    static std::vector<DrawItem> items;  // static, so that its memory is used again
     items.clear();
     for (Panel* panel : Panels()) panel->AddTo(items);
     mDrawCache.Draw(items);

@@ -9,32 +9,34 @@ namespace qd {
 class Camera;
 class Panel;
 
-// The root of the interface, on the object "UI Root". It defines the interface's units, and draws its panels after its
-// own camera. It is 768 units high, or higher if the screen would otherwise be less than 1024 units wide. (0, 0) is the
-// middle of the screen. Main thread.
+// The top object of the interface, called "UI Root". It defines the interface's units, and draws its panels over the
+// pictures of all cameras. The screen is 768 units high, or more if it would be less than 1024 units wide otherwise.
+// (0, 0) is the middle of the screen. Main thread only.
 class InterfaceRoot : public Component {
     DESCRIBED(InterfaceRoot, Component)
-    FIELD(WeakRef<qd::Camera>, m_Camera);  // if content has none, the root makes one in its subtree
-    // The width of the edges that a device may hide: at the left and right, and at the top and bottom.
+    FIELD(WeakRef<qd::Camera>, m_Camera);  // if content sets none, the root creates one
+    // The width of the screen's edges that a device may hide, such as behind a camera. x is for the left and right
+    // edge, y for the top and bottom edge.
     FIELD(Vector2, m_SafeInset);
     DESCRIBED_END
 public:
-    static constexpr int WIDTH = 1024, HEIGHT = 768;  // size of a full-screen dialog
+    static constexpr int WIDTH = 1024, HEIGHT = 768;  // units; the size of a full-screen dialog
     static const std::vector<InterfaceRoot*>& All() { return sRunning; }
-    static InterfaceRoot* Of(const SceneObject& object);  // the root among the object's ancestors
-    static InterfaceRoot& Open();  // makes a root from the template "UIAssets/UIRoot", or a plain one
+    static InterfaceRoot* Of(const SceneObject& object);  // returns the root among the object's ancestors
+    // creates a root from the template "UIAssets/UIRoot", or a simple one if there is no such template
+    static InterfaceRoot& Open();
 
     Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
-    float ActiveHeight() const { return mHeight; }                        // in units
+    float ActiveHeight() const { return mHeight; }                        // in units of the interface
     Vector2 ScreenSize() const { return {mScreenWidth, mScreenHeight}; }  // in pixels
     float UnitsPerPixel() const { return mUnitsPerPixel; }
     static float CurrentUnitsPerPixel() { return sRunning.empty() ? 1 : sRunning.front()->mUnitsPerPixel; }
     const Vector2& SafeInset() const { return m_SafeInset; }
     qd::Camera* GetCamera() const { return m_Camera.Get(); }
 
-    static inline Event<> OnScreenResized;  // raised when all roots have their new size
+    static inline Event<> OnScreenResized;  // raised after all roots have changed their size
 
-    // The panels from back to front, for drawing and for finding what was hit.
+    // All panels, those at the back first.
     const std::vector<Panel*>& Panels();
 
 protected:
@@ -48,7 +50,7 @@ private:
     void LayOut();
     void LayOutNew();
     void Draw();
-    static bool UpdatePictures();  // returns true if all pictures are the same as in the last frame
+    static bool UpdatePictures();  // returns true if everything looks the same as in the last frame
 
     static inline std::vector<InterfaceRoot*> sRunning;
     static inline std::vector<Panel*> sPanels;  // the panels of all roots

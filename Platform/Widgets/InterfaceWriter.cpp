@@ -49,12 +49,12 @@ void InterfaceWriter::Limit(const Rect& area) {
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mPicture.ShownBefore.clear();
-    // Unused runs of the last picture release their textures.
+    // The last picture may have needed more draw calls than this one. The remaining ones release their textures.
     for (InterfaceRun& run : std::span(mPicture.Runs).subspan(mPicture.RunCount))
         if (run.Picture || run.Look) run = {};
 }
 
-// ---- Runs ----
+// ---- Draw calls ----
 
 void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look) {
     InterfaceRun* run = mPicture.RunCount ? &mPicture.Used().back() : nullptr;
@@ -78,7 +78,7 @@ void InterfaceWriter::EndRun() {
     InterfaceRun& run = mPicture.Used().back();
     run.Part.Count = mQuads.Quads() - run.Part.First;
     static const Property PICTURE = "_MainTex";
-    if (!run.Picture) run.Values.Clear();  // the material has its own picture
+    if (!run.Picture) run.Values.Clear();  // the material has a texture of its own
     else if (!run.Values.Has(PICTURE) || !(run.Values.GetTexture(PICTURE) == run.Picture))
         run.Values.Set(PICTURE, run.Picture);
 }
@@ -91,9 +91,9 @@ bool InterfaceWriter::Show(AtlasPicture& picture) {
     return static_cast<bool>(picture.Page);
 }
 
-// Rounds to the nearest whole number. It is faster than the library's function, but only for the range of screen
-// coordinates. Halves are rounded up, even if they are slightly too small because of rounding errors, so that
-// neighbours still touch each other.
+// Rounds to the nearest whole number. This is faster than the library's function, but only works for coordinates on the
+// screen. Halves are rounded up, even if a rounding error has made them slightly smaller, so that neighbouring pictures
+// still touch.
 static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
 
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {
@@ -117,8 +117,8 @@ void InterfaceWriter::Add(
     AddQuad(area, uv, Shade(tint));
 }
 
-// Lines across a picture: each has a place from 0 to 1 and an opacity. An edge that fades consists of a few strips,
-// whose opacity follows a soft curve.
+// Divides a picture into strips, so that its edges can fade out. Each line between two strips has a position from 0 to
+// 1 and an opacity. The opacity follows a soft curve.
 struct FadingLines {
     static constexpr size_t STRIPS = 4;
     struct Line {
@@ -167,7 +167,7 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
     const Rect all{area.x - outset, area.y - outset, area.width + 2 * outset, area.height + 2 * outset};
     Need(picture.Page, -1, nullptr);
     const Color32 color = Shade(tint);
-    // If there isn't enough room for all edges, each gets less.
+    // If the picture's edges don't fit, all of them become narrower.
     const float across = std::min(1.0f, all.width / std::max(picture.Left + picture.Right, 0.01f)),
                 up = std::min(1.0f, all.height / std::max(picture.Bottom + picture.Top, 0.01f));
     Vector2 places[] = {all.Min(), all.Min() + Vector2(picture.Left * across, picture.Bottom * up),
@@ -182,8 +182,8 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
             const Rect piece = Rect::Between({places[x].x, places[y].y}, {places[x + 1].x, places[y + 1].y});
             if (piece.width == 0 || piece.height == 0) continue;
             Rect uv = Rect::Between({uvs[x].x, uvs[y].y}, {uvs[x + 1].x, uvs[y + 1].y});
-            // A narrow middle shows only the part of the picture that fits. If the whole picture were squeezed into it,
-            // it would be read from a mipmap and look blurred.
+            // A narrow middle shows only a part of the picture. The whole picture would have to be squeezed, and would
+            // look blurred.
             const float pixel = mUnitsPerPixel;
             if (x == 1)
                 uv.width = std::min(uv.width, std::max(all.width - picture.Left - picture.Right, pixel) * part.x);
@@ -210,7 +210,7 @@ void InterfaceWriter::AddTriangles(
 
 void InterfaceWriter::AddGlyphs(
     const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint) {
-    // Glyphs in their original size are aligned to whole pixels.
+    // Glyphs that are drawn in their original size are aligned to whole pixels, so that they look sharp.
     const float pixel = unitsPerPixel * mScale.x;
     const bool isSharp = !mIsTurned && std::abs(pixel / mUnitsPerPixel - 1) < 0.01f;
     const Vector2 origin = isSharp ? Snap(ToWorld(start)) : start;
@@ -237,7 +237,8 @@ void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, floa
     const float step = std::max(1.0f, std::round(text.LineHeight() / 24)) * unitsPerPixel;
     if (effect == TextEffect::SHADOW) {
         static constexpr Color32 SHADOW{0, 0, 0, 190}, INNER{0, 0, 0, 30}, OUTER{0, 0, 0, 15};
-        // Under large letters, the edge of a single shadow would be visible. Many faint shadows in two rings blur it.
+        // A single shadow under large letters would have a visible edge. It is blurred by drawing several faint shadows
+        // in two rings.
         static constexpr Vector2 NEAR[] = {
             {0.9f, -0.5f}, {0.45f, 0.3f}, {-0.45f, 0.3f}, {-0.9f, -0.5f}, {-0.45f, -1.3f}, {0.45f, -1.3f}};
         static constexpr Vector2 FAR[] = {{2, -0.5f}, {1.6f, 0.7f}, {0.6f, 1.4f}, {-0.6f, 1.4f}, {-1.6f, 0.7f},

@@ -18,9 +18,9 @@ Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; 
 Label::~Label() = default;
 
 constexpr int SMALLEST = 7;            // pixels; smaller letters can't be read
-constexpr float SMALLEST_SHRUNK = 15;  // units on the screen; the theme's smallest style has this size
+constexpr float SMALLEST_SHRUNK = 15;  // units of the interface; also the size of the theme's smallest text style
 
-// ---- When it is laid out ----
+// ---- When the text is laid out ----
 
 void Label::MarkStale() {
     mIsSizeStale = true;
@@ -34,7 +34,7 @@ void Label::OnEnabled() {
 }
 
 void Label::ProcessWaiting() {
-    for (size_t i = 0; i < sWaiting.size(); ++i) {  // handlers may add labels during the loop
+    for (size_t i = 0; i < sWaiting.size(); ++i) {  // the list may become longer during the loop
         const WeakRef<Label> label = sWaiting[i];
         if (!label) continue;
         label->mIsWaiting = false;
@@ -66,7 +66,7 @@ void Label::SizeChanged() {
     if (m_Overflow != TextOverflow::FREE) MarkStale();
 }
 
-// ---- Laying out ----
+// ---- Layout of the text ----
 
 const TextStyle& Label::Style() const {
     static const TextStyle NONE;
@@ -116,7 +116,7 @@ int Label::LinesThatFit() {
     return LinesIn(StoredSize().y / mUnitsPerPixel);
 }
 
-// Makes a layout of the text that fits into `room`, in pixels.
+// Lays out the text so that it fits into `room`. Sizes are in pixels.
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
     mEffect = style.Effect;
@@ -149,11 +149,11 @@ void Label::Fit(int pixelSize, const Vector2& room) {
             const int smallest = std::max(
                 std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
             settings.Width = room.x;
-            settings.MaxLines = 0;  // the text is only cut off if it can't become smaller
+            settings.MaxLines = 0;  // the text is cut off only if its letters can't become smaller
             place(pixelSize);
             while ((static_cast<int>(mLayout->Lines().size()) > linesThatFit() || mLayout->BreaksWords())
                 && mPixelSize > smallest) {
-                // For one line, the right size is computed from the width. For several lines, it has to be found by
+                // For one line, the right size can be computed from its width. For several lines, it is found by
                 // trying.
                 int smaller = mPixelSize - std::max(mPixelSize / 12, 1);
                 if (linesThatFit() == 1) {
@@ -175,8 +175,8 @@ void Label::Fit(int pixelSize, const Vector2& room) {
     }
 }
 
-// Players tell "Long Night 1" from "Long Night 2" by the end. So if a name is too long, a part before its end is left
-// out: "Long N…2".
+// Players recognise "Long Night 1" and "Long Night 2" by their ends. So if such a name is too long, it is shortened
+// before its end: "Long N…2".
 void Label::KeepNumber(const TextSettings& settings) {
     if (!mLayout->IsCut()) return;
     const std::string text = mProcessed;
@@ -184,7 +184,7 @@ void Label::KeepNumber(const TextSettings& settings) {
     const bool hasMarkUp = std::ranges::any_of(std::initializer_list<std::string_view>{"[-]", "[/", "<"},
         [&](std::string_view sign) { return text.find(sign) != text.npos; });
     if (hasMarkUp || ending == text.size()) return;
-    std::vector<size_t> ends;  // the places where the text can be cut, which are never inside a character's code
+    std::vector<size_t> ends;  // places where the text can be cut, which is never inside of a code such as "&#91;"
     for (const auto& character : mLayout->Characters()) ends.push_back(character.At);
     for (const size_t end : std::views::reverse(ends)) {
         if (end >= ending || (end > 0 && text[end - 1] == ' ')) continue;
@@ -196,7 +196,7 @@ void Label::KeepNumber(const TextSettings& settings) {
     mLayout->Place(text, settings);
 }
 
-// ---- Places ----
+// ---- Positions of characters ----
 
 Vector2 Label::Start() const {
     const Rect rect = LocalRect();
@@ -285,7 +285,7 @@ std::string_view Label::SpanAt(const Vector3& world) {
 }
 
 void Label::Draw(InterfaceWriter& writer) {
-    // While a label is being scaled, its old layout is drawn larger or smaller. It gets a new layout once the scale
+    // While a label is being scaled, its old layout is drawn larger or smaller. It gets a new layout when the scale
     // stays the same.
     const float scale = std::clamp(writer.Scale(), 0.25f, 4.0f);
     if (std::abs(scale / mWorldScale - 1) > 0.01f) {

@@ -6,11 +6,11 @@
 namespace qd {
 
 enum class TextOverflow {
-    FREE,  // the label has the size of its text
-    // The text becomes smaller until it fits with whole words; if it would be too small to read, it is cut off instead.
+    FREE,  // the label becomes as large as its text
+    // The letters become smaller until all words fit. If they would be too small to read, the text is cut off instead.
     SHRINK,
-    GROW,   // lines break at the label's width, and its height follows
-    CLAMP,  // text that doesn't fit is cut off and ends with "…"
+    GROW,   // lines end at the label's width, and the label becomes as high as its text
+    CLAMP,  // text that doesn't fit is replaced by "…"
 };
 enum class TextPlace { TOP, MIDDLE, BOTTOM };
 
@@ -18,28 +18,30 @@ class TextLayout;
 struct TextSettings;
 struct TextStyle;
 
-// Shows a text. Its look comes from a style of the theme, and the label's own fields replace values of that style. Its
-// layout is made when its size is needed, at the latest before it is drawn.
+// Shows a text. Its look comes from a style in the theme. Fields of the label replace values of that style. The text is
+// laid out when its size is needed, at the latest before it is drawn.
 class Label : public Widget {
     DESCRIBED(Label, Widget)
     FIELD(std::string, m_Text);
     FIELD(std::string, m_Style) = "body";
-    FIELD(int, m_FontSize) = 0;  // 0: the size in the style
+    FIELD(int, m_FontSize) = 0;  // 0: as the style says
     FIELD(TextOverflow, m_Overflow) = TextOverflow::SHRINK;
     FIELD(TextAlignment, m_Align) = TextAlignment::CENTER;
     FIELD(TextPlace, m_Place) = TextPlace::MIDDLE;
-    FIELD(int, m_MaxLines) = 0;  // 0: as many as fit
+    FIELD(int, m_MaxLines) = 0;  // 0: as many lines as fit
     FIELD(MarkUp, m_MarkUp) = MarkUp::READ;
-    FIELD(bool, m_IsLocalised) = false;  // true: `m_Text` is the key of the text to show
+    // whether `m_Text` is a key, in place of which the text in the player's language is shown
+    FIELD(bool, m_IsLocalised) = false;
     DESCRIBED_END
 public:
     Label();
     ~Label() override;
-    static inline Slot<std::string(std::string_view)> FindText;  // returns the text for a key, for localised labels
+    // returns the text for a key, in the player's language
+    static inline Slot<std::string(std::string_view)> FindText;
 
     const std::string& Text() const { return m_Text; }
     void SetText(std::string_view value);
-    // The text as it is shown. Places of characters are counted in its bytes.
+    // The text as it is shown. All functions with positions of characters count its bytes.
     const std::string& ProcessedText() {
         Layout();
         return mProcessed;
@@ -55,32 +57,36 @@ public:
     bool IsLocalised() const { return m_IsLocalised; }
     void SetLocalised(bool value) { Set(m_IsLocalised, value); }
 
-    // By how much its text is smaller than the font size, because it had to fit.
+    // How much smaller than the font size the letters are, because the text didn't fit otherwise.
     float ContentScale() {
         Layout();
         return mContentScale;
     }
-    bool IsCut();  // whether the text ends with "…" because it didn't fit
+    bool IsCut();  // whether a part of the text was replaced by "…"
 
-    void Process();  // makes the layout now if anything has changed, and raises `OnProcessed`
-    // Makes the layout of all labels that have changed; called once a frame, before they are drawn.
+    void Process();  // lays out the text now if anything has changed, and raises `OnProcessed`
+    // Lays out the texts of all labels that have changed. Called once a frame, before the interface is drawn.
     static void ProcessWaiting();
-    int CharacterAt(const Vector3& world);    // -1 if there is no text
-    size_t NearestGap(const Vector3& world);  // the place of the caret after a tap there
-    // The place of a caret before that character: on the baseline, in the coordinates of the label's object.
+    int CharacterAt(const Vector3& world);    // returns -1 if there is no text
+    size_t NearestGap(const Vector3& world);  // returns where the caret goes after a tap at this point
+    // Returns the position of a caret before this character, on the baseline. It is in the coordinates of the label's
+    // object.
     Vector2 PositionOf(size_t character);
-    // The rectangles that the text between two places covers. If both places are the same, that is the place of the
-    // caret.
+    // Returns the rectangles that the text between two places covers. If both places are the same, returns where the
+    // caret is.
     std::vector<Rect> AreasOf(size_t from, size_t to);
-    float WidthOf(std::string_view text);  // the width that another text would have on one line in the same style
-    std::vector<size_t> LinesOf(std::string_view text);  // the bytes at which the lines of another text would begin
-    // Returns the place in another text that is so many lines below `place`, or above it if `lines` is negative.
+    // returns how wide another text would be in this label's style, on a single line
+    float WidthOf(std::string_view text);
+    // lays out another text; returns the bytes at which its lines begin
+    std::vector<size_t> LinesOf(std::string_view text);
+    // For another text: returns the place that lies `lines` lines below `place`. A negative number goes up.
     size_t PlaceBeside(std::string_view text, size_t place, int lines);
-    int LinesThatFit();  // the number of lines for which there is room, at least one
+    int LinesThatFit();  // at least 1
     float LineHeight();
-    std::string_view SpanAt(const Vector3& world);  // the NAME of the [url=NAME] at that point; empty: none
+    // returns the NAME of the [url=NAME] at this point, or an empty text
+    std::string_view SpanAt(const Vector3& world);
 
-    Event<> OnProcessed;  // raised when the text has got a new layout
+    Event<> OnProcessed;  // raised when the text was laid out anew
 
     void Draw(InterfaceWriter& writer) override;
     void ScaleChanged() override { MarkStale(); }
@@ -97,16 +103,16 @@ private:
     void MarkStale();
     const TextStyle& Style() const;
     const TextLayout& Layout();
-    const TextLayout& LayOut(std::string_view text);  // makes the layout of another text, in the same style and width
+    const TextLayout& LayOut(std::string_view text);  // lays out another text in the same style and width
     void Fit(int pixelSize, const Vector2& room);
     void KeepNumber(const TextSettings& settings);
     int LinesIn(float pixels) const;
-    Vector2 Start() const;  // the left top of the text, in the coordinates of the label's object
+    Vector2 Start() const;  // the top left corner of the text, in the coordinates of the label's object
     Vector2 ToLayout(const Vector3& world);
 
     static std::vector<WeakRef<Label>> sWaiting;
     std::string mProcessed;
-    bool mIsShortened = false;  // whether a part in the middle of the text was left out
+    bool mIsShortened = false;  // whether "…" replaces a part in the middle of the text
     const std::unique_ptr<TextLayout> mLayout;
     int mPixelSize = 1;
     float mContentScale = 1;

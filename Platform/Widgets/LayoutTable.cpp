@@ -13,7 +13,7 @@ DESCRIBE(Grid)
 std::vector<WeakRef<LayoutTable>> LayoutTable::sWaiting;
 std::vector<LayoutTable*> LayoutTable::sRunning;
 
-// ---- When ----
+// ---- When children are arranged ----
 
 void LayoutTable::RepositionLater() {
     if (std::exchange(mIsWaiting, true)) return;
@@ -59,14 +59,14 @@ bool LayoutTable::RunWaiting() {
     std::erase_if(sWaiting, [](const auto& table) { return !table; });
     if (sWaiting.empty()) return false;
     auto tables = std::exchange(sWaiting, {});
-    // Inner tables come first: a row must have its size before its list is arranged.
+    // Inner tables come first, since the size of a row must be known before its list is arranged.
     std::ranges::stable_sort(tables, std::greater(), HeightInTree);
     for (const auto& table : tables)
         if (table && table->mIsWaiting && table->IsRunning()) table->Reposition();
     return true;
 }
 
-// ---- Where ----
+// ---- Where children are placed ----
 
 std::vector<SceneObject*> LayoutTable::Children() const {
     std::vector<SceneObject*> children;
@@ -83,7 +83,7 @@ void LayoutTable::Reposition() {
     const std::optional<Rect> before = ChildrenBounds(Object());
     Place(Children());
     mLookPlaced = Look();
-    // The table around this one may have used its old size.
+    // The table that contains this one may have used the old size, so it is arranged again.
     const SceneObject* parent = Object().Parent();
     auto* around = parent ? parent->GetInAncestors<LayoutTable>() : nullptr;
     if (around && around->mLookPlaced && ChildrenBounds(Object()) != before) around->RepositionLater();
@@ -109,14 +109,14 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
     };
     const Vector2 whole(sum(widths, m_Gap.x), sum(heights, m_Gap.y));
     const float left = -m_Pivot.x * whole.x;
-    // The corner of a cell, where the lines begin.
+    // the corner of the current cell where the next one is measured from
     Vector2 cell(left, m_GoesUpwards ? -m_Pivot.y * whole.y : (1 - m_Pivot.y) * whole.y);
     for (size_t i = 0; i < children.size(); ++i) {
         const Vector2 size(widths[i % columns], heights[i / columns]);
         const Vector2 bottom(cell.x, m_GoesUpwards ? cell.y : cell.y - size.y);
         const Vector2 target = bottom + m_Padding + m_Alignment * (size - m_Padding * 2.0f - bounds[i].Size());
-        // A child that is only half a unit away, as happens with odd heights, isn't moved. Because of rounding, it
-        // would be moved back and forth each time.
+        // Moves a child only if it is more than half a unit away from its place. Otherwise, rounding would move a child
+        // with an odd height back and forth.
         const Vector2 way = target - bounds[i].Min(), isOff(glm::greaterThan(glm::abs(way), Vector2(0.51f)));
         children[i]->SetLocalPosition(children[i]->LocalPosition() + Vector3(glm::round(way) * isOff, 0));
         cell.x += size.x + m_Gap.x;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Sets the label on its object to the text for a key, as `Label::FindText` returns it at that moment.
+// Sets the text of its object's label. Content names it by a key, for which `Label::FindText` returns the text.
 class LocalizedText : public Component {
     DESCRIBED(LocalizedText, Component)
     FIELD(std::string, m_Key);

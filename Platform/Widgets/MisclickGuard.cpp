@@ -11,24 +11,23 @@ using PastPlace = MisclickGuard::PastPlace;
 static struct {
     struct {
         Vector2 Place{};
-        double Began = 0;               // when the first tap of the present series of quick taps began
-        double FirstAfterPause = 0;     // when the first tap after a pause of `PAUSE` seconds began
-        double Last = -1, Before = -1;  // when the last tap and the one before it began
-        bool IsFirst = true;            // whether the last tap was the first of a series of quick taps
-        std::string For;                // the name of the object that the first quick tap hit
+        double Began = 0;               // beginning of the first tap in the current series of quick taps
+        double FirstAfterPause = 0;     // beginning of the first tap after a pause of at least `PAUSE` seconds
+        double Last = -1, Before = -1;  // beginnings of the last tap and of the one before it
+        bool IsFirst = true;            // whether the last tap was the first in a series of quick taps
+        std::string For;                // name of the object that the first tap of the series has hit
     } Taps;
     struct Gone {
         std::string Name;
         std::vector<PastPlace> Places;
         std::vector<Rect> Covers;
-        WeakRef<const Panel> Layer;  // the layer of panels to which it belonged, such as that of all dialogs
+        WeakRef<const Panel> Layer;  // the layer of panels in which it was, such as the layer of all dialogs
 
         auto PlaceAt(double time) const {
             return std::ranges::find_if(Places, [&](const PastPlace& each) { return each.Until > time; });
         }
 
-        // Whether the part was shown at this place for long enough to be noticed. That can also be true for a part that
-        // moves slowly.
+        // Whether the part was at this place long enough to be noticed. That can be true even if it was moving slowly.
         bool WasNoticed(const Vector2& place, double time) const {
             const auto hidden = std::ranges::find_if(
                 Places.rbegin(), Places.rend(), [](const PastPlace& each) { return each.Place.width <= 0; });
@@ -43,7 +42,7 @@ static struct {
         bool WasAt(const Vector2& place, double time, float slack) const {
             const auto past = PlaceAt(time);
             if (past == Places.end() || past->Place.width <= 0) return false;
-            // Edges count as covered, since a part can end exactly where the part in front of it ends.
+            // Edges count as covered, too, since a part and the part that covers it can end at the same line.
             const auto reaches = [&](const Rect& rect, float far) {
                 return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
             };
@@ -56,14 +55,14 @@ static struct {
         WeakRef<const SceneObject> What;
         double Since;
     };
-    std::vector<Block> Blocks;  // for single dialogs; `AllBlockedAt` is for the whole game
+    std::vector<Block> Blocks;  // blocked dialogs; `AllBlockedAt` is for the whole game
     double AllBlockedAt = -1, InputAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
     bool IsOn = false, IsBeforePress = false;
 } sGuard;
 
 static double Now() { return World::Current().Now(); }
 
-// Returns false if `since` is in the future, as the clock may have been reset.
+// Returns false if `since` lies in the future, since the clock may have been reset.
 static bool IsWithin(double seconds, double since, double now) {
     return since >= 0 && now >= since && now < since + seconds;
 }
@@ -77,7 +76,7 @@ void MisclickGuard::SetOn(bool isOn) {
 
 bool MisclickGuard::IsOn() { return sGuard.IsOn; }
 
-// ---- What the player does ----
+// ---- The player's input ----
 
 void MisclickGuard::NoteInput() {
     if (sGuard.IsOn) sGuard.InputAt = Now();
@@ -101,7 +100,7 @@ void MisclickGuard::ForgetTapsFarFrom(const Vector2& place) {
 void MisclickGuard::NoteTap(const Vector2& place, double since) {
     ForgetTapsFarFrom(place);
     auto& taps = sGuard.Taps;
-    constexpr double USUAL = 0.1;  // shorter waits aren't noticed
+    constexpr double USUAL = 0.1;  // seconds; players don't notice shorter delays
     const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
     if (taps.IsFirst) taps.Began = now;
@@ -112,20 +111,20 @@ void MisclickGuard::NoteTap(const Vector2& place, double since) {
 
 double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 
-// Whether the player saw something else here when deciding to press than what is here now.
+// When the player decided to press, something else may have been visible at this place. Returns whether that is so.
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    // How far a press may miss a part that has gone. If it hits another button, that is 0, since buttons can be side by
-    // side.
+    // How far a press may miss a part that has disappeared. If another button is here now, the press must have hit the
+    // part exactly, since buttons can lie side by side.
     const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
-    // If several parts have gone at the same time, such as a message and a row behind it, the front one counts.
+    // If several parts have disappeared at once, such as a message and a row behind it, the frontmost one counts.
     const Panel* front = nullptr;
     for (const auto& gone : sGuard.Gone)
         if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
             && gone.WasNoticed(place, then))
             front = gone.Layer.Get();
-    // A list may have made a card again without the button that was on it.
+    // A list may have created the card anew, but without the button on which the player wanted to press.
     const std::string inside = now ? now->Object().Path() + "/" : "";
     bool isBack = false, hasLostPart = false;
     for (const auto& gone : sGuard.Gone) {
@@ -142,15 +141,15 @@ static bool IsFor(HitArea::TapFilter filter, double shownAt) {
     const auto& taps = sGuard.Taps;
     if (filter != HitArea::TapFilter::DELIBERATE)
         return shownAt <= taps.Began && (filter == HitArea::TapFilter::ANY || taps.IsFirst);
-    // The button may be the result of the last tap, and be at the same place as the button of that tap.
+    // The button may have appeared because of the last tap, in the place of the button that was tapped.
     const bool isResult = taps.Before >= 0 && shownAt > taps.Before;
-    // A player who still taps after that time intends to.
+    // If the player still taps here after this time, it is on purpose.
     const bool wasSeen = taps.Last >= shownAt + 2 * Times::PAUSE;
     return (shownAt <= taps.FirstAfterPause || wasSeen) && !(isResult && taps.Last < shownAt + Times::PAUSE);
 }
 
 static bool IsInputBlockedAt(const SceneObject* part, double now) {
-    // `now` is the time of a press, which can be earlier than the block.
+    // `now` is the time of a press. A press that has begun before the block is ignored, too.
     const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::GRACE; };
     const auto isIn = [&](const auto& block) {
         return isNew(block.Since) && block.What && part->IsInSubtreeOf(*block.What);
@@ -170,7 +169,7 @@ bool MisclickGuard::WasMeantFor(const HitArea* hit, const Vector2& place) {
     return isReady && !isLate && isForSame;
 }
 
-// ---- What the player sees ----
+// ---- Changes of the interface ----
 
 static const Panel* LayerOf(const SceneObject& part) {
     const SceneObject* place = &part;

@@ -9,78 +9,83 @@ namespace qd {
 class HitArea;
 class SceneObject;
 
-// Ignores misclicks: presses that were meant for something that has just gone, moved or been covered. Players press a
-// third of a second after they have decided to, and a button may have appeared, gone or moved meanwhile. Such a press
-// has no effect at all, not even on the game behind the interface. Two questions decide:
+// Ignores misclicks. A player presses about a third of a second after deciding to. Meanwhile, a button may have
+// appeared, disappeared or moved, so that the press hits something else. Such a press has no effect, not even on the
+// game behind the interface. Two rules find misclicks:
 //
-// - Since when has this part been here? What has appeared by itself takes no press before the player could see it. If
-//   something else has gone or moved away from there by itself, the press was meant for that. What the player's own
-//   input has changed may be pressed at once.
-// - Since when does the player press here? Quick taps are all meant for what the first one hit, as it was then.
+// - If a part of the interface has appeared by itself, it can't be pressed until the player could see it. If something
+// else was at this place until just now, the press was meant for that.
+// - A series of quick taps is meant for what the first tap has hit.
 //
-// "By itself" means: not as the result of input. `Pointer` asks this class when a press begins. A button that needs
-// more care has a `HitArea::TapFilter`, and a whole dialog calls `BlockInput`. Main thread.
+// "By itself" means that the player's input hasn't caused it. What input has changed can be pressed at once. `Pointer`
+// uses this class when a press begins. Buttons with serious effects also have a `HitArea::TapFilter`. Unexpected
+// dialogs call `BlockInput`. Main thread only.
 class MisclickGuard {
 public:
-    struct Times {                                // in seconds
-        static constexpr double REACTION = 0.35;  // from seeing something to pressing it
-        static constexpr double RESULT = 0.15;    // what changes within this time after input is the input's result
-        static constexpr double SEEN = 0.1;       // a part must stay in a place for this long to be noticed there
-        static constexpr double GRACE = 0.5;      // an unexpected dialog, battle or menu ignores input for this long
-        static constexpr double QUICK = 0.5;      // taps with less time between them mean the same button
-        static constexpr double PAUSE = 1;        // after this time without a tap, the player begins something new
-        // How long earlier places are remembered: a press may wait for the end of a long frame.
+    struct Times {                                // seconds
+        static constexpr double REACTION = 0.35;  // how long players need to react to what they see
+        static constexpr double RESULT = 0.15;    // a change within this time after input is the result of that input
+        static constexpr double SEEN = 0.1;       // how long a part must be at a place until players notice it there
+        static constexpr double GRACE = 0.5;      // how long an unexpected dialog, battle or menu ignores input
+        // taps that follow each other within this time are meant for the same button
+        static constexpr double QUICK = 0.5;
+        static constexpr double PAUSE = 1;  // after this time without a tap, the player has begun something new
+        // How long earlier places are remembered. A press may be handled late, after a very long frame.
         static constexpr double MEMORY = 2;
-        static constexpr double DOUBLE_BACK = 0.7;  // presses of the Back key with less time between them mean the same
+        static constexpr double DOUBLE_BACK = 0.7;  // presses of the Back key within this time count as one
     };
-    static constexpr float MIN_MOVE = 10;  // units; smaller moves don't count
+    static constexpr float MIN_MOVE = 10;  // units of the interface; shorter movements don't count
 
-    // On for games in a window. Tests press faster than players could. So while it is off, earlier places of parts
-    // aren't checked, and quick taps can go from one button to the next.
+    // The client switches this on for games in a window. Tests leave it off, since they press faster than players can:
+    // then parts can be pressed at once, and quick taps can go to different buttons.
     static void SetOn(bool isOn);
     static bool IsOn();
 
-    // ---- What the player does ----
-    static void NoteInput();        // call this when there is input in this frame
-    static bool IsResultOfInput();  // whether a change at this moment is the result of input
-    // Exists during `Pointer::OnBeforePress`, when a part can make room for the press. Objects that appear because of
-    // that count as not seen before.
+    // ---- The player's input ----
+    static void NoteInput();        // must be called when there is input in this frame
+    static bool IsResultOfInput();  // whether what happens at this moment is the result of input
+    // Exists while `Pointer::OnBeforePress` is raised. Its handlers can hide or move objects to make room for the
+    // press. What appears because of that counts as not seen yet.
     struct BeforePressScope {
         BeforePressScope();
         ~BeforePressScope();
         BeforePressScope(const BeforePressScope&) = delete;
     };
     static bool IsBeforePress();
-    static void ForgetTaps();                             // the next tap starts a new series of quick taps
-    static void ForgetTapsFarFrom(const Vector2& place);  // the same, but only if the last tap was at another place
-    // Called when a press begins; `since` can be earlier because of a long frame.
+    static void ForgetTaps();  // the next tap begins a new series of quick taps
+    // like `ForgetTaps`, but only if the last tap was at another place
+    static void ForgetTapsFarFrom(const Vector2& place);
+    // Called when a press begins. `since` is the time at which the finger went down, which is earlier if the last frame
+    // was long.
     static void NoteTap(const Vector2& place, double since);
-    static double DecidedAt();  // when the player decided to make the last tap: what was visible at that time counts
-    // Whether the last tap was meant for `hit`. Null: the game behind the interface.
+    static double DecidedAt();  // the time when the player decided to make the last tap; what was visible then counts
+    // Whether the last tap was meant for `hit`. Null stands for the game behind the interface.
     static bool WasMeantFor(const HitArea* hit, const Vector2& place);
 
-    // ---- What the player sees ----
+    // ---- Changes of the interface ----
     struct PastPlace {
-        Rect Place;  // empty if the part wasn't visible or showed another item
+        Rect Place;  // empty if the part was invisible or showed another item
         double Until;
     };
-    // Call this when a part has gone, has moved, or shows another item. `places` are its places in the last seconds,
-    // the oldest first. In `covers`, something else was visible in front of it.
+    // Must be called when a part has disappeared, has moved or shows another item. `places` are its last places, the
+    // oldest first. Inside of `covers`, something else was in front of it.
     static void NoteGone(const SceneObject& part, std::vector<PastPlace> places, std::vector<Rect> covers);
-    // Call this when the player doesn't expect this dialog or its new content. The dialog then ignores presses and keys
-    // for `GRACE` seconds. Null: the whole game does.
+    // Must be called when a dialog or its new content comes unexpectedly. The dialog then ignores presses and keys for
+    // `GRACE` seconds. Null stands for the whole game.
     static void BlockInput(const SceneObject* what);
-    static bool IsInputBlocked(const SceneObject* part);  // null: the game behind the interface
-    // Returns a name made of the path and the item, by which two buttons are recognised as the same. Their objects
-    // can't be compared, since lists make rows again and reuse them for other items.
+    static bool IsInputBlocked(const SceneObject* part);  // null stands for the game behind the interface
+    // Returns a name that consists of the part's path and the item that it shows. Two buttons with the same name count
+    // as the same one, even if a list has created its rows anew.
     static std::string NameOf(const SceneObject* part);
-    // Returns the item that is shown by the row around a part, if there is one.
+    // Returns a name of the item that the part's row in a list shows. Empty if it isn't in a list.
     static inline Slot<std::string(const SceneObject&)> ItemAt;
 
     // ---- The Back key ----
-    static void NoteClosed();        // call this when something has closed that the Back key would have closed
-    static bool IsBackKeyTooLate();  // whether that has just happened by itself, so that the key was meant for it
-    // Whether something has just closed for any reason; a quick second press then doesn't leave the game.
+    static void NoteClosed();  // must be called when something was closed that the Back key would have closed
+    // whether that has just happened without the player's input; the key was then meant for what was closed
+    static bool IsBackKeyTooLate();
+    // Whether something was closed just now for any reason. Then a quick second press of the Back key mustn't leave the
+    // game.
     static bool HasJustClosed();
 };
 

@@ -63,7 +63,8 @@ void Motion::Pulse(SceneObject& object) {
 }
 
 void Motion::Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve) {
-    if (!object.Get<Motion>() && to == VisualOverride()) return;  // the object is at rest
+    // nothing to do: the object isn't moved, and shouldn't be
+    if (!object.Get<Motion>() && to == VisualOverride()) return;
     if (Motion* motion = Of(object)) motion->Begin(motion->mNow, to, 0, seconds, curve);
 }
 
@@ -78,7 +79,7 @@ void Motion::OnFrame() {
     if (mNow == VisualOverride()) std::erase(sMoved, this);
 }
 
-// Lets the panels that show any part of the object be drawn again.
+// Lets the panels that show the object or parts of it be drawn again.
 void Motion::MarkSeen() const {
     if (const auto* widget = Object().GetInSubtree<Widget>(); widget && widget->GetPanel())
         widget->GetPanel()->MarkChanged();
@@ -104,7 +105,7 @@ Motion::Look Motion::LookOf(const SceneObject& object) {
     return look;
 }
 
-// ---- What fades away ----
+// ---- Parts that fade away ----
 
 namespace {
 

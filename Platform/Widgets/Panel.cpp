@@ -69,7 +69,7 @@ Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
     Vector2 offset(0);
     for (int axis = 0; axis < 2; ++axis) {
         const float from = region.Min()[axis], to = region.Max()[axis];
-        // If there isn't enough room, the content has to fill the region.
+        // If the content is larger than the region, it must fill the region.
         const bool hasRoom = max[axis] - min[axis] <= to - from;
         const float atStart = from - min[axis], atEnd = to - max[axis];
         offset[axis] = std::clamp(0.0f, hasRoom ? atStart : atEnd, hasRoom ? atEnd : atStart);
@@ -104,7 +104,8 @@ bool Panel::HasWidgetMoved() const {
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
-    if (mHasTaken) {  // a picture taken from another panel has no widgets from which it could be written again
+    // the picture was taken from another panel, so there are no widgets from which it could be drawn again
+    if (mHasTaken) {
         if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
         return;
     }
@@ -114,7 +115,7 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     if (!mIsChanged && !hasArrived && clip == mClipDrawn && fade == mFadeDrawn && mGlyphsDrawn == glyphs
         && mAtlasDrawn == atlas && !HasWidgetMoved())
         return;
-    mIsChanged = false;  // reset first, as a widget may change again while it is drawn
+    mIsChanged = false;  // reset before drawing, since a widget may change again while it is drawn
     mClipDrawn = clip;
     mFadeDrawn = fade;
     mGlyphsDrawn = glyphs;
@@ -175,7 +176,8 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// Finds the innermost layer around both panels, and compares the two members of that layer to which they belong.
+// Finds the innermost layer that contains both panels. Inside of it, each panel belongs to one member, and these two
+// are compared.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;

@@ -9,10 +9,10 @@ class Widget;
 struct DrawItem;
 struct InterfacePicture;
 
-// Draws the widgets in its subtree, except those of other panels there. It can clip them to a region. The panel with
-// the larger depth is in front, whatever its ancestors are. With the same depth, the order of the hierarchy decides. A
-// layer keeps its panels together, and is sorted among its neighbours like a single panel. Layers can contain layers.
-// Panels without a layer are in front of all layers.
+// Draws all widgets below its object that aren't in an inner panel. It can cut off what lies outside of a region.
+// Panels with a larger depth are in front, no matter what their parents are. If the depth is the same, the later one in
+// the object tree is in front. A layer is a group of panels that stay together: it is sorted as if it were one panel.
+// Layers can contain layers. Panels without a layer are in front of all layers.
 class Panel : public InterfaceArea {
     DESCRIBED(Panel, InterfaceArea)
     FIELD(bool, m_IsLayer) = false;
@@ -30,44 +30,45 @@ public:
     bool IsClipping() const { return m_IsClipping; }
     void SetClipping(bool value);
 
-    // The region is around the centre, in the coordinates of the panel's object. To scroll, move the object one way and
-    // the offset the opposite way.
+    // The visible region's centre, in the coordinates of the panel's object. To scroll, move the object in one
+    // direction and the offset in the opposite one.
     const Vector2& ClipCenter() const { return m_ClipCenter; }
     const Vector2& ClipSize() const { return m_ClipSize; }
     void SetClipRegion(const Vector2& center, const Vector2& size);
     const Vector2& ClipOffset() const { return m_ClipOffset; }
     void SetClipOffset(const Vector2& value);
-    // Lets everything in this panel and the panels within it fade out towards its upper edge, over so many units.
+    // Lets everything in this panel and in inner panels fade out towards the top edge. `value` is the height of the
+    // fading part, in units.
     void SetFade(float value);
-    Vector2 ViewSize() const;  // the size of the region, or that of the whole interface if nothing is clipped
+    Vector2 ViewSize() const;  // the size of the visible region, or of the whole interface if nothing is cut off
 
     Rect LocalRect() const override;
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetClipRegion(m_ClipCenter, size); }
-    // Returns how far the content between the two corners must move to be visible, or to fill the region if it doesn't
-    // fit.
+    // Content lies between the corners `min` and `max`. Returns how far it must move to be completely visible, or to
+    // fill the region if it is larger.
     Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
-    // Whether the point is inside its region and those of the panels around it.
+    // Whether the point is inside the visible regions of this panel and of all panels around it.
     bool IsVisible(const Vector3& world) const;
-    std::optional<Rect> WorldClip() const;  // the common part of all these regions; empty: nothing is clipped
+    std::optional<Rect> WorldClip() const;  // the common part of these regions; empty if nothing is cut off
 
     Panel* AsPanel() const override { return const_cast<Panel*>(this); }
     bool IsInFrontOf(const Panel& other) const;
-    const std::vector<Widget*>& Widgets();  // the widgets that it draws, from back to front
+    const std::vector<Widget*>& Widgets();  // the widgets that it draws, those at the back first
 
     void MarkChanged() override { mIsChanged = true; }
     void MarkReordered() override;
 
-    // Writes its widgets to its picture again if anything has changed.
+    // Draws its widgets again if anything has changed. The result is kept as quads.
     void UpdatePicture(const InterfaceRoot& root);
     void AddTo(std::vector<DrawItem>& items);
-    // Takes the last picture of another panel and shows it from now on. The other panel gets an empty picture.
+    // Takes over what another panel has drawn, and shows that from now on. The other panel becomes empty.
     void TakePicture(Panel& other);
-    void SetPictureAlpha(float value);              // sets the alpha of a picture that was taken from another panel
-    static int CountUpdates() { return sUpdates; }  // how often panels have written their pictures
-    static int CountFadings() { return sFadings; }  // how often the alpha of such pictures was changed
+    void SetPictureAlpha(float value);              // sets the opacity of what was taken over from another panel
+    static int CountUpdates() { return sUpdates; }  // how often panels had to draw their widgets again
+    static int CountFadings() { return sFadings; }  // how often `SetPictureAlpha` has changed an opacity
 
-    Event<> OnChanged;  // raised when its region or offset has changed
+    Event<> OnChanged;  // raised when its visible region or its offset has changed
 
 protected:
     void OnEnabled() override;
@@ -79,7 +80,7 @@ private:
     void MarkWidgetsReordered() { mAreWidgetsReordered = mIsChanged = true; }
     void TellWidgetsInSubtree();
     const Panel* LayerAround() const;
-    std::pair<float, float> WorldFade() const;  // the upper end of the fade, and its height
+    std::pair<float, float> WorldFade() const;  // where the fading part ends at the top, and its height
     void TellChange();
 
     bool HasWidgetMoved() const;

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-constexpr float DRAG_THRESHOLD = 8;  // units of the interface
+constexpr float DRAG_THRESHOLD = 8;  // a finger that moves farther than this many units begins a drag
 constexpr double DOUBLE_CLICK_TIME = 0.4, TOOLTIP_TIME = 0.7;
 
 Pointer& Pointer::Shared() {
@@ -29,7 +29,7 @@ void Pointer::Follow(World& world, const Input& input) {
     world.During(FramePhase::INPUT).Add<&Pointer::OnInput>(this);
 }
 
-// ---- Who hears what ----
+// ---- Calling the objects' methods ----
 
 static bool IsThere(const WeakRef<SceneObject>& object) {
     return object && object->IsActiveInHierarchy() && !object->IsBeingDestroyed();
@@ -39,7 +39,7 @@ static void Tell(const WeakRef<SceneObject>& object, std::string_view method, co
     if (IsThere(object)) object->CallByName(method, std::span(&value, value.IsNone() ? 0 : 1));
 }
 
-// Returns the nearest object, from this one upwards, that has a running component with one of these methods.
+// Returns the object itself or its nearest ancestor that has an enabled component with one of these methods.
 static SceneObject* FindTaker(const WeakRef<SceneObject>& from, std::initializer_list<std::string_view> methods) {
     for (SceneObject* object = from.Get(); object; object = object->Parent())
         for (const Ref<Component>& component : object->Components())
@@ -75,7 +75,7 @@ void Pointer::OnInput() {
     const auto isActing = [](const Touch& touch) { return touch.Phase != TouchPhase::STATIONARY; };
     if (std::ranges::any_of(mInput->Touches(), isActing) || !mInput->KeyEvents().empty() || mInput->Wheel() != 0)
         MisclickGuard::NoteInput();
-    // After a key, the next tap isn't part of a series of quick taps.
+    // After a key, the next tap begins a new series of quick taps.
     if (!mInput->KeyEvents().empty()) MisclickGuard::ForgetTaps();
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
@@ -90,8 +90,8 @@ void Pointer::TakeTouch(const Touch& touch) {
         if (press != mPresses.end()) mPresses.erase(press);
         press = mPresses.insert(mPresses.end(), {.Finger = touch.Finger, .Start = touch.Position});
     }
-    if (press == mPresses.end()) return;  // the finger was down before this object existed
-    // If the object was hidden during the press, the press doesn't click it, even if it is visible again.
+    if (press == mPresses.end()) return;  // the finger went down before this object existed
+    // If the object was hidden during the press, it isn't clicked, even if it is visible again.
     if (!IsThere(press->Target)) press->Target = nullptr;
     mFinger = touch.Finger;
     mPosition = touch.Position;
@@ -112,7 +112,7 @@ void Pointer::CancelClick(const SceneObject& pressed) {
 }
 
 bool Pointer::IsBack() const {
-    constexpr float SLIP = 20;  // units, about an eighth of an inch
+    constexpr float SLIP = 20;  // units of the interface, about 3 mm
     return length(TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() <= SLIP;
 }
 
@@ -129,7 +129,7 @@ void Pointer::Begin(Press& press, double since) {
     }
     FindHit();
     if (MisclickGuard::WasMeantFor(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
-    else  // the game behind the interface doesn't get the press either
+    else  // the press was a misclick, so the game behind the interface doesn't get it, either
         mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
     press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();
@@ -148,13 +148,14 @@ void Pointer::Move(Press& press) {
         Tell(press.DragTarget, "OnStartDrag");
         press.IsDragging = !mOnlySlips;
         if (mOnlySlips) return;
-        MisclickGuard::ForgetTaps();  // repeated swipes are meant for the list, whatever row is under the finger now
+        // Several swipes in a row are meant for the list, no matter which row is under the finger.
+        MisclickGuard::ForgetTaps();
     }
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
 }
 
-// Whether the target has moved away from under a finger that didn't move, as a row does when its list changes. The
-// press was still meant for it.
+// Whether the pressed object has moved away while the finger stayed in its place, for example because a list has
+// changed. The press still counts for the object.
 static bool HasMovedOn(const SceneObject& target, const Pointer& pointer) {
     const auto* area = target.Get<HitArea>();
     if (!area || length(pointer.TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() > DRAG_THRESHOLD) return false;
@@ -176,7 +177,7 @@ void Pointer::End(Press& press, bool isCanceled) {
 void Pointer::Click(const WeakRef<SceneObject>& target) {
     const double now = World::Current().Now();
     const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
-    mClicked = isDouble ? nullptr : target;  // a third click isn't part of the double click
+    mClicked = isDouble ? nullptr : target;  // a third click isn't part of a double click
     mClickTime = now;
     const ClickScope click;
     Tell(target, "OnClick");
@@ -192,7 +193,7 @@ void Pointer::TakeMouse() {
     if (!mHasMouse) return;
     mPosition = mStart = mMouse;
     if (hasMoved) MisclickGuard::ForgetTapsFarFrom(WorldPosition());
-    FindHit();  // also called if the mouse doesn't move, since the interface may have moved
+    FindHit();  // also needed if the mouse doesn't move, since the interface may have moved
     if (hasMoved || mHovered.Get() != mHit.Object.Get()) {
         mRestsSince = now;
         if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
@@ -215,7 +216,7 @@ bool Pointer::HasTextFocus() const { return IsThere(mFocused) && FindTaker(mFocu
 void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) return;
     Tell(std::exchange(mFocused, object), "OnSelect", false);
-    // False if the first call has moved the focus to another object.
+    // The first call may have moved the focus to another object.
     if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);
 }
 

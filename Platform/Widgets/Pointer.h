@@ -8,59 +8,58 @@ namespace qd {
 class Camera;
 class World;
 
-// The object of the interface that was last touched, and the point.
+// Which object of the interface was touched last, and where.
 struct PointerHit {
-    WeakRef<SceneObject> Object;  // null: the touch hit only the game behind the interface
+    WeakRef<SceneObject> Object;  // null if the touch didn't hit the interface but the game behind it
     WeakRef<HitArea> Area;
-    Vector3 Point{};  // in the world
+    Vector3 Point{};  // in world coordinates
 };
 
-// Passes touches, mouse and keys to the interface, at the start of a frame and before the game handles them. It calls
-// these methods of every component on the object that was hit, if they are described with `METHOD`:
+// Passes touches, the mouse and keys to the interface, at the start of a frame and before the game handles them. It
+// calls these methods of all components on the touched object, if they are described with `METHOD`:
 //
-//     OnPress(bool)                            down, up
-//     OnClick()                                up over the same object without a drag, after `OnPress(false)`
-//     OnDoubleClick()                          after the second click in time
-//     OnStartDrag(), OnDrag(), OnEndDrag()     called on the nearest object, from this one upwards, that has them
-//     OnScroll(float)                          steps of the mouse wheel; called on the nearest object that has it
-//     OnHover(bool), OnTooltip(bool)           the mouse enters and leaves, stops and moves on
-//     OnSelect(bool), OnKey(int), OnSubmit()   the keyboard's focus comes and goes, a key, the return key
+//     OnPress(bool)                            true: the finger went down; false: it was lifted
+//     OnClick()                                the finger was lifted over the same object without a drag; after `OnPress(false)`
+//     OnDoubleClick()                          a second click has followed quickly
+//     OnStartDrag(), OnDrag(), OnEndDrag()     called on the object itself, or on its nearest ancestor that has them
+//     OnScroll(float)                          steps of the mouse wheel; also called on the nearest ancestor
+//     OnHover(bool), OnTooltip(bool)           the mouse is over the object; it has stopped there
+//     OnSelect(bool), OnKey(int), OnSubmit()   the object has the keyboard's focus; a key was pressed; the return key was
 //
-// A method can do anything, such as closing its own dialog. Objects that are destroyed or inactive aren't called any
-// more. Main thread.
+// A method can do anything, for example close its own dialog. Destroyed and inactive objects aren't called. Main thread
+// only.
 class Pointer : public ZelObject {
 public:
     static Pointer& Shared();
-    // Call this after the object that fills `input` was added to the world's input phase.
+    // Must be called after the object that fills `input` has subscribed to the world's input phase.
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }
-    // Whether a text field receives keys now, or did at the start of this frame.
+    // Whether a text field has the focus, or had it at the start of this frame.
     bool IsTextFocused() const { return mWasTextFocused || HasTextFocus(); }
-    // Raised for every press and release, before any object is called. `LastHit` then says whether it hit the
-    // interface.
+    // Raised for every press and release, before any object is called. `LastHit` says what was hit.
     Event<bool> OnPressed;
-    Event<> OnBeforePress;  // objects at that place can still make room for the press
+    Event<> OnBeforePress;  // raised first of all; handlers can still hide or move objects to make room for the press
 
-    // ---- During the calls and events above ----
-    int Finger() const { return mFinger; }                    // the finger that has caused the call
-    const Vector2& Position() const { return mPosition; }     // on the screen, in pixels
-    const Vector2& Movement() const { return mMovement; }     // since the last call
-    Vector2 TotalDrag() const { return mPosition - mStart; }  // since the press
-    Camera* EventCamera() const;    // converts points of the screen to points of the interface
-    Vector2 WorldPosition() const;  // the same point in the interface
+    // ---- Only for use during the calls and events above ----
+    int Finger() const { return mFinger; }                    // the finger or mouse button that has caused the call
+    const Vector2& Position() const { return mPosition; }     // in pixels of the screen
+    const Vector2& Movement() const { return mMovement; }     // pixels since the last call
+    Vector2 TotalDrag() const { return mPosition - mStart; }  // pixels since the finger went down
+    Camera* EventCamera() const;    // the interface's camera, which converts positions on the screen
+    Vector2 WorldPosition() const;  // the same position in world coordinates
     const KeyEvent& Key() const { return mKey; }
-    void CancelClick(const SceneObject& pressed);  // the present press on this object ends without a click
-    // For `OnStartDrag` of objects that can be dragged away. Returns false while the finger has hardly moved, or if
-    // another finger drags already. The object then stays pressed, and `OnStartDrag` is called again when the finger
+    void CancelClick(const SceneObject& pressed);  // if `pressed` is being pressed, it won't be clicked
+    // For `OnStartDrag` of objects that can be dragged away. Returns false if the finger has hardly moved yet, or if
+    // another finger is dragging. The object then stays pressed, and `OnStartDrag` is called again when the finger
     // moves on.
     bool CanCarry();
-    // Whether the finger is near the place where it went down. This also works after the press was cancelled: an object
-    // that was dragged then goes back to its old place.
+    // Whether the finger is close to where it went down. This also works after the click was cancelled, so that a
+    // dragged object can return to its place.
     bool IsBack() const;
 
     SceneObject* Focused() const { return mFocused.Get(); }
-    void SetFocus(SceneObject* object);  // null: no object has the focus
+    void SetFocus(SceneObject* object);  // null removes the focus
 
 private:
     struct Press {
@@ -87,7 +86,7 @@ private:
     PointerHit mHit;
     Vector2 mPosition{}, mMovement{}, mStart{};
     std::vector<Press> mPresses;
-    WeakRef<SceneObject> mClicked;  // the object of the last click
+    WeakRef<SceneObject> mClicked;  // the object that was clicked last
     double mClickTime = 0;
 
     Vector2 mMouse{};

@@ -15,25 +15,27 @@ DESCRIBE(Spring)
 DESCRIBE(CenterOnChild)
 
 constexpr float RETURN_STRENGTH = 13, WHEEL_STRENGTH = 16;
-constexpr float BEYOND_BOUNDS = 0.4f;  // the share of a drag that has an effect beyond the bounds
-constexpr float SLOWEST = 15;          // units a second; slower content stops
-constexpr float DRAG_MEMORY = 0.04f;   // the last part of a drag, in seconds, from which its speed is computed
+// content that is beyond its bounds moves by this share of the finger's movement
+constexpr float BEYOND_BOUNDS = 0.4f;
+constexpr float SLOWEST = 15;         // units per second; slower content stops
+constexpr float DRAG_MEMORY = 0.04f;  // seconds; the speed after a drag is that of its last part
 
 static float FrameTime() { return static_cast<float>(World::Current().FrameTime()); }
 
-// Moves the content. Its panel still shows the same part of the screen.
+// Moves the content and moves the visible region back, so that the region stays at the same place of the screen.
 static void MoveContent(SceneObject& object, const Vector2& way) {
     object.SetLocalPosition(object.LocalPosition() + Vector3(way, 0));
     if (auto* panel = object.Get<Panel>(); panel && panel->IsClipping())
         panel->SetClipOffset(panel->ClipOffset() - way);
 }
 
-// ---- Where the content is ----
+// ---- Position of the content ----
 
-struct ScrollView::Room {  // the rectangles of the view and the content, in the coordinates of the panel's object
+// the rectangles of the visible region and of the content, in the coordinates of the panel's object
+struct ScrollView::Room {
     Vector2 ViewMin, ViewMax, Min, Max;
 
-    Vector2 Position() const {  // from 0 at the left top to 1
+    Vector2 Position() const {  // from 0 (top or left) to 1 (bottom or right)
         Vector2 position(0);
         const Vector2 before(ViewMin.x - Min.x, Max.y - ViewMax.y);
         for (int axis = 0; axis < 2; ++axis)
@@ -82,7 +84,7 @@ Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();
-    Vector2 way(0);  // 0 along an axis on which all content fits
+    Vector2 way(0);  // stays 0 in a direction in which all content fits
     if (!room.Fits(0)) way.x = room.ViewMin.x - room.Min.x - value.x * room.Hidden(0);
     if (!room.Fits(1)) way.y = room.ViewMax.y - room.Max.y + value.y * room.Hidden(1);
     MoveRelative(way);
@@ -94,7 +96,7 @@ void ScrollView::ResetPosition() {
     MoveRelative(glm::mix(room.ViewMin - room.Min, room.ViewMax - room.Max, m_Start));
 }
 
-// ---- How it moves ----
+// ---- Movement of the content ----
 
 void ScrollView::MoveRelative(const Vector2& way) {
     const Vector2 allowed(MovesAlong(0) ? way.x : 0, MovesAlong(1) ? way.y : 0);
@@ -160,7 +162,7 @@ void ScrollView::OnEndDrag() {
     OnDragFinished.Raise();
 }
 
-// A touch stops a list that is still moving. It then doesn't count as a click on the object that it hits.
+// A touch stops a list that is still moving. The touched object isn't clicked then.
 void ScrollView::OnPressed(bool isDown) {
     const SceneObject* hit = isDown ? Pointer::Shared().LastHit().Object.Get() : nullptr;
     if (!hit || !hit->IsInSubtreeOf(Object())) return;
@@ -179,9 +181,9 @@ void ScrollView::OnFrame() {
     const auto* spring = Object().Get<Spring>();
     const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
     if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
-    // A spring may keep the content outside of its bounds on purpose, for instance to centre a child.
+    // A spring may move the content beyond its bounds on purpose, for example to centre a child.
     const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;
-    // If the finger has held the content beyond its bounds, it moves back first.
+    // If the finger was lifted while the content was beyond its bounds, it moves back first.
     if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;
     else OnStopped.Raise();
 }
@@ -204,7 +206,7 @@ void ScrollView::UpdateScrollBars() {
     const Room room = GetRoom();
     const Vector2 position = room.Position(), away = abs(position - Vector2(m_Start.x, 1 - m_Start.y));
     mIsAtStart = true;
-    // Only on axes on which it scrolls, since cards may reach out of a row at the top.
+    // Only directions in which it scrolls count, since parts of a card can lie outside of a row.
     for (int axis = 0; axis < 2; ++axis)
         if (MovesAlong(axis) && !room.Fits(axis) && away[axis] >= 0.001f) mIsAtStart = false;
     if (!m_HorizontalBar && !m_VerticalBar) return;
@@ -247,8 +249,8 @@ void ScrollView::OnLaidOut() {
     FollowContent();
 }
 
-// Runs when everything else in this frame has its place. A view that is dragged or still moving isn't corrected here,
-// since it returns to its bounds at the end.
+// Called when everything else in this frame has its place. Content that is being dragged or still moves isn't corrected
+// here, since it returns to its bounds later.
 void ScrollView::FollowContent() {
     if (mChangesSeen == InterfaceArea::Changes()) return;
     mChangesSeen = InterfaceArea::Changes();

@@ -10,18 +10,18 @@ class ScrollBar;
 
 enum class ScrollMovement { VERTICAL, HORIZONTAL, BOTH };
 
-// Scrolls the content of the clipping panel on its object, by finger, mouse wheel and scroll bars. The content
-// continues to move after the finger is lifted, and returns if it was dragged too far. If the size of the content or
-// the view changes, the content stays within its new bounds. If it was at its start, it stays there. While this
-// component is disabled, only code can scroll it. Main thread.
+// Lets the player scroll the content of its object's panel with a finger, the mouse wheel or scroll bars. After a drag,
+// the content moves on for a while. If it was dragged too far, it returns. If the content or the visible region changes
+// its size, the content stays within its bounds, and stays at its start if it was there. If this component is disabled,
+// only code can scroll. Main thread only.
 class ScrollView : public Component {
     DESCRIBED(ScrollView, Component)
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
     FIELD(WeakRef<ScrollBar>, m_HorizontalBar);
     FIELD(WeakRef<ScrollBar>, m_VerticalBar);
-    // A shadow over its lower end, visible while there is more content below. It needs the vertical bar.
+    // A shadow at the lower end, visible if there is more content below. Only works together with `m_VerticalBar`.
     FIELD(WeakRef<SceneObject>, m_Shade);
-    // The part of the content that `ResetPosition` shows: (0, 1) is the left top.
+    // Which part of the content `ResetPosition` shows; (0, 1) is the top left.
     FIELD(Vector2, m_Start) = Vector2(0, 1);
     FIELD(float, m_MomentumAmount) = 35;
     FIELD(float, m_WheelStep) = 90;  // units for each step of the mouse wheel
@@ -39,29 +39,29 @@ public:
     }
     void SetStart(const Vector2& value) { m_Start = value; }
 
-    void MoveRelative(const Vector2& way);  // moves the content by so many units, even beyond its bounds
-    void Scroll(float notches);  // scrolls by so many steps of the mouse wheel; a positive number scrolls upwards
+    void MoveRelative(const Vector2& way);  // moves the content by this many units, even beyond its bounds
+    void Scroll(float notches);             // scrolls by steps of the mouse wheel; positive numbers scroll up
     void ResetPosition();
     enum class Speed { INSTANT, SMOOTH };
-    bool RestrictWithinBounds(Speed speed);  // returns false if the content was within its bounds already
-    void KeepPlace();                        // call this after the size or place of the content has changed
+    bool RestrictWithinBounds(Speed speed);  // returns false if the content was already within its bounds
+    void KeepPlace();                        // must be called after the size or place of the content has changed
     void UpdateScrollBars();
-    Vector2 Position() const;  // from 0 at the left top to 1, as scroll bars show it
+    Vector2 Position() const;  // from 0 (top or left) to 1 (bottom or right), as scroll bars show it
     void SetPosition(const Vector2& value);
-    // Units of the content to the left of the visible part, and above it.
+    // How much of the content is hidden to the left and above, in units.
     Vector2 HiddenBefore() const;
-    bool NeedsToScroll() const;  // whether there is more content than fits
+    bool NeedsToScroll() const;  // whether the content is larger than the visible region
 
-    // The speed with which the content moves on after a drag. It will move by momentum × amount / 10 until it stops.
+    // How fast the content moves on after a drag. Until it stops, it will move by momentum × `MomentumAmount` / 10.
     Vector2 Momentum() const { return mVelocity / MOMENTUM_RATE; }
     void SetMomentum(const Vector2& value) { mVelocity = value * MOMENTUM_RATE; }
     float MomentumAmount() const { return m_MomentumAmount; }
-    void Stop();  // ends momentum and springs
+    void Stop();  // stops the content, also if a spring is moving it
     bool IsDragging() const { return mIsDragging; }
 
     Event<> OnDragStarted;
-    Event<> OnDragFinished;  // the momentum says where the content is going
-    Event<> OnStopped;       // the content has stopped after a drag or a turn of the mouse wheel
+    Event<> OnDragFinished;  // the finger was lifted; `Momentum` says how the content moves on
+    Event<> OnStopped;       // the content has stopped after a drag, or after the mouse wheel was turned
 
     void OnStartDrag();
     void OnDrag();
@@ -80,7 +80,7 @@ private:
     static constexpr float MOMENTUM_RATE = 10;
     struct Room;
     Room GetRoom() const;
-    // How far the content would have to move back into its bounds after moving by `moved`.
+    // Returns how far the content would be beyond its bounds after moving by `moved`.
     Vector2 Excess(const Vector2& moved = Vector2(0)) const;
     void Glide(float time);
     void OnPressed(bool isDown);
@@ -90,16 +90,17 @@ private:
 
     Vector2 mVelocity{0}, mDragged{0};
     bool mIsDragging = false;
-    bool mIsMoving = false;  // true until the content has stopped
+    bool mIsMoving = false;  // until the content has stopped
     bool mIsAtStart = true;
-    bool mIsPlaced = false;  // whether its first place was set, by itself or by other code
+    bool mIsPlaced = false;  // whether the content's first position was set, by this class or by other code
     bool mIsUpdatingBars = false;
-    bool mIsFollowing = false;  // true after the first frame
+    bool mIsFollowing = false;  // whether the first frame is over
     uint32_t mChangesSeen = 0;
-    Vector2 mViewSeen{0}, mContentSeen{0};  // the sizes of view and content at the last check
+    // sizes of the visible region and of the content when they were last checked
+    Vector2 mViewSeen{0}, mContentSeen{0};
 };
 
-// Lets drags and the mouse wheel over its object move a scroll view that isn't an ancestor.
+// Lets the player scroll a scroll view by drags and the mouse wheel over another object.
 class DragScroll : public Component {
     DESCRIBED(DragScroll, Component)
     FIELD(WeakRef<ScrollView>, m_ScrollView);
@@ -124,8 +125,8 @@ public:
     }
 };
 
-// Moves its object smoothly to a place and then disables itself. If there is a scroll view on the object, its panel
-// still shows the same part of the screen, and the player's touch stops the movement.
+// Moves its object smoothly to a place and then disables itself. If the object has a scroll view, its content moves,
+// the visible region stays, and a touch stops the movement.
 class Spring : public Component {
     DESCRIBED(Spring, Component)
     FIELD(Vector3, m_Target);
@@ -134,12 +135,13 @@ class Spring : public Component {
 public:
     static Spring& Begin(SceneObject& object, const Vector3& localPlace, float strength);
     const Vector3& Target() const { return m_Target; }
-    Event<> OnFinished;  // raised when the object has arrived, but not if it was stopped
+    Event<> OnFinished;  // raised when the object has arrived, but not if the movement was stopped
 private:
     void OnFrame() override;
 };
 
-// Scrolls one of its object's children to the middle of the scroll view around it: after each drag, the nearest one.
+// Moves one child of its object to the middle of the scroll view, for example one page of several. After each drag,
+// this is the nearest child.
 class CenterOnChild : public Component {
     DESCRIBED(CenterOnChild, Component)
     FIELD(float, m_Strength) = 8;
@@ -148,7 +150,7 @@ public:
     void CenterOn(SceneObject& child);
     void Recenter();
     SceneObject* CenteredObject() const { return mCentered.Get(); }
-    Event<> OnFinished;  // raised when the child is in the middle
+    Event<> OnFinished;  // raised when the child has reached the middle
 private:
     void OnFirstFrame() override;
     void OnSpringFinished();

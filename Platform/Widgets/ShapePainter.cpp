@@ -7,7 +7,8 @@
 namespace qd {
 namespace {
 
-// Returns which share of a pixel is inside of a shape whose edge is at that distance. A positive distance is outside.
+// Returns how much of a pixel a shape covers, from 0 to 1. `distance` is that of the shape's edge, positive outside of
+// the shape.
 float Cover(float distance) { return std::clamp(0.5f - distance, 0.0f, 1.0f); }
 
 Color Over(const Color& front, const Color& back) {
@@ -30,8 +31,8 @@ Color At(const std::vector<ThemeColor>& colors, float part) {
     return colors.empty() ? Color::CLEAR : Mix(colors.front(), colors.back(), std::clamp(part, 0.0f, 1.0f));
 }
 
-// Returns the distance to the edge of a rectangle around (0, 0) whose corners are cut off or round. It is negative
-// inside.
+// Returns the distance of a point to the edge of a rectangle around (0, 0). It is negative inside. The corners are cut
+// off or round.
 float DistanceToFrame(const Vector2& point, const Vector2& half, const float (&corners)[4], bool isRound) {
     const Vector2 past = glm::abs(point) - half;
     const int lower = point.x < 0 ? 0 : 1, upper = 3 - lower;
@@ -82,7 +83,7 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
               corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
-    // Corners keep their size. So only the middle is stretched to the height for which the colours are made.
+    // Corners are never stretched, so only the middle is stretched to the height for which the colours are meant.
     const float edges = static_cast<float>(corner), height = std::max(style.Height * pixelsPerUnit, 2 * half.y);
     const auto stretched = [&](float at, float length) {
         if (at < edges) return at / length;
@@ -97,13 +98,13 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
         const float alpha = edge.a * (outer - inner) + fill.a * inner;
         const float edgePart = alpha > 0 ? edge.a * (outer - inner) / alpha : 1;
         Color body = Mix(fill, edge, edgePart).WithAlpha(alpha);
-        if (down >= 0 && down < shine) {  // the light line is brightest at a third of its width
+        if (down >= 0 && down < shine) {  // a bright line, which is strongest at a third of its width
             const float along = std::clamp((x - static_cast<float>(corner + outset)) / middle, 0.0f, 1.0f);
             body = Over(
                 Color(0.87f, 0.96f, 1, style.Shine * outer * (along < 0.3f ? along / 0.3f : (1 - along) / 0.7f)), body);
         }
         if (outset == 0) return body;
-        // The glow looks like a blurred copy behind the frame, which is half as strong at the frame's edge.
+        // The glow looks like a blurred copy of the frame behind it. At the frame's edge it has half of its strength.
         const float away = std::clamp(distance / static_cast<float>(outset), 0.0f, 1.0f);
         return Over(body,
             style.GlowColor.WithAlpha(
@@ -144,7 +145,7 @@ Image PaintStandIn(std::string_view name, int side) {
             Cover(DistanceToFrame(Vector2(x, y) - half, Vector2(half), {round, round, round, round}, true)));
     });
 
-    // Uses letters from the end of the name, since that is where similar names differ.
+    // Uses letters from the end of the name, since similar names often differ there.
     std::string_view last = name.substr(name.find_last_of("/_") + 1);
     SizedFont& font = Font::Bold()->AtSize(side * 2 / 5);
     float width = 0;

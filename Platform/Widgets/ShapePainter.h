@@ -1,4 +1,4 @@
-// Draws frames, icons and replacement pictures of the theme into pixels.
+// Draws the theme's frames and icons, and tiles that replace missing pictures.
 #pragma once
 #include "Platform/Images/Image.h"
 #include "Platform/Widgets/Theme.h"
@@ -7,10 +7,11 @@ namespace qd {
 
 struct PaintedFrame {
     Image Pixels;
-    int Corner, Outset;  // sizes on each side, in pixels; the corner includes the outset
+    int Corner, Outset;  // pixels on each side; `Corner` includes `Outset`
 };
 PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit);
 Image PaintIcon(const IconStyle& style, int side);
-Image PaintStandIn(std::string_view name, int side);  // its colour and letters depend on the name
+// a tile whose colour and letters depend on the name of the missing picture
+Image PaintStandIn(std::string_view name, int side);
 
 }  // namespace qd

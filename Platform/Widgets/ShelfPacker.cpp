@@ -7,7 +7,8 @@ std::optional<ShelfPlace> ShelfPacker::Take(int width, int height) {
     const auto gapOn = [&](Shelf& shelf) {
         return std::ranges::find_if(shelf.Gaps, [&](const Gap& gap) { return gap.Width >= width; });
     };
-    // Takes a shelf in use that wastes less than a quarter, else the lowest empty one.
+    // Prefers a shelf in use if less than a quarter of its height is wasted. Otherwise takes the lowest empty shelf
+    // that is high enough.
     Shelf* best = nullptr;
     for (Shelf& shelf : mShelves) {
         if (shelf.Height < height || gapOn(shelf) == shelf.Gaps.end()) continue;

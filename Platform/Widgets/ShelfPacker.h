@@ -8,8 +8,8 @@ struct ShelfPlace {
     int X = 0, Y = 0, Width = 0, Height = 0;
 };
 
-// Packs rectangles into a square, row by row. Each row, called a shelf, is as high as its first rectangle. Rectangles
-// can be removed again, and an empty shelf is merged with its empty neighbours.
+// Packs rectangles into a square, in rows that are called shelves. A shelf is as high as its first rectangle.
+// Rectangles can be removed again. Neighbouring empty shelves are joined.
 class ShelfPacker {
 public:
     explicit ShelfPacker(int side) : mSide(side), mShelves{{0, side, {{0, side}}}} {}
@@ -23,11 +23,11 @@ private:
     };
     struct Shelf {
         int Y, Height;
-        std::vector<Gap> Gaps;  // from left to right, never touching each other
+        std::vector<Gap> Gaps;  // sorted from left to right, with rectangles between them
     };
     bool IsEmpty(const Shelf& shelf) const { return shelf.Gaps.size() == 1 && shelf.Gaps[0].Width == mSide; }
     int mSide;
-    std::vector<Shelf> mShelves;  // from the top down; together they fill the square
+    std::vector<Shelf> mShelves;  // from top to bottom, without gaps
 };
 
 }  // namespace qd

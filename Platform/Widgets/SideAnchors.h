@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// The place of one side of an interface area: at a share of its target's size, plus a number of units.
+// Where one side of a widget or panel lies: at a share of another object's size, plus a number of units.
 struct SideAnchor {
     DESCRIBED_RECORD(SideAnchor)
-    FIELD(WeakRef<SceneObject>, Target);  // null: this side isn't anchored
-    FIELD(float, Relative) = 0;           // 0 is the target's left or bottom, 1 its right or top
+    FIELD(WeakRef<SceneObject>, Target);  // null if the side isn't anchored
+    FIELD(float, Relative) = 0;           // 0 is the target's left or bottom side, 1 its right or top side
     FIELD(int, Absolute) = 0;
     DESCRIBED_END
     void Set(SceneObject* target, float relative, int absolute) {

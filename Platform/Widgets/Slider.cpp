@@ -11,9 +11,9 @@ namespace qd {
 DESCRIBE(Slider)
 DESCRIBE(ScrollBar)
 
-constexpr float SHORTEST_THUMB = 24;  // units; with a shorter one, fingers would miss it
+constexpr float SHORTEST_THUMB = 24;  // units of the interface; a shorter thumb would be hard to touch
 
-// The line along which the thumb can move, in the slider's coordinates.
+// The line on which the thumb (the part that the player drags) can move, in the slider's coordinates.
 struct Slider::Track {
     Rect Area;
     int Axis;
@@ -26,7 +26,8 @@ struct Slider::Track {
         return IsBackwards ? Area.Max()[Axis] - point[Axis] : point[Axis] - Area.Min()[Axis];
     }
 
-    Rect Part(float from, float length, Rect part) const {  // returns `part`, moved to that distance from the start
+    // returns `part`, moved to this distance from the track's start
+    Rect Part(float from, float length, Rect part) const {
         const float start = IsBackwards ? Area.Max()[Axis] - from - length : Area.Min()[Axis] + from;
         (Axis == 0 ? part.x : part.y) = start;
         (Axis == 0 ? part.width : part.height) = length;
@@ -87,7 +88,7 @@ void Slider::OnPress(bool isDown) {
     mScrolled = nullptr;
     mBefore = m_Value;
     mGrip = track.From(Vector2(Object().ToLocal(Pointer::Shared().LastHit().Point))) - m_Value * track.Way();
-    // If the press isn't on the thumb, the thumb jumps there.
+    // If the player has pressed beside the thumb, the thumb jumps there.
     if (mGrip < 0 || mGrip > track.Thumb) mGrip = track.Thumb / 2;
     OnDrag();
 }

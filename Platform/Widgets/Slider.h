@@ -8,10 +8,10 @@ namespace qd {
 class ScrollView;
 class Widget;
 
-enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // the direction from 0 to 1
+enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // the direction in which the value grows
 
-// A value from 0 to 1 that the player sets by dragging along its widget. The thumb and the filled part are in its
-// subtree and follow the value. A drag across its direction scrolls the list around it.
+// A value from 0 to 1 that the player changes by dragging. Objects below its own show the value: the thumb, which is
+// the part that is dragged, and the filled part. A drag across its direction scrolls the list that contains it.
 class Slider : public Component {
     DESCRIBED(Slider, Component)
     FIELD(float, m_Value) = 0;
@@ -33,23 +33,22 @@ public:
     void OnEndDrag();
 
     Event<> OnValueChanged;
-    Event<> OnDragFinished;  // the player has lifted the finger
+    Event<> OnDragFinished;  // the finger was lifted
 
 protected:
     void OnFirstFrame() override;
     virtual void Arrange();
-    virtual float ThumbPart() const { return 0; }  // the thumb's share of the length; 0: the thumb keeps its size
+    virtual float ThumbPart() const { return 0; }  // the thumb's share of the whole length; 0 if its size is fixed
 
 private:
     struct Track;
     Track GetTrack() const;
-    float mGrip = 0;    // the point of the thumb that was pressed, as a distance from the thumb's start
-    float mBefore = 0;  // the slider's value when the drag began
+    float mGrip = 0;    // distance from the thumb's start to the point that was pressed
+    float mBefore = 0;  // the value when the drag began
     WeakRef<ScrollView> mScrolled;
 };
 
-// Shows the position of a scroll view, and scrolls it. The length of its thumb shows which share of the content is
-// visible. The bar is hidden if that is everything.
+// Shows which part of a scroll view's content is visible, and scrolls it. It is hidden if everything is visible.
 class ScrollBar : public Slider {
     DESCRIBED(ScrollBar, Slider)
     FIELD(float, m_Size) = 1;

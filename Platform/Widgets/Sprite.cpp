@@ -17,7 +17,7 @@ void Sprite::SetName(std::string_view value) {
 }
 
 void Sprite::SetFillAmount(float value) {
-    value = value >= 0 ? std::min(value, 1.0f) : 0;  // the result is 0 for NaN, too
+    value = value >= 0 ? std::min(value, 1.0f) : 0;  // NaN also becomes 0
     if (std::exchange(m_FillAmount, value) != value) MarkChanged();
 }
 
@@ -63,8 +63,8 @@ void Sprite::Draw(InterfaceWriter& writer) {
     else writer.Add(*picture, area, m_IsMirrored ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1}, tint);
 }
 
-// Draws a sector that begins at the top and goes clockwise. Its points are the picture's middle, the start of the
-// sector, the corners in between, and its end.
+// Shows only a sector of the picture, which begins at the top and goes clockwise. `fan` has the picture's middle, the
+// sector's beginning, the corners in between and the sector's end.
 void Sprite::DrawSector(InterfaceWriter& writer, AtlasPicture& picture, const Color& tint) const {
     Vector2 fan[7] = {{0.5f, 0.5f}, {0.5f, 1}};
     size_t count = 2;

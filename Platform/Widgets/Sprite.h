@@ -8,16 +8,16 @@ class SpriteAtlas;
 
 enum class SpriteFill { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS, CLOCKWISE };
 
-// Shows a picture of the interface's atlas by its name: a file, or a frame or icon of the theme. Corners of frames have
-// the same size in any frame.
+// Shows a picture by its name: a file, or a frame or icon of the theme. When a frame is stretched, its corners keep
+// their size.
 class Sprite : public Widget {
     DESCRIBED(Sprite, Widget)
     FIELD(std::string, m_Name);
-    FIELD(WeakRef<SpriteAtlas>, m_Atlas);  // the atlas that has the picture; null: all pictures are searched
-    FIELD(float, m_FillAmount) = 1;        // the share of the picture that is shown
+    FIELD(WeakRef<SpriteAtlas>, m_Atlas);  // names the folder that has the picture; null if `m_Name` is complete
+    FIELD(float, m_FillAmount) = 1;        // how much of the picture is shown
     FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
     FIELD(bool, m_IsMirrored) = false;
-    FIELD(bool, m_IsGrey) = false;  // without colours; not for frames
+    FIELD(bool, m_IsGrey) = false;  // whether the picture is shown without colours; frames always have their colours
     DESCRIBED_END
 public:
     const std::string& Name() const { return m_Name; }
@@ -25,7 +25,7 @@ public:
     float FillAmount() const { return m_FillAmount; }
     void SetFillAmount(float value);  // from 0 to 1
     void SetGrey(bool value);
-    int MinimumWidth() const override;  // the sum of the widths of a frame's left and right edge
+    int MinimumWidth() const override;  // enough for the left and right edge of a frame
     int MinimumHeight() const override;
 
     void Draw(InterfaceWriter& writer) override;
@@ -34,7 +34,7 @@ private:
     Ref<AtlasPicture> Picture(int pixels) const;
     void DrawSector(InterfaceWriter& writer, AtlasPicture& picture, const Color& tint) const;
 
-    mutable WeakRef<AtlasPicture> mPicture;  // the panel has the `Ref` while the picture is shown
+    mutable WeakRef<AtlasPicture> mPicture;  // weak, since the panel keeps the picture while it is shown
     mutable uint32_t mGeneration = 0;
     mutable int mPixels = 0;
 };

@@ -14,7 +14,7 @@ static size_t LineAt(const std::vector<size_t>& begins, size_t place) {
     return static_cast<size_t>(std::max<ptrdiff_t>(next - begins.begin() - 1, 0));
 }
 
-// The text of a line, without the line break at its end.
+// Returns the text of a line, without the line break at its end.
 static std::string_view Line(std::string_view text, const std::vector<size_t>& begins, size_t line) {
     const bool isLast = line + 1 >= begins.size();
     text = text.substr(begins[line], isLast ? text.npos : begins[line + 1] - begins[line]);
@@ -69,7 +69,7 @@ void TextArea::ShowLines(const std::vector<size_t>& begins) {
     const std::string_view last = Line(m_Value, begins, end - 1);
     mShownFrom = begins[mFirstLine];
     m_Label->SetText({m_Value.data() + mShownFrom, last.data() + last.size()});
-    // The caret is hidden if its line was scrolled out of view.
+    // The caret is hidden if the player has scrolled its line out of view.
     ShowCaret(mCaret >= mShownFrom && (end == begins.size() || mCaret < begins[end]));
 }
 

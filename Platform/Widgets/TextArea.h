@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// A text with several lines that the player can type. The return key begins a new line; with Control it submits the
-// text. The lines around the caret are shown, or others if the player turns the mouse wheel. Its label needs `CLAMP`,
-// and its text must be at the top. Main thread.
+// A field with several lines of text. The return key begins a new line. Together with Control, it submits the text. The
+// field shows the lines around the caret, and the mouse wheel scrolls. Its label must have the overflow `CLAMP` and
+// begin at the top. Main thread only.
 class TextArea : public InputField {
     DESCRIBED(TextArea, InputField)
     METHOD(OnScroll);

@@ -1,4 +1,4 @@
-// Settings for showing a text, in a small header for other headers that need only these names.
+// Enumerations for showing texts. They are in a file of their own, so that headers which need only them stay small.
 #pragma once
 
 namespace qd {
@@ -6,8 +6,9 @@ namespace qd {
 enum class TextAlignment { LEFT, CENTER, RIGHT };
 enum class TextEffect { NONE, SHADOW, OUTLINE };
 
-// Whether these codes in a text are read as mark-up: [RRGGBB]…[-], [b]…[/b], <b>, <u>, <font color =
-// '#RRGGBB'>…</font>, [url=name]…[/url], and the codes of `DISPLAY_CODES`. Anything else in brackets is plain text.
+// Whether a text's mark-up has an effect or is shown as it is. Mark-up is: [RRGGBB]…[-], [b]…[/b], <b>, <u>, <font
+// color = '#RRGGBB'>…</font>, [url=name]…[/url], and the codes of `DISPLAY_CODES`. Anything else in brackets is normal
+// text.
 enum class MarkUp { READ, SHOW };
 
 }  // namespace qd

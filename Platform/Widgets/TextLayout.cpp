@@ -9,7 +9,7 @@ constexpr char32_t ELLIPSIS = 0x2026;
 
 bool IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
 
-// Whether the character is Chinese or Japanese. These have no blanks between words.
+// Whether the character is Chinese or Japanese. There are no spaces between words in these languages.
 bool IsUnspaced(char32_t character) {
     return character >= 0x2E80
         && (character < 0xA000 || (character >= 0xF900 && character < 0xFB00)
@@ -24,8 +24,8 @@ bool StaysWithLast(char32_t character) {
 
 bool StaysWithNext(char32_t character) { return IsOneOf(character, U"（〔［｛〈《「『【([{"); }
 
-// Whether the text begins with a short number that ends the text or a sentence, such as "4" of "bridge 4.". Such a
-// number isn't put alone on a line.
+// Whether a short number comes next that ends the text or a sentence, such as "4" in "bridge 4.". Such a number
+// shouldn't be alone on a line.
 bool EndsInNumber(std::string_view rest) {
     constexpr size_t SHORT = 3;
     size_t digits = 0;
@@ -54,25 +54,26 @@ bool ReadHex(std::string_view digits, Color32& color) {
 
 }  // namespace
 
-// ---- Placing ----
+// ---- Arranging characters in lines ----
 
 struct TextLayout::Run {
     const TextSettings& Settings;
     const std::string_view Text;
-    SizedFont* Fonts[2];  // plain and bold
+    SizedFont* Fonts[2];  // normal and bold
     SizedFont* Current;
     Color32 Tint;
-    std::array<Color32, 16> Outer = {};  // the colours to restore when the present one ends
+    std::array<Color32, 16> Outer = {};  // colours around the current one, which return when it ends
     size_t Colors = 0;
     int Bold = 0, Underlined = 0;
-    size_t At = 0;  // the next byte of the text
+    size_t At = 0;  // the next byte to read
     float Pen = 0;
     const Glyph* Last = nullptr;
     char32_t LastCharacter = 0;
-    uint32_t First = 0;  // the first character of this line
+    uint32_t First = 0;  // the first character of the current line
     size_t From = 0;
-    uint32_t Break = 0;      // where the next line can begin; if it isn't greater than `First`, there is no such place
-    uint32_t LastBreak = 0;  // the place before a short last number, only used if a word would be broken otherwise
+    uint32_t Break = 0;  // where the current line can end; there is no such place if this isn't greater than `First`
+    // the place before a short number at the end; a line only ends there if a word would be broken otherwise
+    uint32_t LastBreak = 0;
     bool IsFull = false;
 };
 
@@ -85,8 +86,8 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
     Align(settings);
 }
 
-// Most texts need only one pass. It stops at the first character that runs from right to left. Then another pass reads
-// all characters before they are placed, since the width of a letter depends on its neighbours.
+// Most texts need a single pass. It stops at the first character that runs from right to left. Another pass then reads
+// all characters before it places them, since the form and width of such a letter depend on its neighbours.
 template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text, const TextSettings& settings) {
     mIsMixed = PASS != Pass::PLAIN;
     mCount = 0;
@@ -152,7 +153,8 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
             run.Pen = pen;
         }
-        Character& placed = mCharacters[mCount++];  // fields are set one by one, as copying a whole record is slower
+        // fields are set one by one, which is faster than copying a whole struct
+        Character& placed = mCharacters[mCount++];
         placed.Shape = &shape;
         placed.Pen = run.Pen;
         placed.At = static_cast<uint32_t>(at);
@@ -173,7 +175,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
     return true;
 }
 
-// Ends the line before the character `next`, which is at the byte `nextFrom` of the text.
+// Ends a line before the character `next`, which begins at the byte `nextFrom` of the text.
 void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     uint32_t seen = next;
     while (seen > run.First && mCharacters[seen - 1].Shape->Width == 0) --seen;
@@ -190,7 +192,7 @@ void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     run.LastCharacter = 0;
 }
 
-// Ends the last line with "…", after as much text as fits. `at` is the byte of the first character that doesn't fit.
+// Shortens the last line so that "…" fits at its end. `at` is the byte of the first character that doesn't fit.
 void TextLayout::Cut(Run& run, size_t at) {
     const Glyph& ellipsis = run.Current->Get(ELLIPSIS);
     const float width = run.Settings.Width;
@@ -205,7 +207,7 @@ void TextLayout::Cut(Run& run, size_t at) {
     run.IsFull = mIsCut = true;
 }
 
-// Moves the characters of a line to the places where they are drawn, since some run from right to left.
+// Places the characters of a line in the order in which they are drawn. Some run from right to left.
 void TextLayout::Turn(const Line& line) {
     if (line.First == line.End) return;
     const std::span<Character> characters(&mCharacters[line.First], line.End - line.First);
@@ -213,7 +215,7 @@ void TextLayout::Turn(const Line& line) {
     std::vector<float> starts;
     for (const Character& character : characters) starts.push_back(character.Pen);
     starts.push_back(starts.back() + characters.back().Shape->Advance);
-    // If a line begins at the right, the blanks at its end are outside of it on the left.
+    // In a line that begins at the right, spaces at its end lie to the left of the other text.
     float pen = order.front().Paragraph & 1 ? line.Width - starts.back() : 0;
     for (const uint32_t place : VisualIndices(order)) {
         characters[place].Pen = pen;
@@ -232,7 +234,7 @@ void TextLayout::Align(const TextSettings& settings) {
 
 // ---- Mark-up ----
 
-// Returns true if it has read mark-up. Otherwise it has read one character to show, and stored it in `character`.
+// Reads mark-up and returns true. If there is none, reads one character into `character` and returns false.
 bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
     const std::string_view whole = run.Text.substr(run.At);
     std::string_view rest = whole;
@@ -296,7 +298,7 @@ bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
     return isRead;
 }
 
-// ---- Places ----
+// ---- Positions of characters ----
 
 const TextLayout::Line* TextLayout::LineAt(float y) const {
     const float place = -y / std::max(mLineHeight, 1.0f);

@@ -1,5 +1,5 @@
-// Places the characters of a text in lines. Positions are in pixels, from the left top of the whole text, with y
-// upwards. Lines keep their characters in the order of the text, even if they run from right to left.
+// Arranges the characters of a text in lines. Positions are in pixels from the top left of the whole text; y grows
+// upwards. The characters of a line are stored in the order of the text, even if they are drawn from right to left.
 #pragma once
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Shapes.h"
@@ -13,10 +13,10 @@ namespace qd {
 struct TextSettings {
     int PixelSize = 16;
     bool IsBold = false;
-    float Width = 0;   // the width at which lines break; 0: only at line breaks in the text
-    int MaxLines = 0;  // the last line ends with "…" if there is more text; 0: any number
+    float Width = 0;   // the width at which a line ends; 0: lines only end where the text has a line break
+    int MaxLines = 0;  // text that needs more lines is replaced by "…"; 0: no limit
     TextAlignment Alignment = TextAlignment::LEFT;
-    bool IsTight = false;  // lines are aligned to the longest one instead of the whole width
+    bool IsTight = false;  // whether lines are aligned within the longest line, not within `Width`
     Color32 Tint = {255, 255, 255};
     MarkUp Reading = MarkUp::READ;
 };
@@ -24,19 +24,19 @@ struct TextSettings {
 class TextLayout {
 public:
     struct Character {
-        const Glyph* Shape;  // valid as long as `GlyphPages::Generation` stays the same
-        float Pen;           // where the character begins
+        const Glyph* Shape;  // valid until `GlyphPages::Generation` changes
+        float Pen;           // where the character begins, in pixels
         uint32_t At;         // the character's first byte in the text
         Color32 Tint;
         bool IsUnderlined;
     };
     struct Line {
-        uint32_t First, End;  // the line's characters; `End` comes after the last one
-        uint32_t From, To;    // the line's bytes in the text; a line break doesn't belong to any line
-        float Width;          // without blanks at its end
+        uint32_t First, End;  // the line's characters; `End` isn't included
+        uint32_t From, To;    // the line's bytes in the text, without the line break
+        float Width;          // without spaces at its end
         float Baseline;
     };
-    struct Span {  // the text within [url=name]
+    struct Span {  // the text of a link, [url=name]
         uint32_t From, To;
         std::string Name;
     };
@@ -49,17 +49,18 @@ public:
     std::span<const Span> Spans() const { return mSpans; }
     const Vector2& Size() const { return mSize; }
     float LineHeight() const { return mLineHeight; }
-    bool IsCut() const { return mIsCut; }              // ends with "…"
+    bool IsCut() const { return mIsCut; }              // whether a part of the text was replaced by "…"
     bool BreaksWords() const { return mBreaksWords; }  // whether a word is longer than a line
 
-    // Places of characters are counted in bytes of the text, including mark-up.
-    int CharacterAt(const Vector2& point) const;  // -1 if there is no text at that point
-    // The place of a caret before that character: its left end on the baseline.
+    // Characters are named by their position in the text, in bytes and including mark-up.
+    int CharacterAt(const Vector2& point) const;  // returns -1 if there is no text at this point
+    // Returns the position of a caret before this character: its left end on the baseline.
     Vector2 PositionOf(size_t character) const;
-    size_t NearestGap(const Vector2& point) const;  // the place of the caret after a tap there
+    size_t NearestGap(const Vector2& point) const;  // returns where the caret goes after a tap at this point
     size_t LineOf(size_t character) const;
-    float Advance() const;  // the width of the longest line, including blanks at its end
-    // The visible text of a line between two places. It has several pieces if the line is read in both directions.
+    float Advance() const;  // the width of the longest line, including spaces at its end
+    // Visible text between two places of a line. If the line has parts in both directions, it can consist of several
+    // pieces.
     struct Piece {
         float Left, Right;
     };
@@ -76,14 +77,14 @@ private:
     bool ReadMarkUp(Run& run, char32_t& character);
     void Align(const TextSettings& settings);
     const Line* LineAt(float y) const;
-    // The place of a caret before that character, or after the last one.
+    // Returns where the caret is before a character, or after the last one.
     float CaretAt(const Line& line, uint32_t index) const;
 
-    std::vector<Character> mCharacters;  // never shrinks, so that a new text allocates no memory
+    std::vector<Character> mCharacters;  // never becomes smaller, so that a new text allocates no memory
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
-    // Only filled if a part runs from right to left: all characters, with room for "…".
+    // All characters, with room for "…". Empty if the whole text runs from left to right.
     std::vector<BidiCharacter> mOrder;
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;

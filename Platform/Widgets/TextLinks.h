@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// Reports which part of the label on its object was clicked, by the name in its [url=name]…[/url].
+// Reports when the player clicks a link in its object's label. Links are written as [url=name]…[/url].
 class TextLinks : public Component {
     DESCRIBED(TextLinks, Component)
-    FIELD(TemplateEvent, m_OnLink);  // called with the name
+    FIELD(TemplateEvent, m_OnLink);  // its parameter is the link's name
     METHOD(OnClick);
     DESCRIBED_END
 public:

@@ -38,7 +38,7 @@ Rect TextureWidget::ShownPart() const {
 }
 
 void TextureWidget::OnDisabled() {
-    constexpr int LARGE = 512 * 512;  // pixels
+    constexpr int LARGE = 512 * 512;  // pixels; larger pictures are released while they are hidden
     Widget::OnDisabled();
     mIsAsked = false;
     if (!m_Texture || m_Texture->Width() * m_Texture->Height() < LARGE) return;

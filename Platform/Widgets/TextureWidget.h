@@ -5,16 +5,17 @@
 namespace qd {
 
 // Shows a texture or a material of its own, which takes a separate draw call. Without either, it shows nothing. A large
-// picture from a file is only in memory while it is visible. When it is shown again, a worker reads it again, so it
-// appears some frames later.
+// picture from a file is only in memory while it is visible. When it is shown again, a worker thread reads the file
+// again, so the picture appears some frames later.
 class TextureWidget : public Widget {
     DESCRIBED(TextureWidget, Widget)
     FIELD(Ref<Texture>, m_Texture);
     FIELD(Ref<Material>, m_Material);
-    FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // the part of the texture that is shown
-    // True: the picture keeps its proportions, and the parts that don't fit are cut off.
+    FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // which part of the texture is shown
+    // Whether the picture keeps its proportions. Parts that don't fit are then cut off.
     FIELD(bool, m_Covers) = false;
-    // The share of its size over which the picture fades out: at the left and right edge, and at the lower edge.
+    // Lets the picture fade out towards its edges. The values are shares of its size: x for the left and right edge, y
+    // for the lower one.
     FIELD(Vector2, m_Fade);
     DESCRIBED_END
 public:
@@ -31,7 +32,7 @@ protected:
 private:
     void ResponseOnRead(Ref<ZelObject> read, std::string_view file);
     Rect ShownPart() const;
-    std::string mFile;  // the file of a texture that is released while it is hidden
+    std::string mFile;  // if the texture was released while it is hidden, it is read again from this file
     bool mIsAsked = false;
 };
 

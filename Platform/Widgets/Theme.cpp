@@ -29,7 +29,7 @@ int FrameStyle::SmallestSide() const {
     return 2 * ToInt(std::ceil(std::max(corner, Border)));
 }
 
-// Reads entries by name. An entry that is `Like` another one begins with the values of that one.
+// Reads entries by name. If an entry has `Like`, it begins with the values of the entry that is named there.
 template <class T> void Theme::ReadTable(Table<T>& table, const Json& json, Reading& reading) {
     if (!json.is_object()) return void(Expected("what is there by name", json, reading));
     for (const auto& [name, value] : json.get_ref<const Json::object_t&>()) {
@@ -67,7 +67,7 @@ void Theme::ReadFile(const char* path, void (Theme::*read)(const Json& json, Rea
 
 const Theme& Theme::Current() {
     if (sCurrent) return *sCurrent;
-    sCurrent.reset(new Theme);  // set before it is read, since colours in it can refer to other colours
+    sCurrent.reset(new Theme);  // set before the theme is read, since its colours can refer to other colours in it
     sCurrent->ReadFile("Theme.json", &Theme::ReadLook);
     sCurrent->ReadFile("Icons.json", &Theme::ReadIcons);
     return *sCurrent;

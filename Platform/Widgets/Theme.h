@@ -1,5 +1,5 @@
-// The look of the interface: colours, texts, frames and icons from the files "Theme.json" and "Icons.json", by the
-// names that content uses.
+// How the interface looks: colours, text styles, frames and icons. Content uses their names. They are read from the
+// files "Theme.json" and "Icons.json".
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Widgets/TextKinds.h"
@@ -19,35 +19,37 @@ struct TextStyle {
     DESCRIBED_END
 };
 
-// A rectangle that is drawn at any size without stretching its corners. All numbers are units of the interface.
+// A frame for buttons, windows and the like, which can have any size without distorted corners. All numbers are units
+// of the interface.
 struct FrameStyle {
     DESCRIBED_RECORD(FrameStyle)
-    // The name of a frame that comes earlier in the file. Its values are used for all that this frame doesn't set.
+    // The name of an earlier frame in the file. Its values are used for all fields that this frame doesn't set.
     FIELD(std::string, Like);
-    // One size for all corners, or left top, right top, right bottom, left bottom.
+    // The size of all corners, or of the top left, top right, bottom right and bottom left one.
     FIELD(std::vector<float>, Corners) = { 0 };
-    FIELD(bool, IsRound) = false;  // true: round corners; false: corners that are cut off
+    FIELD(bool, IsRound) = false;  // whether corners are round; otherwise they are cut off
     FIELD(float, Border) = 0;
     FIELD(std::vector<ThemeColor>, Fill);  // one colour, or several from top to bottom
-    FIELD(std::vector<ThemeColor>, Edge);  // colours of the border, also from top to bottom
-    // The height for which the colours from top to bottom are made; 0: the smallest possible height.
+    FIELD(std::vector<ThemeColor>, Edge);  // colours of the border, from top to bottom
+    // The height for which the colours are meant; 0: the smallest possible height.
     FIELD(float, Height) = 0;
-    FIELD(float, Shine) = 0;  // the brightness of the light line at its top, from 0 to 1
-    FIELD(float, Glow) = 0;   // the width of the glow around the frame
+    FIELD(float, Shine) = 0;  // brightness of the light line at its top, from 0 to 1
+    FIELD(float, Glow) = 0;   // width of the glow around the frame
     FIELD(ThemeColor, GlowColor);
-    FIELD(std::string, Text);  // for buttons: the style of the text on it
+    FIELD(std::string, Text);  // for buttons: the style of their text
     DESCRIBED_END
-    int SmallestSide() const;  // the smallest size that has room for both corners
+    int SmallestSide() const;  // with this size, the corners just fit
 };
 
-// An icon, drawn with lines on a square of 24 by 24, from the left top.
+// An icon that consists of lines and shapes. Coordinates go from 0 to 24, beginning at the top left.
 struct IconStyle {
     DESCRIBED_RECORD(IconStyle)
-    FIELD(std::string, Like);  // the name of another icon, whose values are used for all that this one doesn't set
-    FIELD(std::vector<std::vector<float>>, Lines);    // [x, y, x, y, …]
-    FIELD(std::vector<std::vector<float>>, Shapes);   // the same form, for filled shapes
-    FIELD(std::vector<std::vector<float>>, Circles);  // [x, y, radius]
-    FIELD(std::vector<std::vector<float>>, Dots);     // the same form, for filled circles
+    // the name of another icon, whose values are used for all fields that this one doesn't set
+    FIELD(std::string, Like);
+    FIELD(std::vector<std::vector<float>>, Lines);    // each is [x, y, x, y, …]
+    FIELD(std::vector<std::vector<float>>, Shapes);   // filled; each is [x, y, x, y, …]
+    FIELD(std::vector<std::vector<float>>, Circles);  // each is [x, y, radius]
+    FIELD(std::vector<std::vector<float>>, Dots);     // filled; each is [x, y, radius]
     FIELD(float, Width) = 2;
     FIELD(ThemeColor, Color) = qd::Color::WHITE;
     DESCRIBED_END
@@ -55,8 +57,8 @@ struct IconStyle {
 
 class Theme {
 public:
-    static const Theme& Current();  // the theme is read at the first call
-    static void Forget();           // the next `Current` reads the theme again
+    static const Theme& Current();  // reads the theme at the first call
+    static void Forget();           // `Current` then reads the theme again
 
     const Color* FindColor(std::string_view name) const { return Find(mColors, name); }
     const TextStyle* FindStyle(std::string_view name) const { return Find(mStyles, name); }

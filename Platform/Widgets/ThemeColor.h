@@ -6,7 +6,7 @@ namespace qd {
 
 struct Reading;
 
-// A colour that content writes as "#FFB659", or as the name of a colour in the theme, such as "accent".
+// A colour that content writes as "#FFB659", or as the name of one of the theme's colours, such as "accent".
 struct ThemeColor : Color {
     ThemeColor() = default;
     constexpr ThemeColor(const Color& color) : Color(color) {}

@@ -14,11 +14,11 @@ DESCRIBE(AlphaTween)
 DESCRIBE(WidthTween)
 DESCRIBE(HeightTween)
 
-// ---- The way of a tween ----
+// ---- Progress of a tween ----
 
 void Tween::OnEnabled() {
     mWait = m_Delay;
-    mIsNew = true;  // the time before this frame isn't counted
+    mIsNew = true;  // so that the time before this frame doesn't count
 }
 
 void Tween::Play(bool forward) {
@@ -48,14 +48,14 @@ void Tween::OnFrame() {
         else if (mFactor == end) mFactor = 1 - end;
         return;
     }
-    // A handler may have changed the tween's direction or stopped it.
+    // A handler may have stopped the tween, or started it in the other direction.
     if (mFactor != end || end != (mIsForward ? 1.0f : 0.0f) || !IsEnabled()) return;
     SetEnabled(false);
     OnFinished.Raise();
     m_OnFinished.Raise();
 }
 
-// ---- What tweens move ----
+// ---- Values that tweens change ----
 
 static int Mix(int from, int to, float part) {
     return from + static_cast<int>(std::lround(static_cast<float>(to - from) * part));
@@ -84,7 +84,7 @@ Vector3 ScaleTween::GetValue() const { return Object().LocalScale(); }
 
 void ScaleTween::SetValue(const Vector3& value) { Object().SetLocalScale(value); }
 
-// Returns a value from the object's component of that class, or `otherwise` if it has none.
+// Calls `get` for the object's component of the class `Part`. Returns `otherwise` if there is none.
 template <class Part, class T> static T Ask(const SceneObject& object, T (Part::*get)() const, T otherwise) {
     const Part* part = object.Get<Part>();
     return part ? (part->*get)() : otherwise;

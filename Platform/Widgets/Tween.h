@@ -6,41 +6,41 @@
 
 namespace qd {
 
-enum class TweenRepeat { ONCE, LOOP, SWING };  // `LOOP` begins again from the start, `SWING` moves back and forth
+enum class TweenRepeat { ONCE, LOOP, SWING };  // `SWING` moves back and forth
 
 // Changes a value smoothly from a start to an end. It runs while it is enabled, and disables itself at the end.
-// `OnFinished` is also raised if the value was at its end from the beginning. Main thread.
+// `OnFinished` is raised even if the value was at its end from the beginning. Main thread only.
 class Tween : public Component {
     DESCRIBED(Tween, Component)
     FIELD(float, m_Duration) = 1;  // seconds
-    FIELD(float, m_Delay) = 0;     // seconds before it begins to move
-    FIELD(Curve, m_Curve);         // the progress over time, both from 0 to 1; empty: an even speed
-    // While motion is off, tweens without an end stay at their start.
+    FIELD(float, m_Delay) = 0;     // seconds before it starts
+    FIELD(Curve, m_Curve);         // how the value changes over time, both from 0 to 1; empty: evenly
+    // If animations are switched off, tweens that repeat stay at their start.
     FIELD(TweenRepeat, m_Repeat) = TweenRepeat::ONCE;
     FIELD(TemplateEvent, m_OnFinished);
     METHOD(PlayForward);
     METHOD(PlayBackward);
     DESCRIBED_END
 public:
-    void Play(bool forward);  // continues from its present value
+    void Play(bool forward);  // continues from the current value
     void PlayForward() { Play(true); }
     void PlayBackward() { Play(false); }
-    void ResetToBeginning();       // sets the value to its start; if the tween runs, it continues from there
-    void SetFactor(float factor);  // sets the progress: 0 is the start, 1 the end
-    bool IsForward() const { return mIsForward; }  // in a handler of `OnFinished`: the direction in which it has run
+    void ResetToBeginning();                       // returns to the start; a running tween continues from there
+    void SetFactor(float factor);                  // sets the progress, from 0 (start) to 1 (end)
+    bool IsForward() const { return mIsForward; }  // during `OnFinished`, this is the direction in which it has run
     float Duration() const { return m_Duration; }
     void SetDuration(float seconds) { m_Duration = seconds; }
     void SetDelay(float seconds) { m_Delay = seconds; }
     void SetCurve(Curve curve) { m_Curve = std::move(curve); }
 
-    Event<> OnUpdated;   // raised each time that the value has changed
-    Event<> OnFinished;  // raised when the tween is disabled already, so that a handler can play it again
+    Event<> OnUpdated;   // raised whenever the value has changed
+    Event<> OnFinished;  // the tween is already disabled, so that a handler can start it again
 
 protected:
     void OnEnabled() override;
     void OnFrame() override;
 private:
-    virtual void Show(float part) = 0;  // `part` can be below 0 or above 1, as some curves go beyond the end
+    virtual void Show(float part) = 0;  // `part` can be below 0 or above 1, since some curves go beyond the end
     float mFactor = 0;
     float mWait = 0;
     bool mIsForward = true;
@@ -57,7 +57,7 @@ public:
     const T& To() const { return m_To; }
     void SetFrom(const T& value) { m_From = value; }
     void SetTo(const T& value) { m_To = value; }
-    void PlayTo(const T& to, float seconds);  // changes the present value to this one
+    void PlayTo(const T& to, float seconds);  // changes the current value to `to`
 
     virtual T GetValue() const = 0;
     virtual void SetValue(const T& value) = 0;
@@ -65,8 +65,9 @@ private:
     void Show(float part) override;
 };
 
-// Each tween changes a value of its own object. The last two need a widget on it, `AlphaTween` a widget or a panel.
-class PositionTween : public TweenOf<Vector3> {  // the position relative to the parent
+// Each of these changes a value of its own object. `AlphaTween` needs a widget or a panel there, the last two need a
+// widget.
+class PositionTween : public TweenOf<Vector3> {  // relative to the parent
     DESCRIBED(PositionTween, TweenOf)
     DESCRIBED_END
 public:

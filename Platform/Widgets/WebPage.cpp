@@ -31,7 +31,7 @@ static std::string Resolved(std::string_view link, std::string_view base) {
         + std::string(link);
 }
 
-// Reads a character that is written like "&amp;". Any other "&" is returned as it is.
+// Reads a character that is written as a code, such as "&amp;". Any other "&" is returned as it is.
 static char32_t ReadEntity(std::string_view& rest) {
     constexpr std::pair<std::string_view, char32_t> NAMED[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'},
         {"apos", '\''}, {"nbsp", ' '}, {"copy", 0xA9}, {"reg", 0xAE}, {"trade", 0x2122}, {"ndash", 0x2013},
@@ -53,7 +53,7 @@ static char32_t ReadEntity(std::string_view& rest) {
     return code;
 }
 
-// Writes the text of a page for a label, with single blanks and at most one empty line.
+// Collects the text of a web page for a label. Several spaces become one, and there is never more than one empty line.
 class PageWriter {
 public:
     explicit PageWriter(std::string& text, bool isForLabel = true) : mText(text), mIsForLabel(isForLabel) {}
@@ -74,7 +74,7 @@ public:
         mText += markUp;
     }
 
-    // Remembers where a heading ends, since its text follows without an empty line.
+    // Remembers where a heading ends, since no empty line follows it.
     void EndHeading() {
         AddMarkUp("[/b]");
         mHeadingEnd = mText.size();
@@ -90,7 +90,7 @@ public:
 private:
     std::string& mText;
     size_t mHeadingEnd = 0;
-    bool mIsForLabel;  // true: characters that labels would read as mark-up are written as codes
+    bool mIsForLabel;  // whether characters that labels read as mark-up must be written as codes
     bool mHasBlank = false;
 };
 
@@ -154,9 +154,9 @@ PageText PageText::Read(std::string_view html, std::string_view address) {
     return page;
 }
 
-// ---- What is seen ----
+// ---- The visible page ----
 
-// Shows the page in the template "Parts/WebPage".
+// The part of the template "Parts/WebPage" that shows the page.
 class WebPageView : public Component {
     DESCRIBED(WebPageView, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Text);
@@ -230,7 +230,7 @@ void WebPage::OnZelDestroy() {
     Component::OnZelDestroy();
 }
 
-// ---- Where it comes from ----
+// ---- Loading a page ----
 
 void WebPage::Load(std::string_view address) {
     mAddress = address;

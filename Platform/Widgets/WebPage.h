@@ -9,32 +9,31 @@ namespace qd {
 class HttpTransfer;
 class WebPageView;
 
-// The part of a web page that is shown: plain text with headings and links, in the form that labels read.
+// What is shown of a web page: text with headings and links, written as mark-up for labels.
 struct PageText {
     std::string Title, Text;
-    std::vector<std::string> Links;  // the addresses of the links; [url=0] in the text is the first one
+    std::vector<std::string> Links;  // the addresses of the links; [url=0] in `Text` means the first one
     static PageText Read(std::string_view html, std::string_view address);
 };
 
-// Shows a web page inside the game: its title, text and links. It runs no scripts and stores no cookies. Pages that
-// need these can be opened in the player's browser, with a button that is always there. Main thread.
+// Shows the title, text and links of a web page inside the game. It runs no scripts and stores no cookies. If a page
+// needs them, the player can open it in the browser by a button that is always there. Main thread only.
 class WebPage : public Component {
     DESCRIBED(WebPage, Component)
     DESCRIBED_END
 public:
-    void Load(std::string_view address);   // https, or http to this machine
-    void Follow(const std::string& link);  // loads it, or opens the e-mail program for "mailto:"
+    void Load(std::string_view address);   // https; http is only allowed for addresses on this machine
+    void Follow(const std::string& link);  // loads a link, or opens the player's mail program for "mailto:"
     const std::string& Address() const { return mAddress; }
     void Show();
     void Hide();
-    void SetFrame(const Rect& pixels);  // the area on the screen, from its left top
+    void SetFrame(const Rect& pixels);  // the area on the screen, measured from the top left
     void OpenBrowser();
-    // Answers the script "document.title;" only, and returns false for any other one. `onDone` is called before this
-    // returns.
+    // Only answers the script "document.title;", by calling `onDone` at once. Returns false for any other script.
     bool EvaluateScript(std::string_view script, const Ref<CallWith<std::string_view>>& onDone) const;
 
     Event<> OnPageFinished;  // also raised if loading has failed; the page then says why
-    Event<> OnShouldClose;   // the player has pressed the Back key
+    Event<> OnShouldClose;   // raised when the player presses the Back key
 
 protected:
     void OnZelDestroy() override;
@@ -45,7 +44,7 @@ private:
     std::string mAddress;
     PageText mPage;
     Rect mFrame;
-    int mLoads = 0;  // the number of the last `Load`, so that answers to earlier ones are ignored
+    int mLoads = 0;  // counts calls of `Load`, so that late answers to earlier ones can be ignored
     WeakRef<WebPageView> mView;
 };
 

@@ -6,13 +6,13 @@ namespace qd {
 
 class InterfaceWriter;
 
-// A visible part of the interface. A plain `Widget` shows nothing and only takes up room. A panel draws it, and draws
-// it again only when something has changed.
+// A visible part of the interface. The base class itself shows nothing, it only takes up room. A panel draws its
+// widgets, and only draws again when something has changed.
 class Widget : public InterfaceArea {
     DESCRIBED(Widget, InterfaceArea)
     FIELD(int, m_Width) = 100;
     FIELD(int, m_Height) = 100;
-    // The point of the widget that is at its object's place: (0, 0) left bottom, (1, 1) right top.
+    // Which point of the widget lies at its object's position: (0, 0) is the bottom left, (1, 1) the top right.
     FIELD(Vector2, m_Pivot) = Vector2(0.5f);
     FIELD(ThemeColor, m_Color) = Color::WHITE;
     DESCRIBED_END
@@ -21,23 +21,23 @@ public:
     int Height() const { return ToInt(Size().y); }
     void SetWidth(int value) { SetSize(value, m_Height); }
     void SetHeight(int value) { SetSize(m_Width, value); }
-    void SetSize(int width, int height);  // the smallest possible size is the limit
+    void SetSize(int width, int height);  // the widget never becomes smaller than its content allows
     virtual int MinimumWidth() const { return 0; }
     virtual int MinimumHeight() const { return 0; }
     const Vector2& Pivot() const { return m_Pivot; }
-    void SetPivot(const Vector2& value);  // the object doesn't move
+    void SetPivot(const Vector2& value);  // doesn't move the object, so the widget moves
     const Color& GetColor() const { return m_Color; }
     void SetColor(const Color& value);
 
     Rect LocalRect() const override { return Rect::Between(-m_Pivot * Size(), (1.0f - m_Pivot) * Size()); }
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetSize(ToInt(std::round(size.x)), ToInt(std::round(size.y))); }
-    Panel* GetPanel() const { return mPanel; }    // null: the widget isn't drawn
-    bool IsInFrontOf(const Widget& other) const;  // only for two widgets that are drawn
+    Panel* GetPanel() const { return mPanel; }    // null if the widget isn't drawn
+    bool IsInFrontOf(const Widget& other) const;  // both widgets must be drawn
 
     void MarkChanged() override;
     void MarkReordered() override;
-    virtual void ScaleChanged() { MarkChanged(); }  // called when the size of a unit in pixels has changed
+    virtual void ScaleChanged() { MarkChanged(); }  // called when the number of pixels per unit has changed
     virtual void Draw(InterfaceWriter&) {}
 
 protected:
@@ -45,11 +45,11 @@ protected:
         if (mIsSizeStale) const_cast<Widget*>(this)->UpdateSize();
         return StoredSize();
     }
-    // For widgets whose size depends on their content. It is computed when the size is needed.
+    // For widgets whose size depends on their content. Called when the size is needed.
     virtual void UpdateSize() { mIsSizeStale = false; }
     virtual void SizeChanged() {}  // called when other code has set the size
     Vector2 StoredSize() const { return {m_Width, m_Height}; }
-    bool StoreSize(int width, int height);  // raises no event; returns false if the size is the same
+    bool StoreSize(int width, int height);  // raises no event; returns false if the size hasn't changed
     bool mIsSizeStale = false;
 
     void OnEnabled() override;

@@ -6,9 +6,9 @@ namespace qd {
 
 enum class AnimatedValue { X, Y, ROTATION, SCALE, ALPHA, FILL, WIDTH, HEIGHT, ACTIVE };
 
-struct WidgetTrack {  // one value of one object over time
+struct WidgetTrack {  // one value of an object, such as its position, over time
     DESCRIBED_RECORD(WidgetTrack)
-    FIELD(WeakRef<SceneObject>, Target);  // null: the animator's own object
+    FIELD(WeakRef<SceneObject>, Target);  // null for the animator's own object
     FIELD(AnimatedValue, Moves) = AnimatedValue::ALPHA;
     FIELD(Curve, Keys);
     DESCRIBED_END
@@ -19,7 +19,7 @@ struct WidgetClip : AnimationClip {
     DESCRIBED_END
 };
 
-// Moves objects of the interface as content says.
+// Moves objects of the interface. The animation clips are written in content.
 class WidgetAnimator : public Animator {
     DESCRIBED(WidgetAnimator, Animator)
     FIELD(std::vector<WidgetClip>, m_Clips);

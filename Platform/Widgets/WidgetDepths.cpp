@@ -22,7 +22,7 @@ void AdjustDepth(SceneObject& object, int offset) {
 
 struct PlacedWidget {
     Widget* Shown;
-    // The depth of its panel, then its own. An inactive widget has no panel yet.
+    // The depth of its panel, then its own. An inactive widget doesn't have a panel yet.
     std::pair<int, int> Depth;
 };
 
@@ -69,7 +69,8 @@ SceneObject& AddChild(SceneObject& parent, const Template& content) {
     child.SetLocalRotation(Quaternion(1, 0, 0, 0));
     child.SetLocalScale(Vector3(1));
     child.SetLayer(parent.Layer());
-    if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();  // places a child that is anchored to the screen
+    // a child that is anchored to the screen gets its position at once
+    if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();
     return child;
 }
 

@@ -1,5 +1,5 @@
-// Functions with which dialogs change the depths of a whole subtree. Within one panel, widgets with the same depth are
-// drawn in the order of the hierarchy.
+// Dialogs use these functions to change the depths of an object and everything below it. In a panel, widgets with the
+// same depth are drawn in the order of the object tree.
 #pragma once
 #include "Platform/Scene/SceneObject.h"
 
@@ -7,17 +7,18 @@ namespace qd {
 
 class Template;
 
-// Returns a depth that is in front of all widgets in the object's subtree.
+// Returns a depth that is in front of all widgets on the object and below it in the tree.
 int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);
-// Adds `offset` to the depths of all panels in the subtree, or, if there are none, to those of its widgets.
+// Adds `offset` to the depths of all panels on the object and below it in the tree. If there are none, changes the
+// depths of its widgets.
 void AdjustDepth(SceneObject& object, int offset);
-// Gives the widgets the depths 0, 1, 2, … in the order in which they are drawn. Widgets with the same depth still have
-// the same one afterwards.
+// Gives widgets the depths 0, 1, 2 and so on, in the order in which they are drawn. Widgets that had the same depth
+// still have the same one.
 void NormalizeDepths(SceneObject& object);
-// Finds a mistake in content: widgets that are behind another panel, although their depth or place says that they
-// should be in front. A panel is always in front of everything that the panel around it draws. Each entry names the
+// Finds mistakes in content: widgets that are hidden behind an inner panel, although their depth or place says that
+// they are in front. An inner panel always covers the widgets of the panel that contains it. Each entry names the
 // widget and the panel.
 std::vector<std::string> FindHiddenWidgets(const SceneObject& object);
-SceneObject& AddChild(SceneObject& parent, const Template& content);  // the child gets its parent's place and layer
+SceneObject& AddChild(SceneObject& parent, const Template& content);  // the child gets its parent's position and layer
 
 }  // namespace qd

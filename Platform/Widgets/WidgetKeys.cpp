@@ -1,4 +1,4 @@
-// The keys of a template's node that make widgets: {"size": [200, 40], "label": {"Text": "Repairs"}}.
+// The keys of an object in a template that create widgets, such as {"size": [200, 40], "label": {"Text": "Repairs"}}.
 #include "Platform/Base/Json.h"
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Widgets/Label.h"
@@ -13,8 +13,8 @@ template <class T> void AddPart(TemplateReader& reader, SceneObject& object, con
     reader.Add<T>(object, json);
 }
 
-// Calls `visit` for each widget and panel that other keys or the used template have made. If there is none, it adds a
-// widget first.
+// Calls `visit` for each widget and panel that the object already has, from other keys or another template. If there is
+// none, adds a widget first.
 template <class F> void ForEachArea(SceneObject& object, F visit) {
     if (!object.Get<InterfaceArea>()) object.Add<Widget>();
     for (InterfaceArea* area : object.GetAll<InterfaceArea>()) visit(*area);

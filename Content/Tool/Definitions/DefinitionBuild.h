@@ -15,7 +15,7 @@ public:
     static std::vector<std::string> Run(
         const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
 
-    // ---- For the steps ----
+    // ---- Functions for the steps below ----
 
     Context& Root() const { return Context::Root(); }
     GameState& Store() const { return mStore; }
@@ -43,7 +43,7 @@ bool LeadsToTriggerField(std::string_view path);  // whether a condition may swi
 void FlagDamageTypes(
     DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 
-// ---- The steps ----
+// ---- Steps of the build ----
 
 void WriteDefaults(DefinitionBuild& build);
 void CompleteConsumables(DefinitionBuild& build);

@@ -237,7 +237,7 @@ void BindBoostDamage(DefinitionBuild& build) {
     });
 }
 
-// ---- Items that last, and the tokens that stand for them ----
+// ---- Permanent items, and the tokens that represent them ----
 
 void LinkReplacements(DefinitionBuild& build) {
     std::map<std::string, std::string> sellers;  // for each product, the first consumable that gives it

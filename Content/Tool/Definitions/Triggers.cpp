@@ -11,7 +11,7 @@ static Context* FindObject(std::string_view id) {
     return id.empty() ? nullptr : Context::Root().Exists("objects." + std::string(id));
 }
 
-// ---- Which stats ----
+// ---- Stats under a condition ----
 
 // Collects the stats of an item and of the groups of stats inside it. If a group's stats are shown in a popup, only the
 // group's name is added.

@@ -9,7 +9,7 @@ namespace qd::ships {
 // In the client's models, ships look along -y and z leads up. So the model is turned by 180 degrees.
 static Vector3 Turned(const Vector3& v) { return {-v.x, -v.y, v.z}; }
 
-// ---- Vertices, as the file has them ----
+// ---- Vertices in the form that the file needs ----
 
 struct Vertex {
     float Position[3];
@@ -63,7 +63,7 @@ static PackedHull Pack(const Corners& corners) {
     return hull;
 }
 
-// ---- The file: what lies where, and the bytes ----
+// ---- The file: a JSON description, then the data ----
 
 enum Number { INT8 = 5120, UINT8 = 5121, INT16 = 5122, UINT16 = 5123, FLOAT = 5126 };
 

@@ -26,7 +26,7 @@ struct Look {
     Patch Edge(const Coat& coat) const;
 };
 
-// ---- Lofts: hulls, wings, fins, claws. A skin over sections ----
+// ---- Lofts: surfaces over several cross-sections, for hulls, wings, fins and claws ----
 
 struct Section {
     Vector3 Middle;
@@ -67,7 +67,7 @@ struct Loft {
 
 Part MakeLoft(const Loft& loft, const Look& look);
 
-// ---- Simple shapes. Boxes and lathes stand on their place ----
+// ---- Simple shapes. The bottom of boxes and lathes lies at their position ----
 
 struct Box {
     Vector3 Size;
@@ -131,7 +131,7 @@ struct Stand {
     bool IsMirrored = false;
 };
 
-// ---- Reading the parts of a recipe. Mistakes throw ----
+// ---- Reading the parts of a recipe. Mistakes throw an exception ----
 
 Look ReadLook(const Json& faction);
 Stand ReadStand(const Json& json);

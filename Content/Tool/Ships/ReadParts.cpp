@@ -3,7 +3,7 @@
 
 namespace qd::ships {
 
-// ---- Values: what the recipe doesn't name stays as it is ----
+// ---- Values: if the recipe doesn't have one, the default stays ----
 
 template <class T> static void Read(const Json& json, const char* name, T& value) {
     if (const auto found = json.find(name); found != json.end()) found->get_to(value);
@@ -21,7 +21,7 @@ static void Read(const Json& json, const char* name, Vector2& value) {
     if (const auto found = json.find(name); found != json.end()) value = ToVector2(*found);
 }
 
-// ---- Records ----
+// ---- Parts ----
 
 Look ReadLook(const Json& faction) {
     Look look;

@@ -65,7 +65,7 @@ Part MakeBox(const Box& box, const Look& look) {
     return part;
 }
 
-// ---- Turned shapes ----
+// ---- Round shapes ----
 
 static Patch PatchOf(const Lathe& lathe, size_t ring, const Look& look) {
     const std::string& strip = ring < lathe.Strips.size() ? lathe.Strips[ring] : lathe.Strip;

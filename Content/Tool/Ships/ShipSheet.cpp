@@ -139,7 +139,7 @@ std::string DrawShips(
     return Screen::SavePng(picture) ? "" : "the picture can't be written";
 }
 
-// ---- The game's first picture ----
+// ---- The loading screen's picture ----
 
 // Draws the ships in the loading screen's picture, where they fly past the edge of a planet. The farthest ship comes
 // first. Positions are pixels of that picture.

@@ -26,7 +26,7 @@ static float Sine(double phase) {
 // matters.
 static double StrengthOf(double touch, const Layer& layer) { return 1 - layer.Touch + layer.Touch * touch * 1.3; }
 
-// ---- Sources ----
+// ---- Waves and strings ----
 
 // Plays several voices at once, each a sine, triangle, saw or pulse. The same modulators change the pitch of all.
 class Tones {
@@ -185,7 +185,7 @@ struct PinkFilter {
     }
 };
 
-// ---- Filters and overload, for each side ----
+// ---- Filters and distortion, for each channel ----
 
 // Distorts a sound softly, as an overloaded amplifier does. It uses the mean between two samples, since single values
 // would add wrong pitches.
