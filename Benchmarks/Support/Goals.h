@@ -1,7 +1,7 @@
 // Each goal is written beside its benchmark:
 //
-//     GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 4);   at least 4 times as fast
-//     GOAL_TIME("10,000 idle components, a frame", "IdleFrame", 200us);                         at most this long
+//     GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 4);  at least 4 times as fast
+//     GOAL_TIME("10,000 idle components, a frame", "IdleFrame", 200us);                        at most this long
 #pragma once
 #include <benchmark/benchmark.h>
 #include <chrono>

@@ -1,7 +1,7 @@
 // The keys of an object in a template that concern its layout, its motion and the player's input:
-//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] leaves these margins at the left, bottom, right and top
+//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] leaves margins: left, bottom, right, top
 //     "anchor": ["top", 46, 2, 1]      a bar along that side: 46 high, 2 shorter at each end, and 1 away from the side
-//     "anchor": "top-right"            "pos" is measured from that corner of the parent; a template's root uses the screen
+//     "anchor": "top-right"            "pos" is measured from that corner of the parent, or of the screen
 //     "hit": false, [60, 60]           receives no input, or receives it in an area of this size
 //     "enter": "left"                  slides in from the left, see `Motion.h`
 #include "Platform/Base/Json.h"

@@ -17,7 +17,7 @@ struct VisualOverride {
 };
 
 // Animates an object and everything below it, each time that they are shown. Templates write:
-//     "enter": "left"                  slides in from the left by 40 units; also "right", "top", "bottom", "grow" and "fade"
+//     "enter": "left"                  slides in by 40 units; also "right", "top", "bottom", "grow" and "fade"
 //     "enter": {"Scale": 0.6, "Delay": 0.03, "Duration": 0.18, "Curve": "back"}
 // If animations are off, everything is at its real position at once. Main thread only.
 class Motion : public Component {

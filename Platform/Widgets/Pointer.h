@@ -18,13 +18,13 @@ struct PointerHit {
 // Passes touches, the mouse and keys to the interface, at the start of a frame and before the game handles them. It
 // calls these methods of all components on the touched object, if they are described with `METHOD`:
 //
-//     OnPress(bool)                            true: the finger went down; false: it was lifted
-//     OnClick()                                the finger was lifted over the same object without a drag; after `OnPress(false)`
-//     OnDoubleClick()                          a second click has followed quickly
+//     OnPress(bool)                            true: the finger has gone down; false: it was lifted
+//     OnClick()                                a press has ended over the same object, without a drag
+//     OnDoubleClick()                          a second click has followed within a short time
 //     OnStartDrag(), OnDrag(), OnEndDrag()     called on the object itself, or on its nearest ancestor that has them
 //     OnScroll(float)                          steps of the mouse wheel; also called on the nearest ancestor
-//     OnHover(bool), OnTooltip(bool)           the mouse is over the object; it has stopped there
-//     OnSelect(bool), OnKey(int), OnSubmit()   the object has the keyboard's focus; a key was pressed; the return key was
+//     OnHover(bool), OnTooltip(bool)           the mouse is over the object; the mouse has stopped there
+//     OnSelect(bool), OnKey(int), OnSubmit()   has the keyboard's focus; any key; the return key
 //
 // A method can do anything, for example close its own dialog. Destroyed and inactive objects aren't called. Main thread
 // only.
