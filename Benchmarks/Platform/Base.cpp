@@ -35,7 +35,7 @@ void SignalRaise(benchmark::State& state) {
         Counter* counter = made.emplace_back(New<Counter>()).Get();
         counters.emplace_back(counter, [](Counter*) {});
         boost::signals2::signal<void(int)>::slot_type slot([counter](int points) { counter->Add(points); });
-        if (state.range(0)) slot.track_foreign(counters.back());  // refers to the counter weakly, as our events do
+        if (state.range(0)) slot.track_foreign(counters.back());
         signal.connect(slot);
     }
     for (auto _ : state) signal(1);

@@ -59,7 +59,7 @@ private:
     const std::string mFile;
     const std::vector<uint32_t> mMemory = std::vector<uint32_t>(1 << 20, 3);
     volatile uint64_t mSum = 0;
-    double mBest = 0;  // the best time of `Work` so far, in seconds
+    double mBest = 0;
     int mCore = 0;
 };
 

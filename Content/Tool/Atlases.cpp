@@ -187,7 +187,7 @@ std::vector<std::string> PackAtlases(const std::string& folder, const std::map<s
     if (folders.empty()) return problems;
     RunSideBySide(work);
 
-    std::string manifest, before, problem;  // the manifest has a line for each picture
+    std::string manifest, before, problem;
     for (const auto& [path, digest] : index) {
         std::string text;
         Json atlas;

@@ -167,7 +167,7 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
         // `names` can give each name a value for "{picture}", as in {"Warpgate": "gate_1"}, or values for several
         // words, as in {"gate": {"color": "#FFF"}} for "{color}".
         const bool hasPictures = family["names"].is_object();
-        const Json shared = family.value("values", Json::object());  // the values of names that have none of their own
+        const Json shared = family.value("values", Json::object());
         for (const auto& [key, value] : family["names"].items()) {
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);

@@ -27,8 +27,8 @@ namespace fs = std::filesystem;
 constexpr std::string_view LOOK_VERSION = "1";  // change it to draw all pictures anew
 constexpr int ICON_VERSION = 2;                 // change it to make all icons anew from the drawn pictures
 constexpr std::string_view VALUES = "values";
-constexpr int TILE_SIZE = 96;             // half the width of a building's cell on the ground, in pixels
-constexpr float VIEW_SINE = 0.70710678f;  // sine of the view's angle, 45 degrees
+constexpr int TILE_SIZE = 96;  // half the width of a building's cell on the ground, in pixels
+constexpr float VIEW_SINE = 0.70710678f;
 
 // ---- The list of pictures ----
 
@@ -133,7 +133,7 @@ void Blur(Light& light, float radius, Edges edges) {
 
 float Film(float x) { return std::clamp(x * (2.51f * x + 0.03f) / (x * (2.43f * x + 0.59f) + 0.14f), 0.0f, 1.0f); }
 
-uint8_t ToScreen(float x) {  // from linear light to sRGB
+uint8_t ToScreen(float x) {
     x = std::clamp(x, 0.0f, 1.0f);
     return uint8_t((x <= 0.0031308f ? 12.92f * x : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f) * 255 + 0.5f);
 }

@@ -15,7 +15,7 @@ namespace qd {
 
 constexpr std::string_view SOUND_FOLDER = "Sounds/", RECORDS = "GameAssets/Audio/", CLIPS = "Audio/Clips/";
 constexpr std::string_view SOUND_VERSION = "1";  // change it to make all sounds anew
-constexpr int LEAST_DISTANCE = 100;              // so close the listener can come to a map
+constexpr int LEAST_DISTANCE = 100;              // the listener can't come closer to a map than this
 
 // ---- The sources ----
 

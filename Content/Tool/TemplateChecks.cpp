@@ -98,7 +98,7 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
                 + TemplatePath(path));
         else (ending == ".template" ? paths : records).push_back(path);
     }
-    std::vector<std::string> made;  // templates that were made by ".family" files
+    std::vector<std::string> made;
     for (const auto& entry : fs::recursive_directory_iterator(built)) {
         const std::string path = entry.path().lexically_relative(built).generic_string();
         if (!path.ends_with(".template") || fs::exists(sources + "/" + path)) continue;

@@ -348,7 +348,7 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
         // removed before the callers get their answers, since they may request the asset again
         sRequested.erase(doneKey);
         if (!IsWanted(done)) return;
-        Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);  // `LoadNow` may have loaded the asset in the meantime
+        Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);
         if (!asset) Remember(doneKey, asset = Finish(done), done.Kind);
         GiveAll(asset, done);
     });

@@ -6,8 +6,8 @@
 namespace qd {
 
 struct Culture {
-    std::string_view Name = "";             // "en-US"
-    std::string_view GroupSeparator = ",";  // between thousands
+    std::string_view Name = "";  // "en-US"
+    std::string_view GroupSeparator = ",";
     std::string_view DecimalSeparator = ".";
     std::string_view PercentBefore = "";  // texts before and after a percentage; a minus sign comes before both
     std::string_view PercentAfter = " %";

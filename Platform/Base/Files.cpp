@@ -35,7 +35,7 @@ bool ReadFile(const std::string& path, std::string& bytes, std::string* problem)
         const ssize_t count = ::read(file, read.data() + done, read.size() - done);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return Refuse(path, problem);
-        if (count == 0) break;  // the file has become shorter since its size was read
+        if (count == 0) break;
         done += static_cast<size_t>(count);
     }
     read.resize(done);

@@ -16,7 +16,7 @@ template <class C, class R, class... P, bool N> struct MethodTraits<R (C::*)(P..
 };
 template <class C, class R, class... P, bool N>
 struct MethodTraits<R (C::*)(P...) const noexcept(N)> : MethodTraits<R (C::*)(P...)> {};
-template <class R, class... P, bool N>  // for a function without an object
+template <class R, class... P, bool N>
 struct MethodTraits<R (*)(P...) noexcept(N)> : MethodTraits<R (ZelObject::*)(P...)> {};
 
 template <auto M> using ClassOf = typename MethodTraits<decltype(M)>::Class;

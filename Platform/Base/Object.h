@@ -178,8 +178,8 @@ using WeakCount = Count<&ObjectHeader::HoldWeak, &ObjectHeader::ReleaseWeak>;
 template <class T> ObjectHeader* HeaderOf(T* object) {
     if (!object) return nullptr;
     if constexpr (std::derived_from<T, ZelObject>) return object->GetObjectHeader();
-    else if constexpr (requires { object->AsObject(); }) return object->AsObject().GetObjectHeader();  // needs no cast
-    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();                             // interfaces
+    else if constexpr (requires { object->AsObject(); }) return object->AsObject().GetObjectHeader();
+    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();
 }
 
 struct EmptyReference : std::logic_error {

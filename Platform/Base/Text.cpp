@@ -51,7 +51,7 @@ void AppendText(std::string& text, float value) { AppendReal(text, value, 7); }
 void AppendText(std::string& text, double value) { AppendReal(text, value, 15); }
 
 std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values) {
-    constexpr size_t LONGEST = 24;  // bytes of the longest placeholder, with its brackets
+    constexpr size_t LONGEST = 24;
     std::string text;
     while (!pattern.empty()) {
         const size_t open = std::min(pattern.find('{'), pattern.size());

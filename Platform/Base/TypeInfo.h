@@ -11,7 +11,7 @@ namespace qd {
 struct Copies;
 struct Reading;
 
-struct FieldType {  // there is one for each type that fields have
+struct FieldType {
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
     // Sets a reference field to the object. Returns false if the object has the wrong type. Null for fields that aren't
@@ -84,7 +84,7 @@ template <Described T> bool ReadValue(T& field, const Json& json, Reading& readi
     return ReadRecord(RootOfObject(field), T::StaticType(), json, reading);
 }
 template <template <class> class R, class T>
-    requires std::convertible_to<Ref<T>, R<T>>  // `Ref` or `WeakRef`
+    requires std::convertible_to<Ref<T>, R<T>>
 bool ReadValue(R<T>& field, const Json& json, Reading& reading) {
     ZelObject* object = FindObject(
         json, reading, [](const ZelObject& named) { return dynamic_cast<const T*>(&named) != nullptr; });

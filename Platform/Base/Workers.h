@@ -9,7 +9,7 @@ class Workers {
 public:
     // Any thread can call this. Work begins in the order of the calls.
     static void Run(std::function<void()> work);
-    static void Finish();  // waits until all work is done; for tests and tools
+    static void Finish();
     // Drops work that hasn't begun, and waits until the rest is done. Called before the program ends.
     static void Cancel();
     // For tests: while the threads are paused, only `Finish` does work, in the order of the calls.

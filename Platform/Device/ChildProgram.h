@@ -14,7 +14,7 @@ public:
     ~ChildProgram();  // waits until the other program has ended
     ChildProgram(const ChildProgram&) = delete;
 
-    std::string Read();  // waits for output; empty if the program has ended
+    std::string Read();
     void Write(std::string_view text) const;
     bool HasEnded() const;
     void Stop();  // ends the program at once, even if it ignores that its input is closed; any thread can call this

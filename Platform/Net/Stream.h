@@ -45,7 +45,7 @@ public:
         bool IsEncrypted = true;
         double TimeoutSeconds = 5;  // for connecting, and again for exchanging keys
     };
-    static constexpr size_t MAX_WAITING = 16 << 20;  // the most bytes that may wait to be sent
+    static constexpr size_t MAX_WAITING = 16 << 20;
     // How long `Close` goes on sending and waits for the other program to close the stream, too.
     static constexpr double CLOSING_SECONDS = 5;
 
@@ -53,7 +53,6 @@ public:
 
     virtual void Send(std::string_view bytes) = 0;  // can be called before the stream is open; returns at once
     virtual void SetReading(bool reads) = 0;        // false stops reading, so that the other program has to wait
-    // closes the stream when everything is sent; no more functions of the handler are called
     virtual void Close() = 0;
     virtual void Cut() = 0;  // closes the stream at once, as if the connection had broken
 };

@@ -23,9 +23,9 @@ bool HasRightToLeft(std::string_view text);
 bool BeginsRightToLeft(std::string_view text);
 
 struct BidiCharacter {
-    char32_t Shown;         // the character to draw, such as a joined letter or a mirrored bracket
-    uint8_t Level = 0;      // odd numbers run from right to left; a part inside another one has a higher number
-    uint8_t Paragraph = 0;  // the number of the whole paragraph
+    char32_t Shown;     // the character to draw, such as a joined letter or a mirrored bracket
+    uint8_t Level = 0;  // odd numbers run from right to left; a part inside another one has a higher number
+    uint8_t Paragraph = 0;
 };
 
 // Sets the levels of a paragraph's characters, and replaces letters by their joined forms. Before the call, `Shown`

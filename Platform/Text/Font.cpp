@@ -57,7 +57,7 @@ struct FontFaces {
         FT_Face Handle;
         bool IsEmboldened;
         KerningTable Kerning;
-        std::vector<KerningPair> Pairs;  // the pairs that were used last
+        std::vector<KerningPair> Pairs;
     };
 
     explicit FontFaces(Ref<GlyphPages> pages) : Pages(std::move(pages)) { FT_Init_FreeType(&Library); }

@@ -128,7 +128,7 @@ public:
     // A face that can't be read is logged and left out. If `pages` is null, the font shares the pages of all others.
     explicit Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages = nullptr);
     ~Font() override;
-    SizedFont& AtSize(int pixels);  // uses the nearest possible size, from 1 to `MAX_SIZE`
+    SizedFont& AtSize(int pixels);
 
 private:
     std::unique_ptr<FontFaces> mFaces;

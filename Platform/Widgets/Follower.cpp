@@ -112,7 +112,7 @@ const SceneObject* Follower::Placed() const {
 
 void Follower::UpdateAll() {
     std::erase(sAll, nullptr);
-    std::set<std::string> restless;  // names of objects that still moved in the last round
+    std::set<std::string> restless;
     for (int round = 0; round < MOST_ROUNDS; ++round) {
         Label::ProcessWaiting();
         LayoutTable::FindChanged();

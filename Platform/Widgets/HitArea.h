@@ -15,7 +15,7 @@ public:
         // For buttons with serious effects. Accepts a tap only after a pause, or if the button was visible for longer.
         DELIBERATE
     };
-    FIELD(TapFilter, m_TapFilter) = TapFilter::ANY;  // which taps have an effect
+    FIELD(TapFilter, m_TapFilter) = TapFilter::ANY;
     DESCRIBED_END
 
     // Returns the frontmost area at this point that can receive input, or null.

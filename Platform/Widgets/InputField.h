@@ -65,10 +65,10 @@ protected:
     void OnFrame() override;
     void OnDisabled() override;
     virtual bool HasLines() const { return false; }
-    virtual void ShowText();       // shows the part of the text around the caret
+    virtual void ShowText();
     void MoveCaret(size_t place);  // if Shift is held down, selects the text between the old and the new place
     size_t Next(size_t place) const;
-    void ShowCaret(bool isSeen);       // shows the caret or the selected text
+    void ShowCaret(bool isSeen);
     size_t mCaret = 0, mMarkedTo = 0;  // if these differ, the text between them is selected
     size_t mShownFrom = 0;             // the byte of the text with which the label begins
 
@@ -86,7 +86,7 @@ private:
     void PlaceCaret(Widget& caret, const Rect& area);
     bool mIsSelected = false;
     double mBlinkStart = 0;
-    int mCaretWidth = 0;  // the width that content has set
+    int mCaretWidth = 0;
     // further copies of the caret, for selected text that consists of several pieces
     std::vector<WeakRef<Widget>> mMarks;
 };

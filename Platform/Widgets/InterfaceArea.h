@@ -18,11 +18,11 @@ class InterfaceArea : public Component {
     FIELD(SideAnchors, m_Anchors);
     DESCRIBED_END
 public:
-    virtual Rect LocalRect() const = 0;               // x and y are the bottom left corner, in the object's coordinates
-    virtual void SetLocalRect(const Rect& rect) = 0;  // may also move the object
-    virtual void Resize(const Vector2& size) = 0;     // never moves the object
-    std::array<Vector3, 4> WorldCorners() const;      // bottom left, top left, top right, bottom right
-    Rect WorldRect() const;                           // the smallest rectangle around these corners
+    virtual Rect LocalRect() const = 0;  // x and y are the bottom left corner, in the object's coordinates
+    virtual void SetLocalRect(const Rect& rect) = 0;
+    virtual void Resize(const Vector2& size) = 0;  // never moves the object
+    std::array<Vector3, 4> WorldCorners() const;   // bottom left, top left, top right, bottom right
+    Rect WorldRect() const;
 
     int Depth() const { return m_Depth; }
     void SetDepth(int value);
@@ -54,8 +54,6 @@ private:
     InterfaceArea* FindParentArea() const;
     void NoteChangedTree();
 
-    // An area stores its `mParentArea` and `mFinalAlpha`. They are computed again when one of these numbers has
-    // changed.
     static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1, sChanges = 1;
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
     mutable InterfaceArea* mParentArea = nullptr;

@@ -34,7 +34,7 @@ public:
     const Vector2& SafeInset() const { return m_SafeInset; }
     qd::Camera* GetCamera() const { return m_Camera.Get(); }
 
-    static inline Event<> OnScreenResized;  // raised after all roots have changed their size
+    static inline Event<> OnScreenResized;
 
     // All panels, those at the back first.
     const std::vector<Panel*>& Panels();
@@ -53,7 +53,7 @@ private:
     static bool UpdatePictures();  // returns true if everything looks the same as in the last frame
 
     static inline std::vector<InterfaceRoot*> sRunning;
-    static inline std::vector<Panel*> sPanels;  // the panels of all roots
+    static inline std::vector<Panel*> sPanels;
     static inline uint32_t sPanelChanges = 1;
     uint32_t mPanelChangesSeen = 0;
     std::vector<Panel*> mPanels;

@@ -210,7 +210,6 @@ void InterfaceWriter::AddTriangles(
 
 void InterfaceWriter::AddGlyphs(
     const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint) {
-    // Glyphs that are drawn in their original size are aligned to whole pixels, so that they look sharp.
     const float pixel = unitsPerPixel * mScale.x;
     const bool isSharp = !mIsTurned && std::abs(pixel / mUnitsPerPixel - 1) < 0.01f;
     const Vector2 origin = isSharp ? Snap(ToWorld(start)) : start;

@@ -86,7 +86,7 @@ public:
     // returns the NAME of the [url=NAME] at this point, or an empty text
     std::string_view SpanAt(const Vector3& world);
 
-    Event<> OnProcessed;  // raised when the text was laid out anew
+    Event<> OnProcessed;
 
     void Draw(InterfaceWriter& writer) override;
     void ScaleChanged() override { MarkStale(); }

@@ -8,8 +8,6 @@ namespace qd {
 
 enum class TableOrder { HIERARCHY, NAME };
 
-// Arranges the active children of its object in rows, from left to right and downwards. It does so after its first
-// frame, and whenever a child is added, removed or resized. Main thread only.
 class LayoutTable : public Component {
     DESCRIBED(LayoutTable, Component)
     FIELD(int, m_Columns) = 0;  // 0: all children are in one row
@@ -24,7 +22,7 @@ class LayoutTable : public Component {
     FIELD(bool, m_IgnoresOutside) = false;
     DESCRIBED_END
 public:
-    void Reposition();       // arranges the children at once
+    void Reposition();
     void RepositionLater();  // arranges the children later in this frame; several calls have the same effect as one
     int Columns() const { return m_Columns; }
     void SetColumns(int value) { m_Columns = value; }
@@ -62,7 +60,7 @@ private:
 class Grid : public LayoutTable {
     DESCRIBED(Grid, LayoutTable)
     FIELD(Vector2, m_Cell) = Vector2(100);
-    FIELD(Vector2, m_Offset);  // from this object to the first child
+    FIELD(Vector2, m_Offset);
     DESCRIBED_END
 public:
 private:

@@ -42,7 +42,7 @@ public:
     static bool IsOn();
 
     // ---- The player's input ----
-    static void NoteInput();        // must be called when there is input in this frame
+    static void NoteInput();
     static bool IsResultOfInput();  // whether what happens at this moment is the result of input
     // Exists while `Pointer::OnBeforePress` is raised. Its handlers can hide or move objects to make room for the
     // press. What appears because of that counts as not seen yet.

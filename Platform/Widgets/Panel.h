@@ -54,7 +54,7 @@ public:
 
     Panel* AsPanel() const override { return const_cast<Panel*>(this); }
     bool IsInFrontOf(const Panel& other) const;
-    const std::vector<Widget*>& Widgets();  // the widgets that it draws, those at the back first
+    const std::vector<Widget*>& Widgets();
 
     void MarkChanged() override { mIsChanged = true; }
     void MarkReordered() override;
@@ -64,9 +64,9 @@ public:
     void AddTo(std::vector<DrawItem>& items);
     // Takes over what another panel has drawn, and shows that from now on. The other panel becomes empty.
     void TakePicture(Panel& other);
-    void SetPictureAlpha(float value);              // sets the opacity of what was taken over from another panel
-    static int CountUpdates() { return sUpdates; }  // how often panels had to draw their widgets again
-    static int CountFadings() { return sFadings; }  // how often `SetPictureAlpha` has changed an opacity
+    void SetPictureAlpha(float value);  // sets the opacity of what was taken over from another panel
+    static int CountUpdates() { return sUpdates; }
+    static int CountFadings() { return sFadings; }
 
     Event<> OnChanged;  // raised when its visible region or its offset has changed
 

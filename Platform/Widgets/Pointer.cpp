@@ -177,7 +177,7 @@ void Pointer::End(Press& press, bool isCanceled) {
 void Pointer::Click(const WeakRef<SceneObject>& target) {
     const double now = World::Current().Now();
     const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
-    mClicked = isDouble ? nullptr : target;  // a third click isn't part of a double click
+    mClicked = isDouble ? nullptr : target;
     mClickTime = now;
     const ClickScope click;
     Tell(target, "OnClick");

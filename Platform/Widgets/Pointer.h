@@ -86,7 +86,7 @@ private:
     PointerHit mHit;
     Vector2 mPosition{}, mMovement{}, mStart{};
     std::vector<Press> mPresses;
-    WeakRef<SceneObject> mClicked;  // the object that was clicked last
+    WeakRef<SceneObject> mClicked;
     double mClickTime = 0;
 
     Vector2 mMouse{};

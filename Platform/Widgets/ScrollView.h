@@ -150,7 +150,7 @@ public:
     void CenterOn(SceneObject& child);
     void Recenter();
     SceneObject* CenteredObject() const { return mCentered.Get(); }
-    Event<> OnFinished;  // raised when the child has reached the middle
+    Event<> OnFinished;
 private:
     void OnFirstFrame() override;
     void OnSpringFinished();

@@ -18,7 +18,7 @@ struct Slider::Track {
     Rect Area;
     int Axis;
     bool IsBackwards;
-    float Thumb;  // the thumb's length
+    float Thumb;
 
     float Way() const { return std::max(Area.Size()[Axis] - Thumb, 0.0f); }
 

@@ -33,7 +33,7 @@ public:
     void OnEndDrag();
 
     Event<> OnValueChanged;
-    Event<> OnDragFinished;  // the finger was lifted
+    Event<> OnDragFinished;
 
 protected:
     void OnFirstFrame() override;
@@ -43,8 +43,8 @@ protected:
 private:
     struct Track;
     Track GetTrack() const;
-    float mGrip = 0;    // distance from the thumb's start to the point that was pressed
-    float mBefore = 0;  // the value when the drag began
+    float mGrip = 0;  // distance from the thumb's start to the point that was pressed
+    float mBefore = 0;
     WeakRef<ScrollView> mScrolled;
 };
 

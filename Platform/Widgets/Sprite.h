@@ -25,7 +25,7 @@ public:
     float FillAmount() const { return m_FillAmount; }
     void SetFillAmount(float value);  // from 0 to 1
     void SetGrey(bool value);
-    int MinimumWidth() const override;  // enough for the left and right edge of a frame
+    int MinimumWidth() const override;
     int MinimumHeight() const override;
 
     void Draw(InterfaceWriter& writer) override;

@@ -69,7 +69,7 @@ struct TextLayout::Run {
     float Pen = 0;
     const Glyph* Last = nullptr;
     char32_t LastCharacter = 0;
-    uint32_t First = 0;  // the first character of the current line
+    uint32_t First = 0;
     size_t From = 0;
     uint32_t Break = 0;  // where the current line can end; there is no such place if this isn't greater than `First`
     // the place before a short number at the end; a line only ends there if a word would be broken otherwise

@@ -57,8 +57,8 @@ struct IconStyle {
 
 class Theme {
 public:
-    static const Theme& Current();  // reads the theme at the first call
-    static void Forget();           // `Current` then reads the theme again
+    static const Theme& Current();
+    static void Forget();  // `Current` then reads the theme again
 
     const Color* FindColor(std::string_view name) const { return Find(mColors, name); }
     const TextStyle* FindStyle(std::string_view name) const { return Find(mStyles, name); }

@@ -57,7 +57,7 @@ public:
     const T& To() const { return m_To; }
     void SetFrom(const T& value) { m_From = value; }
     void SetTo(const T& value) { m_To = value; }
-    void PlayTo(const T& to, float seconds);  // changes the current value to `to`
+    void PlayTo(const T& to, float seconds);
 
     virtual T GetValue() const = 0;
     virtual void SetValue(const T& value) = 0;

@@ -35,7 +35,7 @@ private:
 inline std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
-bool IsFragment(const Context& item);             // a piece of a recipe
+bool IsFragment(const Context& item);
 bool IsTriggerField(std::string_view path);       // whether a condition may switch this stat on
 bool LeadsToTriggerField(std::string_view path);  // whether a condition may switch on stats in this container
 // Sets the value `flags`.TYPE of the object for each damage type: 1 if the type's text under `key` is one of those in

@@ -109,7 +109,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
     }
     if (all.empty()) return;
 
-    std::map<std::string, float> totals;  // the sums over all weapons
+    std::map<std::string, float> totals;
     float rangeMin = 0;
     bool hasRange = false;
     for (const auto& weapon : weapons) {

@@ -304,7 +304,7 @@ struct Sky {
 // Keeps the light that was computed for a hull, since all paints of the hull share it.
 class KnownSkies {
 public:
-    using Skies = std::unordered_map<uint64_t, Sky>;  // the light of points, by their position and normal
+    using Skies = std::unordered_map<uint64_t, Sky>;
 
     static Skies Find(uint64_t hull) {
         std::lock_guard guard(sLock);

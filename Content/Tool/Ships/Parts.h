@@ -39,7 +39,7 @@ struct Section {
 struct PlateRow {
     std::string On = "top", Only = {};  // `Only` can be "port" or "starboard", for plates on one side of the ship
     int Count = 1;
-    float Chance = 1;  // the probability that each plate is there
+    float Chance = 1;
     float From = 0.05f, To = 0.95f;
     Vector2 Across{0.06f, 0.94f};
     float Gap = 0.012f, Raise = 0.006f;  // these four values are shares of the ship's length

@@ -5,7 +5,7 @@
 namespace qd::ships {
 
 struct Ring {
-    float At;  // the ring's place along the loft
+    float At;
     std::vector<Vector3> Points;
 };
 

@@ -148,7 +148,7 @@ static void DrawVoyage(const std::string& builtFolder) {
     constexpr struct {
         const char* Ship;
         float X, Y, Pixels;
-        double Light;  // less for ships that are far away
+        double Light;
     } SHIPS[] = {{"ivra_cruiser", 920, 125, 215, 0.72}, {"ivra_frigate", 1035, 245, 265, 0.84},
         {"ivra_corvette", 1450, 545, 100, 0.8}, {"ivra_corvette", 1340, 645, 145, 0.9},
         {"ivra_frigate", 1275, 800, 215, 0.95}, {"ivra_battleship", 600, 602, 1200, 1}};

@@ -232,7 +232,7 @@ void Painter::Flow(const char* name, int lines) {
         }
         float shade = shades[row].back();
         for (size_t i = 0; i < cuts[row].size(); ++i) {
-            const float at = cuts[row][i] + (y - height / 2) * 0.45f;  // slanted
+            const float at = cuts[row][i] + (y - height / 2) * 0.45f;  // a slanted seam
             const float d = std::remainder(x - at, 1024.0f);
             seam = std::min(seam, std::abs(d) * 0.91f);
             if (d > 0 && d < 512) shade = shades[row][i];
@@ -416,7 +416,7 @@ void Painter::Common() {
         t.Rough = 0.5f;
         t.Metal = 0.1f;
     });
-    Each("machine", [&](float x, float y, Texel& t) {  // pipes over a dark ground
+    Each("machine", [&](float x, float y, Texel& t) {
         t.Color = Vector3(0.2f);
         t.Height = -2;
         t.Rough = 0.55f;
@@ -484,7 +484,7 @@ void Painter::Common() {
             mGlow * glm::mix(0.3f, 1.0f, Smooth(0, 0.6f, deep)), Vector3(1), 0.75f * Smooth(0.45f, 1, deep));
         t.Glow = 0.3f + 0.6f * deep;
     });
-    Each("hangar", [&](float x, float y, Texel& t) {  // rows of lamps above a floor
+    Each("hangar", [&](float x, float y, Texel& t) {
         const float lamp = Smooth(5, 2, std::abs(std::fmod(y, 32.0f) - 16)) * Smooth(0, 10, std::min(x - 10, 118 - x));
         const float depth = Smooth(0, 128, y);
         t.Color = glm::mix(mWindow * (0.18f + 0.35f * depth), mWindow, lamp);

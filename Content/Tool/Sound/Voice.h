@@ -61,6 +61,6 @@ private:
 };
 using Instruments = std::map<std::string, std::unique_ptr<Instrument>>;
 
-float Level(const Stereo& sound);  // the loudness of the loudest 20 ms
+float Level(const Stereo& sound);  // returns the loudness of the loudest 20 ms
 
 }  // namespace qd::sound
