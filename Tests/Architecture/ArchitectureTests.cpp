@@ -1,4 +1,4 @@
-// Rules for all sources of the project, checked by reading them.
+// Checks rules for all sources of the project by reading them, for example which folder may include which.
 #include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
 #include <filesystem>
@@ -9,7 +9,7 @@
 namespace qd {
 namespace {
 
-// What a top folder may use besides itself.
+// For each top folder, the other top folders that it may include.
 const std::map<std::string_view, std::vector<std::string_view>> MAY_USE = {
     {"Platform", {}},
     {"QDProto", {"Platform/Base"}},
@@ -21,7 +21,7 @@ const std::map<std::string_view, std::vector<std::string_view>> MAY_USE = {
             "Platform"}},
     {"Client", {"Game", "Lib", "LocalServer", "QDProto", "Platform"}},
 };
-// Folders of one top folder, low to high: each may use those before it.
+// The order of the folders inside a top folder: each may include only those that come before it.
 constexpr std::string_view ORDER[] = {
     "Platform/Base",
     "Platform",
@@ -73,7 +73,7 @@ bool IsIn(std::string_view path, std::string_view folder) {
 
 std::string_view TopOf(std::string_view path) { return path.substr(0, path.find('/')); }
 
-// The place of a file's folder in the order, or -1.
+// Returns the position in `ORDER` of the folder to which a file belongs, or -1.
 int PlaceOf(std::string_view path) {
     int place = -1;
     for (int i = 0; i < std::ssize(ORDER); ++i)
@@ -81,7 +81,8 @@ int PlaceOf(std::string_view path) {
     return place;
 }
 
-// Dialogs open each other by records, so a family needs no other one. What two of them use is in `Common`.
+// Returns the folder of a dialog, such as "Game/UIControllers/Chat/". Dialogs may not include each other; what several
+// of them use is in the folder `Common`.
 std::string_view FamilyOf(std::string_view path) {
     constexpr std::string_view FAMILIES = "Game/UIControllers/";
     return path.starts_with(FAMILIES) ? TopOf(path.substr(FAMILIES.size())) : std::string_view();
@@ -93,10 +94,10 @@ bool IsAnotherFamily(std::string_view file, std::string_view header) {
         && other != "Conditions";
 }
 
-// Empty when the file may include the header.
+// Returns why the file may not include the header, or an empty text if it may.
 std::string ComplaintAbout(std::string_view file, std::string_view header) {
     const std::string_view top = TopOf(file);
-    if (!MAY_USE.contains(TopOf(header))) return {};  // generated, or a library's
+    if (!MAY_USE.contains(TopOf(header))) return {};  // a generated header, or one of a library
     if (top != TopOf(header)) {
         if (std::ranges::any_of(MAY_USE.at(top), [&](std::string_view used) { return IsIn(header, used); })) return {};
         return std::string(top) + " may not use this folder";
@@ -111,7 +112,7 @@ std::string ComplaintAbout(std::string_view file, std::string_view header) {
         : std::string(ORDER[own]) + " lies below " + std::string(ORDER[other]) + ": raise an event, or use a door";
 }
 
-// Calls `call(path, line number, line)` for the lines of the folder's sources that begin so.
+// Calls `call(path, line number, line)` for each line in the folder's sources that begins with `beginning`.
 void ForLinesIn(std::string_view folder, std::string_view beginning, auto call) {
     if (!std::filesystem::exists(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -125,7 +126,7 @@ void ForLinesIn(std::string_view folder, std::string_view beginning, auto call) 
     }
 }
 
-void ForLines(std::string_view beginning, auto call) {  // of all our own sources
+void ForLines(std::string_view beginning, auto call) {  // the same for all of the project's own sources
     for (const auto& [top, used] : MAY_USE) ForLinesIn(top, beginning, call);
 }
 
@@ -134,7 +135,7 @@ std::string ContentOf(const std::string& path) {
     return std::string(std::istreambuf_iterator(stream), {});
 }
 
-// What a command prints; a failure when it can't be run.
+// Runs a command and returns what it prints. The test fails if the command can't be run.
 std::string OutputOf(const std::string& command) {
     std::string output;
     FILE* pipe = popen(command.c_str(), "r");
@@ -153,7 +154,7 @@ std::vector<std::string> TrackedSources() {
     return files;
 }
 
-// The end of the text or comment that begins at this place; the place itself when none does.
+// If a string or a comment begins at this place, returns its end, else the place itself.
 size_t EndOfWords(std::string_view code, size_t at) {
     const auto after = [&](std::string_view end, size_t from) {
         const size_t found = code.find(end, from);
@@ -166,17 +167,17 @@ size_t EndOfWords(std::string_view code, size_t at) {
         const size_t bracket = code.find('(', at);
         return after(")" + std::string(code.substr(at + 2, bracket - at - 2)) + "\"", bracket);
     }
-    const bool isWithinNumber = at > 0 && std::isxdigit(static_cast<unsigned char>(code[at - 1]));  // 10'000
+    const bool isWithinNumber = at > 0 && std::isxdigit(static_cast<unsigned char>(code[at - 1]));  // as in 10'000
     if (rest[0] != '"' && (rest[0] != '\'' || isWithinNumber)) return at;
     size_t end = at + 1;
     while (end < code.size() && code[end] != rest[0]) end += code[end] == '\\' ? 2 : 1;
     return std::min(end + 1, code.size());
 }
 
-// The lines in which a `? :` begins within another one.
+// Returns the lines on which a `? :` begins inside of another one.
 std::vector<int> NestedChoices(std::string_view code) {
     std::vector<int> lines;
-    std::vector<int> open;  // for each `? :` that hasn't ended, how many brackets are around it
+    std::vector<int> open;  // for each `? :` that hasn't ended yet, the number of brackets around it
     int line = 1, brackets = 0;
     const auto endFrom = [&](int depth) { std::erase_if(open, [&](int around) { return around >= depth; }); };
     for (size_t at = 0; at < code.size(); ++at) {
@@ -212,7 +213,7 @@ TEST(Architecture, AllCodeIsFormatted) {
     constexpr size_t CALLS = 6;
     std::string commands[CALLS];
     for (size_t i = 0; const std::string& file : TrackedSources()) {
-        // Wire messages know their fields by the lines in which they stand.
+        // Skips files with wire messages: each field is identified by its line, so their lines can't be changed.
         if (ContentOf(file).find("MESSAGE_END\n") != std::string::npos) continue;
         std::string& command = commands[i % CALLS];
         if (command.empty()) command = "clang-format-19 --dry-run 2>&1";
@@ -297,9 +298,10 @@ TEST(Architecture, NoFolderUsesOneAbove) {
     EXPECT_GT(includes, 100) << "tests run from the top folder";
 }
 
-// A header that nothing includes is never compiled.
+// The compiler only checks a header that another file includes.
 TEST(Architecture, SomethingIncludesEachHeader) {
-    std::set<std::string, std::less<>> included{"Platform/Base/Precompiled.h"};  // by the build
+    // included by the build, not by a file
+    std::set<std::string, std::less<>> included{"Platform/Base/Precompiled.h"};
     const auto take = [&](const std::string&, int, std::string_view rest) {
         included.emplace(rest.substr(0, rest.find('"')));
     };
@@ -318,7 +320,8 @@ TEST(Architecture, ControllersAreTestedWithoutTheFoldersAbove) {
     });
 }
 
-// Handlers that may open a dialog by themselves: the player has asked for it, or it is a part of the display.
+// Functions that handle a server's message and may open a dialog at once: the player has asked for it, or it belongs to
+// the permanent display.
 constexpr std::string_view ASKED_FOR[] = {"ResponseOnInitialDataLoaded", "ResponseOnView", "ResponseOnBattleReport",
     "ResponseOnRecycleModule", "ResponseOnRecycleConsumable", "ResponseOnInfo", "ResponseOnDirectPurchaseFail",
     "ResponseOnCoinStoreEvent"};
@@ -344,11 +347,12 @@ TEST(Architecture, DialogsThatOpenByThemselvesAreScheduled) {
     EXPECT_GT(opened, 50);
 }
 
-// A dialog that the Back key puts aside has a button that does so, too: not everybody has a keyboard, or knows of it.
+// If the Back key can close a dialog, the dialog must also have a button for that, since not everybody has a keyboard.
 TEST(Architecture, WhatTheBackKeyClosesAButtonCloses) {
     static constexpr std::string_view CLOSING[] = {"OnClose", "BackButtonClose", "OnLater", "OnBack", "OnDone",
         "OnCancel", "OnLeave", "OnUserClose"},
-                                      OTHERS[] = {"PlayNowDialog", "MultiObjectSelect"};  // a choice; a menu
+                                      // dialogs in which another tap closes them
+        OTHERS[] = {"PlayNowDialog", "MultiObjectSelect"};
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("Content")) {
         if (entry.path().extension() != ".template") continue;
@@ -363,8 +367,8 @@ TEST(Architecture, WhatTheBackKeyClosesAButtonCloses) {
     EXPECT_GT(count, 50);
 }
 
-// The pointer tells each component of what it clicks "OnClick". A button beside it that names that method calls it
-// twice.
+// `Pointer` calls "OnClick" of every component on a clicked object. If a button on the same object also names that
+// method as its handler, it would be called twice.
 TEST(Architecture, WhatAButtonCallsHearsOfOneClickOnce) {
     constexpr std::string_view METHOD = ".OnClick\"";
     int count = 0;
@@ -382,7 +386,8 @@ TEST(Architecture, WhatAButtonCallsHearsOfOneClickOnce) {
     EXPECT_GT(count, 3);
 }
 
-// Content makes objects by the names of their classes, so the linker must keep classes that no code mentions.
+// Content creates objects by the names of their classes. So the linker must keep these classes, even if no code uses
+// them.
 TEST(Architecture, FindsEveryDescribedClassByName) {
     ForLines("DESCRIBE(", [](const std::string& file, int line, std::string_view rest) {
         const std::string_view name = rest.substr(0, rest.find(')'));
@@ -399,7 +404,7 @@ TEST(Architecture, EachFolderSaysWhatItIs) {
             << folder << " needs a README.md of a few lines: what it is, what it uses, where to start reading";
 }
 
-// So that the code of a page is compiled and tested: all of it stands in a test, word for word.
+// Code on the pages must also be in a test, word for word. So it is known to compile and to work.
 TEST(Architecture, ThePagesCodeIsTheTestsCode) {
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
     for (const auto& [pageFile, testFile] :

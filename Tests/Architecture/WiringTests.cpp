@@ -1,5 +1,5 @@
-// What is defined is wired. An event that nobody hears, a component that nothing makes, a sound that nothing plays and
-// a text that isn't there show no fault of their own: something just doesn't happen.
+// Finds parts that aren't connected: events without a listener, components that nothing creates, sounds that nothing
+// plays, texts that don't exist. Such a mistake causes no error. Something simply doesn't happen.
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
@@ -17,7 +17,7 @@ using Names = std::set<std::string, std::less<>>;
 
 bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
-// Reads on from a place: the word there, or nothing.
+// Returns the word that begins at a place, or an empty text.
 Text WordAt(Text code, size_t at) {
     size_t end = at;
     while (end < code.size() && IsLetter(code[end])) ++end;
@@ -38,7 +38,7 @@ void ForWords(Text text, auto call) {
         }
 }
 
-// Names that nothing uses yet, and what they wait for.
+// Names that nothing uses yet, and what will use them.
 struct Waiting {
     Text For, Names;
 };
@@ -49,7 +49,7 @@ Names NamesOf(std::span<const Waiting> rows) {
     return names;
 }
 
-// An #include names a file, but uses nothing of it yet.
+// Including a file doesn't count as using it.
 std::string WithoutCommentsAndIncludes(const std::string& code) {
     std::string kept;
     for (const Text line : Split(Text(code), '\n')) {
@@ -91,7 +91,7 @@ const std::map<std::string, std::string>& Content() {
     return CONTENT;
 }
 
-// All that content names, but for samples: they show how, and aren't in the game.
+// Returns all names that the game's content uses. Samples don't count, since they aren't part of the game.
 const Names& NamedByContent() {
     static const Names NAMES = [] {
         Names names;
@@ -102,12 +102,12 @@ const Names& NamedByContent() {
     return NAMES;
 }
 
-const std::map<std::string, std::string>& Servers() {  // their lines name texts as well
+const std::map<std::string, std::string>& Servers() {  // they also name texts for the client
     static const auto SERVERS = ReadAll({"LocalServer"}, {".h", ".cpp", ".json"});
     return SERVERS;
 }
 
-const std::map<std::string, std::string>& WholeCode() {  // with what lies below the game
+const std::map<std::string, std::string>& WholeCode() {  // including the folders that `Game` uses
     static const auto CODE = ReadAll({"Client", "Content", "Game", "Lib", "Platform", "QDProto"}, {".h", ".cpp"});
     return CODE;
 }
@@ -117,8 +117,8 @@ const std::map<std::string, std::string>& TestCode() {
     return CODE;
 }
 
-// Names that are put together where they are asked for: "*" stands for each of the parts, and without any for whatever
-// definitions and servers say.
+// Names that code puts together from several parts. `Form` has a "*" where a part is inserted. If `Parts` is empty,
+// definitions and servers supply the part.
 struct Composed {
     Text Form, Parts = {};
 };
@@ -220,8 +220,8 @@ const Json& TextTable() {
     return TABLE;
 }
 
-// "[/s.yes:U]" and "s.yes" have the whole name of a text. A name that goes on with a value, or "[/s.yes" before a
-// quote, is only the beginning of one.
+// Calls `call` for each key of a text, such as in "[/s.yes:U]" or "s.yes". If a value follows the name, it is only the
+// beginning of a key.
 void ForTextsIn(Text text, auto call) {
     for (const auto& [beginning, ends] : {std::pair<Text, Text>("[/s.", "]:@"), {"!/s.", ",)"}, {"\"s.", "\""}})
         for (size_t at = text.find(beginning); at != text.npos; at = text.find(beginning, at + 1)) {
@@ -232,7 +232,7 @@ void ForTextsIn(Text text, auto call) {
         }
 }
 
-// The names of the events that a header declares: "Event<int> OnCome, OnGo;"
+// Calls `call` for each event that a header declares, such as `Event<int> OnCome, OnGo;`.
 void ForEvents(Text code, auto call) {
     constexpr Text BEGINNING = "Event<";
     for (size_t at = code.find(BEGINNING); at != code.npos; at = code.find(BEGINNING, at + 1)) {
@@ -249,7 +249,8 @@ void ForEvents(Text code, auto call) {
     }
 }
 
-// "OnCome.Add<", perhaps on the next line, and "&base.OnCome" for those that are listened to together.
+// Returns the events that have listeners, as in `OnCome.Add<`. `&base.OnCome` also counts: there, code adds listeners
+// to several events together.
 Names HeardEvents() {
     Names heard;
     for (const auto& [path, code] : WholeCode()) {
@@ -266,7 +267,8 @@ Names HeardEvents() {
     return heard;
 }
 
-// "OnCome.Raise(", and what chooses one to raise: "(isNear ? OnCome : OnGo)", "&Comet::OnCome".
+// Returns the events that are raised, as in `OnCome.Raise(`. `(isNear ? OnCome : OnGo)` and `&Comet::OnCome` also
+// count: there, code chooses the event to raise.
 Names RaisedEvents() {
     Names raised;
     for (const auto& [path, code] : WholeCode())
@@ -280,8 +282,8 @@ Names RaisedEvents() {
     return raised;
 }
 
-// Whether a function is declared or defined there, and not called: "int Total() const", and "Tally::Total() const" at
-// the beginning of a line.
+// Whether a function is declared or defined at this place, and not called. Examples are `int Total() const`, and
+// `Tally::Total() const` at the beginning of a line.
 bool IsDeclaration(Text code, size_t at, Text word) {
     static const Names OTHERS = {
         "and", "case", "class", "co_return", "do", "else", "not", "or", "return", "struct", "throw"};
@@ -293,14 +295,15 @@ bool IsDeclaration(Text code, size_t at, Text word) {
     if (end == at || end < 2) return false;
     if (const Text type = WordBefore(code, end); !type.empty()) return !OTHERS.contains(type);
     const Text mark = code.substr(
-        end - 2, 2);  // of "Ref<Ship> Find(", "Ship* Find(", but not of "a > Find(", "&& Find("
+        end - 2, 2);  // true for `Ref<Ship> Find(` and `Ship* Find(`, false for `a > Find(` and `&& Find(`
     return mark[0] != ' ' && mark != "&&" && Text(">*&").find(mark[1]) != Text::npos;
 }
 
-// "Game/Views/Maps/Comet" of both its files: what a class says of itself is no use of it.
+// Returns the common part of the names of a header and its source file, such as "Game/Views/Maps/Comet".
 Text PairOf(Text path) { return path.substr(0, path.rfind('.')); }
 
-// Whether a word is part of its class's own text: "class Comet", "DESCRIBE(Comet)", "Comet::Fly", "Comet()".
+// Whether the word is only the class's own definition, and not a use of it: `class Comet`, `DESCRIBE(Comet)`,
+// `Comet::Fly` or `Comet()`.
 bool IsDefinition(Text code, size_t at, Text word) {
     const Text before = code.substr(0, at), after = code.substr(at + word.size());
     for (const Text beginning : {"class ", "struct ", "DESCRIBED(", "DESCRIBE(", "DESCRIBED_RECORD(",
@@ -311,8 +314,8 @@ bool IsDefinition(Text code, size_t at, Text word) {
 
 }  // namespace
 
-// Functions of headers that neither code nor content asks for. What tests alone call does nothing for a player; only
-// the engine layer counts them among its users. Two of the same name pass for one.
+// Finds functions in headers that neither code nor content uses. Functions that only tests use are allowed in
+// `Platform` and `QDProto`. Two functions with the same name count as one.
 TEST(Wiring, SomethingCallsEachFunction) {
     constexpr Text LIST = "Tests/Architecture/Uncalled.txt";
     std::string text;
@@ -324,7 +327,7 @@ TEST(Wiring, SomethingCallsEachFunction) {
             ForWords(line.substr(header == line.npos ? 0 : header), [&](size_t, Text name) { promised.emplace(name); });
     }
 
-    std::map<Text, Text> homes;  // by the function's name
+    std::map<Text, Text> homes;  // the header of each function, by the function's name
     std::unordered_set<Text> used, tested;
     for (const auto* files : {&WholeCode(), &Servers(), &TestCode()})
         for (const auto& [path, code] : *files)
@@ -349,7 +352,7 @@ TEST(Wiring, SomethingCallsEachFunction) {
 }
 
 TEST(Wiring, SomebodyHearsEachEvent) {
-    // Events that nobody hears yet. They belong to what their classes offer.
+    // Events without a listener that are allowed, because they complete what their classes offer.
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
             "OnTLCCompleted OnTLCMarkedAsSeen OnTLCRunEnded OnTLCRunStarted OnRunthroughCompleted"},
@@ -386,7 +389,7 @@ TEST(Wiring, SomethingRaisesEachEvent) {
     for (const auto& name : waiting) EXPECT_FALSE(raised.contains(name)) << name << " waits no longer";
 }
 
-// A gun without a place of its own would shoot out of the ground.
+// Without a position, a gun's shots would come out of the ground.
 TEST(Wiring, EachGunOfABuildingHasItsPlace) {
     Json looks, modules;
     ASSERT_TRUE(ParseJson(Content().at("Content/GameAssets/Modules/modules.family"), looks));
@@ -403,8 +406,7 @@ TEST(Wiring, EachGunOfABuildingHasItsPlace) {
     }
 }
 
-// Finds classes of headers that nothing uses: neither other code, nor content, nor their own files beyond the class
-// itself.
+// Finds classes that nothing uses. Their own definitions don't count.
 TEST(Wiring, SomethingNamesEachClass) {
     static constexpr Waiting WAITING[] = {
         {"kinds that stand beside those in use",
@@ -432,7 +434,7 @@ TEST(Wiring, SomethingNamesEachClass) {
                 if (home == homes.end()) return;
                 const Text before = Text(code).substr(0, at), after = Text(code).substr(at + word.size());
                 const bool isForward = after.starts_with(';') && IsDefinition(code, at, word);
-                // "throw Comet()", and "Comet::Count()" within a function.
+                // `throw Comet()`, or `Comet::Count()` inside of a function
                 const bool isCall = before.ends_with("throw ")
                     || (after.starts_with("::") && code[code.rfind('\n', at) + 1] == ' ' && !before.ends_with('&'));
                 if (home->second == PairOf(path) ? isCall || !IsDefinition(code, at, word) : !isForward)
@@ -446,7 +448,7 @@ TEST(Wiring, SomethingNamesEachClass) {
     }
 }
 
-// A field that content may set but no code reads does nothing. Two of the same name pass for one.
+// Finds fields that content can set but no code reads. Two fields with the same name count as one.
 TEST(Wiring, SomethingReadsEachField) {
     static constexpr Waiting WAITING[] = {
         {"files that hold for devices of other kinds as well", "IOS IOSMobile IOSTablet Standalone"},
@@ -473,14 +475,14 @@ TEST(Wiring, SomethingReadsEachField) {
         EXPECT_TRUE(homes.contains(name) && !read.contains(name)) << name << " waits no longer";
 }
 
-// Content makes components by their names, code by their classes; others are the base of some.
+// A component must be used by content, by code, or as a base class.
 TEST(Wiring, SomethingMakesEachComponent) {
     static constexpr Waiting WAITING[] = {
         {"whoever tries out lights on a model", "SHSetup"},
         {"windows whose button stands elsewhere than the name that scripts know", "ScriptContinueRedirectComponent"},
     };
     const Names waiting = NamesOf(WAITING);
-    std::map<Text, Text> homes;  // by the component's name
+    std::map<Text, Text> homes;  // the header of each component, by its name
     constexpr Text BEGINNING = "\nDESCRIBE(";
     for (const auto& [path, code] : Code())
         for (size_t at = code.find(BEGINNING); at != code.npos; at = code.find(BEGINNING, at + 1))
@@ -544,8 +546,7 @@ TEST(Wiring, EachTextThatIsAskedForIsThere) {
             EXPECT_TRUE(TextTable().contains(name)) << "there is no text " << name;
 }
 
-// Code, content and scripts open templates and effects by their names. What samples and the gallery of effects show
-// isn't used by that.
+// Finds templates and effects that no code, content or script uses. Samples and the gallery of effects don't count.
 TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
     static constexpr Waiting WAITING[] = {
         {"scripts of servers, which lead through lessons", "CombatButtons DragHand ScriptedPopup"},
@@ -557,7 +558,7 @@ TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
         {"solar_meta_outpost_*"}};
     constexpr Text EFFECTS = "Content/GameAssets/FX/", GALLERY = "Content/GameAssets/FX/Params/Gallery.template";
     const Names waiting = NamesOf(WAITING);
-    std::map<Text, Text> users;  // by a word: the only file that has it, or nothing when there are several
+    std::map<Text, Text> users;  // for each word the file that contains it, or an empty text if there are several
     const auto addUsers = [&](const auto& files) {
         for (const auto& [path, text] : files)
             if (path != GALLERY && !path.starts_with("Content/Samples/"))
@@ -569,7 +570,7 @@ TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
     addUsers(Code());
     addUsers(Content());
     const auto check = [&](Text path, Text name) {
-        const Text word = WordBefore(name, name.size());  // folders may differ, such as "fxsystem/"
+        const Text word = WordBefore(name, name.size());  // without the folder, which can be written in several ways
         const auto user = users.find(word);
         const bool isNamed = (user != users.end() && user->second != path) || IsComposed(NAMES, word);
         EXPECT_TRUE(isNamed || waiting.contains(word)) << path << ": nothing shows " << name;

@@ -45,9 +45,9 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     ASSERT_EQ(problems.size(), 3u);
     EXPECT_TRUE(problems[0].starts_with("bad.template: ") && problems[1].starts_with("beep.json: ")
         && problems[2].starts_with("stars.family: "));
-    EXPECT_EQ(Got("out/beep.json"), R"({"a": 1})");  // the last good one stays
+    EXPECT_EQ(Got("out/beep.json"), R"({"a": 1})");  // the last version without an error is kept
     EXPECT_FALSE(fs::exists(In("out/UIAssets/Sprites/dot.png")));
-    EXPECT_EQ(builder.Build(In("out")).size(), 3u);  // each problem is told again
+    EXPECT_EQ(builder.Build(In("out")).size(), 3u);  // all three problems are reported again
 }
 
 TEST_F(ContentTest, TellsMistakesInTemplates) {
@@ -152,20 +152,20 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     ASSERT_EQ(setenv("CCACHE_DIR", In("cache").c_str(), 1), 0);
     ContentBuilder builder(In("in"));
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
-    EXPECT_EQ(builder.Made(), 7);  // 3 pictures, their atlas, its small copy, its description, and the manifest
+    EXPECT_EQ(builder.Made(), 7);  // 3 pictures, their atlas, its mipmap, its description, and the manifest
     Image large, icon;
     ASSERT_TRUE(
         ReadImage(Got("out/Drawn/things/red_2.png"), large) && ReadImage(Got("out/UIAssets/Sprites/red.png"), icon));
-    EXPECT_NEAR(large.Width, 17, 3);  // cut to what can be seen of the ball, with its glow
+    EXPECT_NEAR(large.Width, 17, 3);  // cut off around the visible ball and its glow
     EXPECT_EQ(icon.Width * 10 + icon.Height, 88);
     EXPECT_GT(icon.At(4, 4)[0], 150);
     EXPECT_LT(icon.At(4, 4)[1], 60);
     const auto spot = HotSpotOf(Got("out/Drawn/things/red_2.png"));
-    ASSERT_TRUE(spot);  // the middle of the scene, right of and below the ball
+    ASSERT_TRUE(spot);  // the middle of the scene, to the lower right of the ball
     EXPECT_NEAR(spot->X, 24, 2);
     EXPECT_NEAR(spot->Y, 24, 2);
 
-    const std::string path = getenv("PATH");  // another clone needs no renderer, and gets the same bytes
+    const std::string path = getenv("PATH");  // other copies of the project get the same files without the renderer
     setenv("PATH", "/nowhere", 1);
     EXPECT_EQ(builder.Build(In("other")), std::vector<std::string>());
     EXPECT_EQ(Got("other/Drawn/things/red_1.png"), Got("out/Drawn/things/red_1.png"));
@@ -173,7 +173,8 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
         "#declare Half = 1;      // a comment\n#macro Unused(A, B)\n  box { A, B }\n#end\n#declare More = 7;\n");
     EXPECT_EQ(builder.Build(In("other")), std::vector<std::string>()) << "nothing that is seen";
     Put("in/Pictures/shared.inc", "#declare More = .9;  #declare Half = More;\n");
-    EXPECT_EQ(builder.Build(In("other")).size(), 3u);  // this one changes the pictures, and no renderer is found
+    // this source changes the pictures, and there is no renderer to draw them
+    EXPECT_EQ(builder.Build(In("other")).size(), 3u);
     setenv("PATH", path.c_str(), 1);
     Put("in/Pictures/ball.pov", "sphere {");
     const auto problems = builder.Build(In("other"));
@@ -198,7 +199,7 @@ TEST_F(ContentTest, PacksAtlases) {
     EXPECT_EQ(builder.Build(In("out")), std::vector<std::string>());
     EXPECT_EQ(Got("out/data/atlasmanifest.txt"),
         "atlases/strokes/strokes.asset:dash\natlases/strokes/strokes.asset:line\natlases/things/things.asset:gun\natlases/things/things.asset:red\n");
-    // `x` and `y` are pixels from the frame's upper left corner.
+    // `x` and `y` are pixels from the top left corner of the frame.
     const auto colorAt = [&](const std::string& atlas, size_t key, size_t frame, float x, float y) {
         Json record;
         Image page;
@@ -212,7 +213,7 @@ TEST_F(ContentTest, PacksAtlases) {
         return (pixel[0] > 200) * 100 + (pixel[1] > 200) * 10 + (pixel[2] > 200);
     };
     EXPECT_EQ(colorAt("things", 1, 0, 0, 0), 100);
-    EXPECT_EQ(colorAt("things", 1, 0, 9, 8), 100);  // 4 pixels around each frame repeat its edge
+    EXPECT_EQ(colorAt("things", 1, 0, 9, 8), 100);  // each frame has a border of 4 pixels that repeats its edge
     EXPECT_EQ(colorAt("things", 0, 0, 2, 8), 10);
     EXPECT_EQ(colorAt("things", 0, 1, -4, -4), 1);
     EXPECT_EQ(colorAt("strokes", 0, 0, 15, 2), 110);

@@ -8,7 +8,7 @@ namespace qd {
 
 namespace fs = std::filesystem;
 
-// Gives each test a folder of its own and deletes it afterwards.
+// Gives each test its own folder, and deletes it afterwards.
 struct ContentTest : testing::Test {
     ContentTest() { MainThread::SetHere(); }
 

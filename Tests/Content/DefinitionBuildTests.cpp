@@ -188,7 +188,8 @@ TEST_F(DefinitionBuildTest, CountsWhatALaunchedShipCanDo) {
     };
 
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
-    // 10 * (5 * 1.2 + 1) / 5 * 1.2: a booster's weaponBoost_damagePerShotPercent is its passiveBonus_dpsBoost, too.
+    // 10 * (5 * 1.2 + 1) / 5 * 1.2. The last factor is there since a booster's weaponBoost_damagePerShotPercent also
+    // counts as its passiveBonus_dpsBoost.
     EXPECT_NEAR(Context::Root().GetValueOrElse("spawnShips.DRONE.spec_dps", 0.0f), 16.8f, 0.01f);
 }
 
@@ -256,7 +257,8 @@ TEST_F(DefinitionBuildTest, HoldsAuthorsToTheRules) {
     }
 }
 
-// The world as it is committed: what the game asks for by name is there, and its pack reads back whole.
+// Builds the game's real definitions. Checks that all names exist which the game needs, and that the finished pack can
+// be read.
 TEST_F(DefinitionBuildTest, BuildsTheWorld) {
     std::map<std::string, std::string> documents;
     for (const auto& entry : std::filesystem::directory_iterator("Content/definitions")) {

@@ -41,7 +41,7 @@ struct GameContentTest : ContentTest {
         DataManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
         Assets::SetFolder(CONTENT_FOLDER);
-        Theme::Forget();  // drops what another test has read
+        Theme::Forget();  // removes the theme that another test has read
         DataManager::Inst().Init("Content");
     }
 
@@ -88,7 +88,7 @@ TEST_F(GameContentTest, EveryFileIsRead) {
     Template::ForgetAll();
 }
 
-// A widget behind a list can't be seen. It needs a panel of its own, or a place inside the list.
+// A widget behind a list is invisible. It needs its own panel, or must be inside the list.
 TEST_F(GameContentTest, NothingLiesBehindAList) {
     {
         InterfaceStage stage;
@@ -115,7 +115,7 @@ TEST_F(GameContentTest, HasItsTexts) {
         const std::string text = Context::Root().GetValueOrElse("s." + std::string(key), "");
         EXPECT_EQ(std::ranges::count(text, '['), std::ranges::count(text, ']')) << key;
         EXPECT_NO_THROW(Context::Root().Process(text)) << key;
-        // A negative value must not show two signs, as in "--10%".
+        // There mustn't be two minus signs, as in "--10%".
         Context::Scratch().SetItem("loss", -0.1f);
         const std::string loss = Context::Scratch().Process(
             std::regex_replace(text, std::regex(R"(\[[\w.]+:(p|s\([^!)]*\))\])"), "[loss:$1]"));
@@ -124,8 +124,8 @@ TEST_F(GameContentTest, HasItsTexts) {
     Context::Init();
 }
 
-// What dialogs ask for by an object's definition: sprites by name, and pictures in its folder. Fleets and places are
-// shown by maps. Whoever taps a prize reads what it is, also if it is a resource.
+// Checks that everything exists which dialogs show for an object: its pictures, and a description of each prize. Fleets
+// and places are left out, since maps show them.
 TEST_F(GameContentTest, HasWhatDialogsShowOfItsDefinitions) {
     const Ref<GameState> state = ReadDefinitions();
     std::set<std::string> missing;
@@ -152,7 +152,7 @@ TEST_F(GameContentTest, HasWhatDialogsShowOfItsDefinitions) {
     Context::Init();
 }
 
-// A gate without a look can't be tapped on the map.
+// Without a picture, a gate couldn't be tapped on the map.
 TEST_F(GameContentTest, HasALookForEachKindOfGate) {
     for (const GateKind& kind : GateKinds()) {
         const std::string look = fmt::format("GameAssets/MetaObjects/{}/params.template", kind.Look);
@@ -160,11 +160,12 @@ TEST_F(GameContentTest, HasALookForEachKindOfGate) {
     }
 }
 
-// Links the game's content into `folder`, without large pictures and with few of each kind: packing all takes a minute.
+// Puts links to a part of the game's content into `folder`: no large pictures, and only few pictures of each kind.
+// Packing everything would take a minute.
 static void LinkSomeContent(const fs::path& folder) {
     constexpr int PICTURES = 10;
     constexpr uintmax_t LARGE = 300'000;
-    std::map<std::string, int> pictures;  // by folder
+    std::map<std::string, int> pictures;  // how many pictures each folder has
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
         const auto isMore = [&] {
@@ -192,14 +193,14 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     DataManager::Inst().Init(server.Url("/assets/bundles/apk_etc/"));
 
     auto user = New<ContentUser>();
-    std::map<std::string, int> asked;  // by bundle: some of each are enough
+    std::map<std::string, int> asked;  // how many files of each bundle were requested; a few are enough
     for (const auto& entry : fs::recursive_directory_iterator(In("some"))) {
         const std::string path = entry.path().lexically_relative(In("some")).generic_string();
         if (!entry.is_regular_file() || path == ".built" || path.ends_with("_.bytes") || path.starts_with("Drawn/"))
             continue;
         if (++asked[path.substr(0, path.find('/', path.find('/') + 1))] <= 8) user->Ask(AskedFor(path));
     }
-    user->Ask("config/load/ProfanityChineseCfg.txt");  // lies in a pack
+    user->Ask("config/load/ProfanityChineseCfg.txt");  // this file is inside of a pack
     EXPECT_TRUE(RunFramesUntil(
         [&] {
             DataManager::Inst().Update();
@@ -257,7 +258,7 @@ TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
     ClientSettingsManager::RecreateSingleton();
 }
 
-// Guards all dialogs: whatever a template names must be there.
+// Checks all dialogs: everything that a template names must exist.
 TEST_F(GameContentTest, TemplatesAllFit) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
     CapturedConsole console;
@@ -322,12 +323,12 @@ TEST_F(GameContentTest, LooksAsItDid) {
 
         const int updates = Panel::CountUpdates();
         scene.Draw();
-        EXPECT_EQ(Panel::CountUpdates(), updates);  // nothing is done where nothing changes
+        EXPECT_EQ(Panel::CountUpdates(), updates);  // if nothing has changed, no panel is drawn again
     }
     Template::ForgetAll();
 }
 
-// Whatever name the code gives to the engine, there is a bank that plays something for everybody.
+// For each bank of sounds that code names, the game must be able to play something.
 TEST_F(GameContentTest, EachBankOfSoundsPlays) {
     AudioEngine& engine = AudioEngine::Inst();
     World world;

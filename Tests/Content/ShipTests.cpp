@@ -25,8 +25,8 @@ std::string Make(
 
 }  // namespace
 
-// The bow looks along -y in the client, starboard is at -x. Weapons sit where their turrets turn, and the owner's paint
-// is marked.
+// In the client's coordinates, the bow points to -y and starboard to -x. Each weapon must lie at the centre of its
+// turret, and the parts in the owner's colour must be marked.
 TEST(Ships, HaveTurretsThatTurnWhereTheirSlotsAre) {
     std::string problem;
     const Ref<Model> model = Model::Read(Make("GameAssets/Ship/rebel_barge/hull.glb", RECIPE, problem), &problem);

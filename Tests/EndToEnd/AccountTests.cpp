@@ -1,4 +1,4 @@
-// A guest links accounts to their base, so that it isn't lost with the device.
+// Tests how a guest links an account to the base, so that it isn't lost together with the device.
 #include "Game/Accounts/AvatarLoader.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/Hud.h"
@@ -46,7 +46,7 @@ static AccountTypeItemController* FindRow(AuthPlatform network) {
     for (AccountTypeItemController* row :
         InterfaceRoot::All().front()->Object().GetAllInSubtree<AccountTypeItemController>())
         if (row->Network() == network) return row;
-    return nullptr;  // or the row isn't shown
+    return nullptr;  // the row isn't visible
 }
 
 static constexpr struct {
@@ -95,7 +95,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();
         EXPECT_EQ(Secrets::Get("GuestToken"), "");
         game.Press("ok");
-        if (!row.KeepsOther) {  // the game then asks for the code of a friend who has invited the player
+        if (!row.KeepsOther) {  // then the game asks for the code of a friend who has invited the player
             ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SocialCodeInput"; })) << game.Log.Lines();
             game.Press("Skip");
         }
@@ -108,7 +108,8 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
     }
 }
 
-// After an hour, services want a new sign-in even for another player's picture. The game goes on whatever comes of it.
+// After an hour, a service wants the player to sign in again, even for another player's picture. The game must continue
+// whether or not that works.
 TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
     for (const char* outcome : {"ok", "cancel", "never"}) {
         SCOPED_TRACE(outcome);
@@ -138,7 +139,7 @@ TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
     }
 }
 
-// A sign-in page tells of its failure itself, so the game shows no message of its own and returns to the list.
+// A sign-in page reports its own failure. So the game shows no message, and returns to the list of accounts.
 TEST_F(AccountTest, AFailureIsToldOnce) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -157,7 +158,7 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
     player.Play("close; tap Avatar; tap Account; wait 1; tap Facebook/State; wait 2; lacks could not be signed");
 }
 
-// A phone may never answer a sign-in. Whoever goes back can then choose another account at once.
+// A phone may never answer a sign-in. The player must be able to go back and choose another account.
 TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
     (void)Scenario::Set("signin.social", "ok");
     GameRun game;
@@ -169,7 +170,8 @@ TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
     player.Play("lacks could not be signed in; reads Give up base");
 }
 
-// Some accounts are signed in to on a web page. Whether that works or is cancelled, the player returns to the game.
+// Some services have a web page for signing in. The player must get back to the game if that works, and also if the
+// player cancels.
 TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
     struct Page {
         const char *Button, *Ok, *Cancel;
@@ -201,7 +203,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_NE(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
 
-        // The page remembers the player, and signs them in again without a question.
+        // A page that already knows the player signs in without a question.
         std::string& address = Config::Inst().*page.Address;
         address.resize(address.rfind("/ok"));
         game.Time.SetDate(Clock::UnixMilliseconds() + 1'900'000);
@@ -211,7 +213,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
     }
 }
 
-// A page that is wider than the window would hide the links by which one signs in.
+// If the page were wider than the window, the player couldn't see the links for signing in.
 TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
     GameRun game;
     PlayedSteps player(game);
@@ -221,7 +223,7 @@ TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
     EXPECT_NEAR(page->Get<InterfaceArea>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
 }
 
-// Not every server gives the addresses of its legal papers.
+// Some servers don't have all of the legal texts. Then there must be no link to them.
 TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
     GameRun game;
     PlayedSteps player(game);
@@ -231,7 +233,8 @@ TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
     Config::Inst().LICENSE_AGREEMENT_URL.clear();
 }
 
-// A further account changes neither how the player signs in nor, unless they choose its base, the session.
+// Linking another account changes neither the way in which the player signs in nor the session, unless the player
+// chooses the other account's base.
 TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     (void)Scenario::Set("signin.social", "ok");
     for (const auto& row : WAYS_TO_LINK) {
@@ -258,9 +261,10 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
             game.Press("Confirm");
             game.Press("FinalConfirm");
         } else {
-            player.Play("reads Link account; latency 1; tap link; close; latency 0");  // a battle may close the dialog
+            // the dialog closes before the server answers, as can happen when a battle begins
+            player.Play("reads Link account; latency 1; tap link; close; latency 0");
         }
-        game.Press("ok");  // each time they read how it went
+        game.Press("ok");  // the player reads the result, even though the dialog was closed
         const int kept = row.KeepsOther ? other : own;
         EXPECT_TRUE(game.RunUntil([&] { return Game::Inst()->IsLive() && Config::Inst().USER_ID_INT == kept; }));
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
@@ -273,7 +277,7 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     }
 }
 
-// Points and achievements are reported to the device's games service, which can show them to the player.
+// Checks that the device's games service gets the player's points and achievements, and can show them.
 TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
     GameRun game;
     PlayedSteps player(game);
@@ -297,7 +301,8 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
         "live; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap On Google; wait 1; tap Achievements; wait 1");
     EXPECT_EQ(asked, "EngineShowLeaderboard EngineShowAchievementsWindow ");
 
-    // Whoever plays by another account changes to that of the games service first. If this fails, they play on.
+    // A player who is signed in with another account must first switch to the account of the games service. If this
+    // fails, the game goes on.
     UserAccountManager::Inst().SetLoginData(AuthPlatform::stm, "ticket", "local-steam");
     GameLoginController::Inst().SetPrimaryLoginType(AuthPlatform::stm);
     UserAccountManager::Inst().LogoutOfAccountType(AuthPlatform::gpl);
@@ -310,7 +315,7 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
     Config::Inst().GPL_LEADERBOARD_ID = restored;
 }
 
-// With an account the player has a code for friends, and gets something for each who comes.
+// Checks that a player with an account has a code for friends, and gets a prize for each friend who uses it.
 TEST_F(AccountTest, FriendsBringPrizes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -327,14 +332,14 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Prize received") != std::string::npos; }));
     for (int i = 0; i < 20 && !UIManager::Inst().DialogPackageWithTagExists("SocialCodeAcceptedPopup"); ++i) {
-        game.RunFrames(20);  // a notice that has just come can't be pressed by mistake
+        game.RunFrames(20);  // a notice that has just appeared can't be tapped yet
         game.TapText("Prize received");
     }
-    game.Press("Share");  // leads from the prize that a friend's code has brought to the player's own code
+    game.Press("Share");  // this button leads from the prize to the player's own code
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Friends: 1 of 1") != std::string::npos; }))
         << GameRun::Texts();
     std::string code;
-    EXPECT_TRUE(game.RunUntil([&] {  // the prizes and the code come from different servers
+    EXPECT_TRUE(game.RunUntil([&] {  // waits for both, since the prizes and the code come from different servers
         code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
         return GameRun::Texts().find("\n" + code + "\n") != std::string::npos;
     })) << GameRun::Texts();
@@ -380,7 +385,8 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
 }
 
-// A closed keyring or a full disk can't keep the key to a guest's base, which would be lost when the game ends.
+// A guest's base is lost without its key. If the key can't be saved, because the keyring is locked or the disk is full,
+// the player must be warned in time.
 TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
     Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
     GameRun game;
@@ -394,8 +400,8 @@ TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
     Secrets::Close();
 }
 
-// Whatever the services say, or don't: nobody gives up a base by a link that they didn't choose, and no wait is
-// endless.
+// Tests all answers of the account services, and none. The player mustn't lose a base without having chosen that, and
+// mustn't wait forever.
 TEST_F(AccountTest, NoBaseIsLostByALink) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -406,7 +412,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     enum class Closes { NEVER, UNDER_WAY };
     const struct {
         const char* Name;
-        std::optional<std::string> Bases;  // none: refused
+        std::optional<std::string> Bases;  // empty if the service refuses the request
         std::optional<std::string> Link = std::nullopt;
         const char* Silent = "";
         std::string Ends = "failed ";
@@ -446,12 +452,13 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
         EXPECT_TRUE(game.RunUntil([&] { return !reader->Read.empty(); }, 5)) << game.Log.Lines();
         if (reader->Read == "known ") {
             link->Choose(AccountLink::Base::OWN);
-            for (int i = 0; i < 2; ++i) link->LinkChosen();  // pressed twice
+            for (int i = 0; i < 2; ++i) link->LinkChosen();  // two presses count as one
             if (row.Dialog == Closes::UNDER_WAY) link->Dispose();
             EXPECT_TRUE(game.RunUntil([] { return !AccountLink::IsUnderWay(); }, 5));
         }
         EXPECT_EQ(reader->Read, row.Ends);
-        if (row.Dialog == Closes::UNDER_WAY) game.Press("ok");  // the player reads of it all the same
+        // the player must read the result even though the dialog was closed
+        if (row.Dialog == Closes::UNDER_WAY) game.Press("ok");
         SafeDispose(link);
         EXPECT_EQ(game.Look(), "live");
         EXPECT_EQ(Config::Inst().USER_ID, own);
@@ -459,7 +466,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     }
     EXPECT_EQ(game.CountInSession("put_accountlink"), 3u) << "a second press sends no second link";
 
-    // The link gets no answer, and its dialog is closed. The session begins anew with the base that the player has now.
+    // The link gets no answer, and its dialog is closed. The next session begins with the base that the player has now.
     game.Server->Change([&](server::ServerOptions& options, server::World&) {
         options.Requests = {{"get_accountlink", used}}, options.Unanswered = "put_accountlink";
     });
@@ -482,14 +489,14 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 
-// The player has agreed to link an account without a base. Meanwhile another guest links theirs to it, which must not
-// be lost.
+// The player has agreed to link an account that has no base. Meanwhile, another guest links a base to it. That base
+// mustn't be lost.
 TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("live");
     Config::Inst().ZML_LOGIN_PAGE_URL = game.Server->WebAddress()
-        + "/login/zml/ok";  // the page then signs in the other client, too
+        + "/login/zml/ok";  // the page that also signs in the other client
     for (const char* who : {"", "other "})
         for (const char* step :
             {"tap Avatar", "wait 1", "tap Account", "wait 1", "tap Zelmora/State", "reads Link account"})
@@ -502,7 +509,7 @@ TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
     });
 }
 
-// An account is deleted, and the game ends, only after the player has confirmed it twice.
+// Checks that an account is deleted, and the game ended, only after the player has confirmed it twice.
 TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -538,7 +545,7 @@ TEST_F(AccountTest, AnAccountStaysIfTheConnectionBreaksBeforeItIsDeleted) {
     EXPECT_TRUE(Preferences::Has("AuthType")) << "they would have to sign in anew";
 }
 
-// A photograph becomes a small square that the account services keep, and that lists show from then on.
+// Checks that a photograph is cut to a small square, sent to the account service, and then shown in lists.
 TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     const std::string folder = testing::TempDir() + "avatar-" + ToText(getpid()), file = folder + "/photograph.png";
     Image photograph(600, 400);
@@ -556,11 +563,11 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     player.Play("unanswered set_playeravatar; close; tap Avatar; wait 1");
     choose(folder + "/letter.txt");
     player.Play("reads This file can't be read; wait 1; tap OK; wait 1");
-    choose(file);  // who has taken the wrong one takes another at once
-    // Some services keep the next picture at the address of the last one.
+    choose(file);  // a player who has chosen the wrong picture can choose another one at once
+    // Some services use the same address for the new picture as for the old one.
     player.Play(fmt::format("service get_playeravatarurl {{\"avatarURL\":\"{}/avatars/{}.txt\"}}",
         game.Server->WebAddress(), Config::Inst().USER_ID));
-    // The connection may be lost while the player looks for a picture.
+    // The connection can break while the player is choosing a picture.
     player.Play("wait 1; unanswered nothing; reload; close; tap Avatar; wait 1");
     const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
     Image avatar;
@@ -586,7 +593,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     choose(file);
     EXPECT_TRUE(game.RunUntil([&] { return isInProfile() && face() != first; })) << game.Log.Lines();
 
-    // Services that can't be reached for a moment don't take the picture away for the rest of the session.
+    // If the service can't be reached for a moment, the player's picture must come back in the same session.
     player.Play("service get_playeravatarurl refused");
     AvatarLoader::Inst().OnAvatarUploaded.Raise();
     player.Play("wait 1; service get_playeravatarurl usual; close; tap Avatar");
@@ -599,7 +606,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     std::filesystem::remove_all(folder);
 }
 
-// Lists reuse their rows while they scroll: nobody gets another player's picture, or loses their own.
+// Lists use their rows again for other players while they scroll. Each row must show the right player's picture.
 TEST_F(AccountTest, AFaceGoesWithItsPlayer) {
     const std::string folder = testing::TempDir() + "faces-" + ToText(getpid());
     Image photograph(100, 100);
@@ -626,7 +633,7 @@ TEST_F(AccountTest, AFaceGoesWithItsPlayer) {
     shown.SetPath("/dialog.faces.7003");
     game.Wait(1);
     EXPECT_TRUE(isSeen());
-    shown.SetPath("/dialog.faces.7001");  // the picture is on its way
+    shown.SetPath("/dialog.faces.7001");  // this picture is still being loaded
     shown.SetPath("/dialog.faces.7002");
     EXPECT_FALSE(game.RunUntil(isSeen, 2)) << "it came too late";
     shown.SetPath("/dialog.faces.7004");

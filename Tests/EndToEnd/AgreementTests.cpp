@@ -1,4 +1,4 @@
-// The client and the local server each work out prices, times and losses. These tests compare their results.
+// The client and the local server compute prices, times and losses independently. These tests compare their results.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -35,7 +35,7 @@ namespace {
 struct Agreement : testing::Test {
     void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
 
-    // Changes the base on the server, which tells the client.
+    // Changes the base on the server, which informs the client.
     void Change(const std::function<void(server::BaseChange& base)>& change) {
         std::string lines;
         Game.Server->Change([&](server::ServerOptions&, server::World& world) {
@@ -49,7 +49,7 @@ struct Agreement : testing::Test {
 
     static const Context* Definition(const std::string& type) { return Context::Root().Exists("objects." + type); }
 
-    // The number in the line that speaks of a loss; 0: there is none.
+    // Returns the number in the text that warns the player of a loss, or 0 if there is no such text.
     static int ToldLost() {
         const std::string texts = GameRun::Texts();
         for (const std::string_view line : Split(texts, '\n')) {
@@ -67,7 +67,8 @@ struct Agreement : testing::Test {
 
 }  // namespace
 
-// Functions of the local server that return a string name the reason of a refusal, for which the client needs a text.
+// Functions of the local server that return a string name the reason for refusing an order. The client must have a text
+// for each reason.
 TEST_F(Agreement, OnWordsForEachRefusal) {
     int refusals = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator("LocalServer")) {
@@ -189,7 +190,7 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
     EXPECT_GT(pairs, 100);
 }
 
-// The dialog "Formation" and its cards show the places that ships have when a battle begins.
+// The dialog "Formation" and its cards must show the positions that ships have when a battle begins.
 TEST_F(Agreement, OnWhichShipFliesWhere) {
     using enum battle::Fleet::Formation;
     battle::BattleDefinitions battleDefinitions;
@@ -203,7 +204,7 @@ TEST_F(Agreement, OnWhichShipFliesWhere) {
         const auto aside = [](const Vector2& ahead, const Vector2& apart) {
             return ahead.x * apart.y - ahead.y * apart.x;
         };
-        // where bows point to, and who is where; y goes up there, in battles down
+        // The direction of the bows, then the ships' positions. In the dialog y leads up, in battles down.
         const std::pair<Vector2, std::vector<Vector2>> pictures[] = {
             {{0, 1}, FormationPositionMap::Fit(*shown, {300, 300}, 30).Places},
             {{1.7f, -1.05f}, FormationPositionMap::FitAsInBattle(*shown, {300, 300}, 300).Places}};
@@ -224,7 +225,7 @@ TEST_F(Agreement, OnWhatIsStored) {
         EXPECT_GT(Store(resource).Most, 0) << resource;
 }
 
-// What a dialog says is lost is what is missing then: nothing else, and no less.
+// If a dialog warns of a loss, exactly that must be lost.
 TEST_F(Agreement, OnWhatIsLost) {
     int storage = 0;
     const auto fill = [&](int room) {
@@ -241,7 +242,7 @@ TEST_F(Agreement, OnWhatIsLost) {
         }));
     };
     Change([&](server::BaseChange& base) {
-        // Boxes open by themselves for those who have no workshop.
+        // If the player has no workshop, boxes open by themselves. So the base gets one, and a storage.
         for (const auto& [type, x] : {std::pair{"MOD_REB_WOR_01", 16}, {"StorageA", 0}}) {
             server::BaseObject& made = base.Make(type);
             made.At = {x, 1};
@@ -257,7 +258,7 @@ TEST_F(Agreement, OnWhatIsLost) {
     ASSERT_TRUE(Game.RunUntil(
         [&] { return !doors::Hud::IsLoadingScreenActive() && doors::RootView::Base()->FindObj(ToText(storage)); }));
 
-    // boxes, which bring all that was in them
+    // opens boxes
     fill(100);
     int ore = Store("Ore").Held;
     UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>());
@@ -271,7 +272,7 @@ TEST_F(Agreement, OnWhatIsLost) {
     EXPECT_EQ(Store("Ore").Held - ore, brought);
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
 
-    // parts that are taken apart
+    // recycles parts
     fill(100);
     ore = Store("Ore").Held;
     const Ref<Context> frames = Context::Root().Get("objects.PAR_FRAME");
@@ -285,7 +286,7 @@ TEST_F(Agreement, OnWhatIsLost) {
     EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").FreeSpace() == 0; })) << Game.Log.Lines();
     EXPECT_EQ(told, 4 * frames->GetValueOrElse("refund.Ore", 0) - (Store("Ore").Held - ore));
 
-    // a storage, with what it holds
+    // recycles a storage and what it holds
     fill(0);
     const auto sum = [] {
         int held = 0;
@@ -301,10 +302,11 @@ TEST_F(Agreement, OnWhatIsLost) {
     Game.TapPart("Buttons/Recycle");
     Game.Press("ok");
     EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Most < most && before - sum() == told; }))
-        << "told " << told << ", lost " << before - sum() << Game.Log.Lines();  // one resource comes after the other
+        // waits, since the resources change one after another
+        << "told " << told << ", lost " << before - sum() << Game.Log.Lines();
 }
 
-// The menu of a place says how long a fleet takes, and its server then tells the same.
+// The menu of a place shows how long a fleet needs. The server must then say the same.
 TEST_F(Agreement, OnHowLongFleetsFly) {
     constexpr int HOME = 101, SECTOR = 100;
 
@@ -344,11 +346,11 @@ TEST_F(Agreement, OnHowLongFleetsFly) {
     }
 }
 
-// "26 buildings free" stands over cards that offer 26.
+// The dialog's text, such as "26 buildings free", must fit the number of cards below it.
 TEST_F(Agreement, OnHowManyBuildingsAreFree) {
     std::mt19937 random(5);
     for (int round = 0; round < 12; ++round) {
-        // another bridge, and some buildings more or fewer
+        // replaces the bridge, and adds or removes some buildings
         Change([&](server::BaseChange& base) {
             for (const auto& [name, type] : base.Known.Types())
                 if (type.IsModule() && type.Level == 1 && type.Tag != "Outpost" && random() % 3 == 0)

@@ -1,4 +1,4 @@
-// The alliance's dialog in the running client, while the server's world moves.
+// Tests the alliance's dialog in the running client, while other players change things on the server.
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -21,10 +21,10 @@ namespace {
 
 using server::Alliances;
 
-// Captains of the local world, and alliances that others of them lead.
+// Ids of players on the local server, and of alliances that other players lead.
 constexpr int JUN = 2003, MINA = 2005, OTTO = 2006, PIA = 2007, TOLL_OFFICE = 12, NIGHT_SHIFT = 13;
 
-// Who belongs to the player's alliance, with their rank, and how it stands to others.
+// The members of the player's alliance with their ranks, and its relations to other alliances.
 struct Standing {
     std::map<int, int> Ranks, Stances;
     std::string Text() const {
@@ -35,7 +35,7 @@ struct Standing {
     }
 };
 
-// The player leads an alliance that chooses its members.
+// The player leads an alliance that only takes members on request.
 class AllianceRun : public testing::Test {
 protected:
     void SetUp() override {
@@ -93,7 +93,8 @@ protected:
 
     static int Number(std::string_view path) { return Context::Root().GetValueOrElse(path, -1); }
 
-    // A widget by its name, or a label by its text. "Actions/Kick" and "Picker/Jun Okafor" lie below another widget.
+    // Finds a widget by its name, such as "Actions/Kick", or a label by its text. "Picker/Jun Okafor" is a label inside
+    // of "Picker".
     static const SceneObject* Find(const std::string& what) {
         if (const SceneObject* part = InterfaceStage::Find(what)) return part;
         const size_t slash = what.rfind('/');
@@ -123,8 +124,8 @@ protected:
 
 }  // namespace
 
-// Members and relations come, go and change their order while a question is open. The answer is about whom the question
-// has named, or nobody.
+// While a question is open, members and alliances can be added, removed or reordered. The answer must still concern
+// whom the question has named, or have no effect.
 TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
     Game.Server->Change(GameRun::NoLatency);
     const struct {
@@ -174,7 +175,7 @@ TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
         }
 }
 
-// However a page was left and opened again, it lists each thing once, and so do the details of what is chosen.
+// However often a page is closed and opened again, nothing on it may appear twice.
 TEST_F(AllianceRun, PagesShowEachThingOnce) {
     const struct {
         std::string_view Tab;
@@ -245,7 +246,7 @@ TEST_F(AllianceRun, PagesShowEachThingOnce) {
     }
 }
 
-// The first in the list is the player.
+// The player is the first one in the list.
 TEST_F(AllianceRun, WhoLeadsMayMakeThemselvesACaptain) {
     BeginAnew();
     Open("roster");
@@ -253,7 +254,8 @@ TEST_F(AllianceRun, WhoLeadsMayMakeThemselvesACaptain) {
     EXPECT_TRUE(Game.RunUntil([] { return Number("instances.alliance.player.captain") == 1; }, 5)) << Game.Log.Lines();
 }
 
-// When nobody answers, the player reads so after ten seconds and may order it again. A late answer still counts.
+// If the server doesn't answer within ten seconds, the player reads that and can give the order again. A late answer
+// still counts.
 TEST_F(AllianceRun, NoOrderWaitsForEver) {
     Game.Server->Change(GameRun::NoLatency);
     const auto answers = [this](std::string_view unanswered) {
@@ -270,8 +272,8 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
     };
     const struct {
         std::string_view Tab;
-        std::vector<std::string> Presses;  // the last one gives the order
-        std::string_view Button;           // can be pressed again later
+        std::vector<std::string> Presses;  // what the player taps; the last tap gives the order
+        std::string_view Button;           // the button that must work again afterwards
     } ORDERS[] = {
         {"roster", {"Jun Okafor", "Actions/Promote", "yes"}, "Actions/Promote"},
         {"roster", {"Otto Renn", "Actions/Demote", "yes"}, "Actions/Demote"},
@@ -303,7 +305,7 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
             })) << GameRun::Texts();
         }
         for (const std::string& what : order.Presses) {
-            Await(what);  // the server still answers all steps before the last one
+            Await(what);  // until the last step, the server still answers
             if (what == order.Presses.back()) answers("alli");
             Press(what);
             if (what == "EditBoard") type("LongInput", "One\n\nTwo");
@@ -326,14 +328,16 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
     EXPECT_TRUE(Game.RunUntil([] { return Number("instances.alliance.info.members") > 4; }));
 }
 
-// The list's first alliance takes members on request alone and robs its neighbours, so newcomers see another one.
+// The first alliance in the list isn't open to everybody, and robs its neighbours. New players must be shown another
+// one.
 TEST(Alliances, AreShownToNewcomersByOneThatIsOpen) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("level 5; alliance join; wait 1; reads Toll Office; reads We dig while you sleep; lacks Ask to join");
 }
 
-// A player who is interrupted while they found an alliance finds the form as they left it, also in the next session.
+// If the player is interrupted while founding an alliance, the form must still be filled in later, even in the next
+// session.
 TEST(Alliances, AreFoundedAsTheyWereBegun) {
     GameRun game;
     PlayedSteps player(game);

@@ -1,4 +1,4 @@
-// How the base looks and what it costs. The pictures lie in `build/pictures`, to be looked at.
+// Tests how the base looks, and how much work drawing it takes. The pictures are saved in `build/pictures`.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
@@ -57,7 +57,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     for (const auto& row : ROWS)
         EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Module) == row.State; }, 40))
             << row.Module << " " << stateOf(row.Module) << game.Log.Lines();
-    // Drawing begins only now: it is slow without a graphics card.
+    // Drawing begins only now, since it is slow without a graphics card.
     const auto renderer = New<SceneRenderer>(*game.Scene);
     game.RunFrames(20);
     Photograph("base-start");
@@ -75,22 +75,23 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     Photograph("base-near");
 }
 
-// While nothing changes, the ground is drawn from a picture that was made of it.
+// While nothing changes, the ground is drawn from a saved picture. It must look the same as the ground itself.
 TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); }));
     const auto renderer = New<SceneRenderer>(*game.Scene);
     game.RunFrames(20);
-    game.Speed = 0;  // carts, lamps and the planet stand still, too
+    game.Speed = 0;  // stops everything that moves by itself, such as carts
     ScrollCamera& camera = *CommonView::Current()->GetScrollCamera();
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     GfxRenderAction& ground = Gfx::Inst().GetViewport("deck")->RenderAction();
 
     const struct {
         float Zoom;
-        Vector2 Aside, Scrolled;  // `Scrolled`: in the last frame. Between two pixels the picture may be a little soft
-        double Mean;              // by how much colours may differ on average, of 255
+        // `Scrolled`: how far the view moves in the last frame; the ground may be slightly blurred then
+        Vector2 Aside, Scrolled;
+        double Mean;  // the largest allowed mean difference of colours, from 0 to 255
     } ROWS[] = {{0.5f, {}, {}, 0.01}, {0.5f, {33.3f, -20.7f}, {}, 0.01}, {0.5f, {}, {40, 10}, 1}, {1, {}, {}, 0.01},
         {0, {700, 200}, {}, 0.01}};
 
@@ -111,7 +112,7 @@ TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
     }
 }
 
-// Each building turns black in turn: the pixels that change are its own, and a tap on them must find it.
+// Colours one building after another black. Pixels that change belong to that building, so a tap on them must find it.
 TEST(BaseLook, WhatIsSeenIsHit) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -139,7 +140,7 @@ TEST(BaseLook, WhatIsSeenIsHit) {
     game.RunFrames(20);
     int seen = 0, missed = 0;
     for (BaseModule* module : buildings()) {
-        constexpr int STEP = 12, SKY = 150;  // where ships fly by
+        constexpr int STEP = 12, SKY = 150;  // above this height, ships fly through the picture
         const auto lookAs = [&](Color32 color) {
             return module->CurrentDisplay()->SetColor(color), game.RunFrames(2), Screen::ReadPixels();
         };

@@ -1,4 +1,4 @@
-// The player's base, from the server's world to the page and back.
+// Tests the player's base: from the server to the screen, and from the player's orders back to the server.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
@@ -51,13 +51,13 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
     GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
 
-    // Features are off until the server names their flags.
+    // A feature is off until the server turns it on.
     constexpr int MODULE_VERSION = doors::RootView::FLAG_MODULE_VERSION;
     Say(game, "t,900,GameFeatures\ni,900,module_version,3\ni,900,nobody_knows,3\n");
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::FeatureState(MODULE_VERSION) == 3; })) << game.Log.Lines();
     EXPECT_EQ(doors::RootView::FeatureState(doors::RootView::FLAG_UDP_MODE), 0);
 
-    // The client confirms the events that were kept for it once, and later ones once a frame.
+    // The client confirms all events that the server has kept for it together. Later events are confirmed once a frame.
     const size_t confirmed = game.CountInSession("cfe");
     Say(game, "vx\n");
     EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession("cfe") == confirmed + 1; }));
@@ -69,7 +69,8 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
     game.RunFrames(20);
     EXPECT_EQ(game.CountInSession("cfe"), confirmed + 2);
 
-    // The lock keeps a session without input alive while the player pays or reads outside of the game.
+    // While such an object exists, a session without input doesn't end. It is used while the player pays or reads
+    // something outside of the game.
     Ref<Disposable> lock = doors::Session::CreateTimeoutLock();
     EXPECT_TRUE(doors::Session::IsTimeoutLocked());
     lock = nullptr;
@@ -77,7 +78,7 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
     EXPECT_FALSE(doors::Session::IsTimeoutLocked());
 }
 
-// Who empties mines that stand close together reads what each has brought.
+// When the player empties several mines that are close together, the yield of each must be readable.
 TEST(Base, TellsWhatEachMineHasBrought) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -113,7 +114,7 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view) << "taps and the scroll camera find it";
-    // Every planet of the definitions can be shown behind the base.
+    // Shows each planet that the definitions contain behind the base.
     for (const std::string_view key : Context::Root().Exists("objects")->Keys())
         view->ShowPlanet(Context::Root().Exists("objects." + std::string(key)));
     const auto bridge = [] { return Ref(doors::RootView::Base()->GetMainBaseObject("Outpost")); };
@@ -123,7 +124,7 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; }))
         << "the camera begins at the bridge";
 
-    // A tap finds what stands under it.
+    // A tap must find the building at that place.
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     const Vector2 finger(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0}));
     Input::Shared().PressFinger(1, finger);
@@ -146,7 +147,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
-    // The lab has 2 x 2 cells.
+    // The lab covers 2 x 2 cells.
     const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>(Id::LAB); };
     const auto entity = [&] {
         return lab() ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*lab())) : nullptr;
@@ -159,7 +160,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
             {view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0}));
     };
 
-    Vector2 seen(0);  // the camera may still come nearer
+    Vector2 seen(0);  // the position on the screen; the camera may still be moving
     ASSERT_TRUE(game.RunUntil([&] {
         const Vector2 before = std::exchange(seen, onScreen({16, 4}));
         return before == seen && Rect(0, 0, Screen::Width(), Screen::Height()).Contains(seen);
@@ -222,14 +223,14 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
         return bridge && bridge->GetVisualParams() ? bridge->GetVisualParams()->ResourceName : "";
     };
     ASSERT_TRUE(game.RunUntil([&] { return !look().empty(); })) << game.Log.Lines();
-    game.Wait(0.5);  // the view is at rest
+    game.Wait(0.5);  // until the camera has stopped
     const std::string before = look();
     Say(game, "v,30,uc,MOD_REB_POP_01\n");
     EXPECT_TRUE(game.RunUntil([&] { return look() != before && !look().empty(); })) << before;
 }
 
-// The game's own buildings have no such effect. One that content names advances with the work, however fast that is,
-// and ends with it.
+// Content can name an effect that shows the progress of work, though none of the game's buildings has one. It must end
+// together with the work, no matter how fast that is.
 TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
     GameRun game;
     PlayedSteps player(game);
@@ -260,7 +261,7 @@ TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
     EXPECT_TRUE(game.RunUntil([&] { return !fx(); }, 5));
 }
 
-// Markers stand on the roofs of buildings that the player wants to see closer.
+// Markers above buildings mustn't stop the mouse wheel from zooming.
 TEST(Base, TheWheelZoomsThroughMarkers) {
     GameRun game;
     PlayedSteps player(game);
@@ -313,7 +314,7 @@ TEST(Base, StaysInSightHoweverFarItIsScrolled) {
 TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
     GameRun game([](server::ServerOptions&, server::World& world) {
         int id = 95000;
-        for (int x = 1; x < 20; x += 2)  // nothing larger than a cell fits between them
+        for (int x = 1; x < 20; x += 2)  // leaves only single free cells
             for (int y = 1; y < 20; y += 2)
                 world.Starter().Objects.push_back({.Id = ++id, .Type = "AST_REB_01", .At = {x, y}});
     });
@@ -381,13 +382,13 @@ TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
     game.Press("ok");
     EXPECT_EQ(game.Run(), "live");
 
-    Normal::CloseCurrentVisibleFullscreenDialog();  // the Back key, with nothing to close
+    Normal::CloseCurrentVisibleFullscreenDialog();  // presses the Back key while no dialog is open
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "quitgame"; })) << game.Log.Lines();
     game.Press("cancel");
     EXPECT_EQ(game.Run(), "live");
 }
 
-// Reports carry the log to the developers.
+// Reports of errors contain the log, so it mustn't contain what players write to each other.
 TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -423,7 +424,7 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     EXPECT_EQ(game.CountInSession("vb 1"), 1u);
 
     game.Speed = 2.5;
-    // the client counts a little longer
+    // the client's clock reaches the end a little later
     EXPECT_TRUE(game.RunUntil([&] { return Number("instances.base.Outpost.type.level") == 2 && !isBusy(); }, 90))
         << game.Log.Lines();
     EXPECT_EQ(Number("instances.base.Ore.cur"), ore - price);

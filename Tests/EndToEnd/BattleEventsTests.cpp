@@ -1,4 +1,5 @@
-// A battle's server may tell of ships in any order. Effects, icons and sounds still go with their ships.
+// A battle's server can send news of ships in any order. Effects, icons and sounds must still belong to the right
+// ships.
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
@@ -108,7 +109,7 @@ std::string SoundsLeft() {
     return names;
 }
 
-// The game shows a battle to which the test is the server.
+// Shows a battle whose states come from the test, not from a server.
 struct ToldBattle {
     void Tell(int own, int enemies,
         const std::function<void(comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id)>&
@@ -168,7 +169,7 @@ struct ToldBattle {
         New<NullBattleComms>(), States, BattleStart{.BattleId = "9"});
     bool HasBorder = true, HasShields = true;
     uint32_t Now = 0;
-    std::optional<Clock::Manual> Time = std::nullopt;  // once the view is there
+    std::optional<Clock::Manual> Time = std::nullopt;  // set when the view is open
 };
 
 }  // namespace
@@ -213,7 +214,7 @@ TEST(BattleEvents, LeaveNothingBehind) {
     EXPECT_GT(mostEffects, 15u);
 }
 
-// A ship's effects are shown although the server told of them before the player opened the battle.
+// The server has reported a ship's effects before the player opened the battle. They must be visible all the same.
 TEST(BattleEvents, AreSeenByWhoComesLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -239,7 +240,7 @@ TEST(BattleEvents, AreSeenByWhoComesLater) {
     EXPECT_EQ(icon->Get<Widget>()->Alpha(), 1);
 }
 
-// A ship that is still flying in has no place yet, so its icons are hidden.
+// A ship that is still flying into the battle has no position yet, so its icons are hidden.
 TEST(BattleEvents, AShipBringsItsIconsAlong) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -267,7 +268,8 @@ TEST(BattleEvents, AShipBringsItsIconsAlong) {
     EXPECT_EQ(icons(30), 1);
 }
 
-// Icons beside a ship's bars move up when a shield adds one.
+// The server reports a ship's shield late and without its kind. The ship must still get a bar for it, and its icons
+// must move up.
 TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -299,7 +301,8 @@ TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     EXPECT_NE(steps.TakeHeard().find("shielddestroyed"), std::string::npos);
 }
 
-// A ship under the enemy's control takes no order to move. The others go where the player points, however far.
+// A ship that the enemy controls ignores the player's orders. All others must fly as far as the player points: this
+// battle has no border.
 TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -325,7 +328,7 @@ TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
     EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), far), 1);
 }
 
-// The server lets ships overlap. The client shows them side by side.
+// On the server, ships can overlap. The client must show them side by side.
 TEST(BattleEvents, ShipsAreSeenSideBySide) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -336,7 +339,7 @@ TEST(BattleEvents, ShipsAreSeenSideBySide) {
     ASSERT_TRUE(battle.RunUntilShown(OWN + ENEMIES));
     for (int i = 0; i < 25; ++i) battle.Tell(OWN, ENEMIES, [](auto&&...) {}), battle.Pass(12);
     const auto& ships = CombatView::Current()->AllShips();
-    float nearest = 1e9f, farthest = 0;  // as parts of the ships' lengths
+    float nearest = 1e9f, farthest = 0;  // as shares of the ships' lengths
     for (const WeakRef<Ship>& one : ships) {
         farthest = std::max(farthest, length(one->DisplayOffset()) / one->Length());
         for (const WeakRef<Ship>& other : ships)

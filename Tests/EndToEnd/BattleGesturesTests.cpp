@@ -1,4 +1,4 @@
-// What fingers order in a battle: exactly these commands reach its server.
+// Tests which orders reach the battle's server when the player taps and drags.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
@@ -54,7 +54,7 @@ protected:
 
     static std::string Name(const Ship& ship) { return ToText(ship.ShipController()->ServerIndex()); }
 
-    // What the server was ordered since the last time, a line for each ship.
+    // Returns the orders that the server has received since the last call, one line for each ship.
     std::string Heard() {
         mGame.Wait(0.5);
         const std::string all = mGame.Server->GetTranscript().Text();
@@ -72,7 +72,7 @@ protected:
         return all;
     }
 
-    // A place with no ship and no widget nearby.
+    // Returns a place without a ship or widget nearby.
     static Vector2 FreePlace() {
         Vector2 best(0);
         float most = 0;
@@ -104,7 +104,7 @@ protected:
         }
     }
 
-    // From left to right.
+    // Returns the ships' cards from left to right.
     static std::vector<SceneObject*> Cards() {
         std::vector<SceneObject*> found;
         InterfaceRoot::All().front()->Object().VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
@@ -115,8 +115,8 @@ protected:
         return found;
     }
 
-    // Moves the finger from a free place around all of the player's ships, in straight lines, as mice draw them. It
-    // begins with the nearest corner: a loop that crosses itself is closed there.
+    // Moves the finger from an empty place around all of the player's ships, in straight lines. It goes to the nearest
+    // corner first, since a loop ends where it crosses itself.
     void DrawAroundAll(const Vector2& start) {
         Vector2 least(1e9f), most(-1e9f);
         for (const Ship* ship : mOwn) {
@@ -182,7 +182,7 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
     }
 }
 
-// The profile describes the control schemes "tap" and "drag". They do what it says.
+// The player's profile offers the control schemes "tap" and "drag". They must work as described there.
 TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
     const std::string flies = ", move={strafe=False, x=", turns = ", move={direction=", one = "{unit=" + Name(first),
@@ -260,7 +260,8 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
     }
 }
 
-// All ships are chosen when a battle begins. The second tap may come after the game has stopped waiting for it.
+// When a battle begins, all ships are chosen. Two taps choose all ships of one kind. The second tap may come so late
+// that the first one has already had an effect.
 TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
     const auto kindOf = [](const Ship& ship) {
         return ship.Controller()->Node().GetValueOrElse("type.uiCategory", "");
@@ -268,7 +269,7 @@ TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
     const auto& chosen = View().Orders().SelectedShips();
     ASSERT_EQ(chosen.size(), 3u);
     ASSERT_NE(kindOf(*mOwn[0]), kindOf(*mOwn[1]));
-    const auto tapTwice = [&](int between) {  // frames
+    const auto tapTwice = [&](int between) {  // frames between both taps
         mGame.Tap(PixelOf(mOwn[0]->Pos())), mGame.RunFrames(between), mGame.Tap(PixelOf(mOwn[0]->Pos()));
         mGame.Wait(0.6);
     };
@@ -287,7 +288,7 @@ TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
     }
 }
 
-// Large ships leave room for small ones beside them.
+// A tap between a large and a small ship must choose the one whose middle is nearer.
 TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
     Network::Run([&] {
         const auto& ships = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships;
@@ -313,7 +314,7 @@ TEST_F(FingersInBattle, EmptySpaceIsForNoShip) {
         }
 }
 
-// Buildings are attacked like ships.
+// Buildings can be attacked like ships.
 TEST(FingersAtABase, ABuildingIsAttacked) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -330,12 +331,13 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     const ControlledEntity& building = *view.GetEntityFromController(**bridge);
     view.GetScrollCamera()->JumpTo(building.Pos());
     CombatView::Current()->GetScrollCamera()->SetZoom(1);
-    game.RunUntil([] { return doors::Hud::TimeSinceLoadingScreenDisabled() > 0.6f; });  // it ignores taps at first
+    // taps have no effect directly after the loading screen
+    game.RunUntil([] { return doors::Hud::TimeSinceLoadingScreenDisabled() > 0.6f; });
     game.Tap(Vector2(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0})));
     const std::string order = "attack={target=" + ToText((*bridge)->ServerIndex()) + "}";
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has(order); }, 5)) << order;
 
-    // A loop around ships may begin at a building.
+    // The player can begin a loop around ships at a building.
     const Vector2 place(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0}));
     game.Tap(place);
     Input::Shared().PressFinger(1, place), game.Wait(0.2);
@@ -343,7 +345,7 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     EXPECT_TRUE(InputManager::Inst().LockedEvent());
     Input::Shared().ReleaseFinger(1, place + Vector2(60, 0)), game.RunFrames(2);
 
-    // Its bars show what is left of a shield while the building itself is still whole.
+    // Finds an undamaged building that isn't the bridge: its bars must show the state of its shield.
     const auto other = std::ranges::find_if(
         modules, [&](const auto& module) { return module != *bridge && module->Vitals.Health() >= 1; });
     ASSERT_NE(other, modules.end());
@@ -357,7 +359,7 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
         EXPECT_EQ(whole->HasBars(), shield < 1);
     }
 
-    // Over a ruin ships fly as over free ground.
+    // The ruin of a building mustn't hinder orders to fly over it.
     comms::CombatEntityState destroyed;
     destroyed.health = 0.f;
     (*other)->Vitals.UpdateFrom(destroyed);
@@ -390,7 +392,8 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
     EXPECT_EQ(Heard(), "") << "to choose is no order";
 }
 
-// The second swipe begins a loop around ships, which the game notices only after the finger has left.
+// The second swipe begins a loop around ships. The game only notices this after the finger was lifted, and must end the
+// loop.
 TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
     const Vector2 from(500, 200), to(500, 500);
     for (int i = 0; i < 2; ++i) mGame.Drag(from, to);
@@ -398,7 +401,7 @@ TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
     EXPECT_FALSE(InputManager::Inst().LockedEvent()) << "the next press would belong to the loop";
 }
 
-// A call, another window or a gesture of the device may end a drag.
+// A drag can be cancelled, for example by a phone call. It then mustn't give an order.
 TEST_F(FingersInBattle, ADragThatIsTakenAwayOrdersNothing) {
     const Vector2 from = PixelOf(mOwn[0]->Pos());
     Input::Shared().PressFinger(1, from), mGame.RunFrames(2);
@@ -415,7 +418,7 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     mGame.Drag(GameRun::PixelOf(*Cards()[0]), GameRun::PixelOf(*Cards()[1]));
     EXPECT_EQ(Heard(), "{unit=" + Name(*mOwn[0]) + ", groupIndex={index=1}}\n");
     mGame.Picture("battle-groups");
-    mGame.TapText("2");  // the tab of both
+    mGame.TapText("2");  // the tab of the group with both ships
     EXPECT_TRUE(mGame.RunUntil([] { return View().Orders().SelectedShips().size() == 2; }, 3));
     mGame.TapText("Focus");
     const std::string heard = Heard();
@@ -431,7 +434,7 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     EXPECT_EQ(Heard(), "") << "neither has put the card into another group";
 }
 
-// More of the player's own ships may come while the battle goes on: here one comes again.
+// More of the player's ships can join a running battle. The ship that is chosen must stay chosen.
 TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
     const auto& chosen = View().Orders().SelectedShips();
     const auto comeAgain = [&] {
@@ -450,7 +453,8 @@ TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
     EXPECT_EQ(chosen.size(), 1u);
 }
 
-// A fleet may come home while its captain looks around, before the first shot, or help another one later.
+// A fleet can return to its base in the middle of a battle there, or come to help. Its ships must be visible and have
+// cards.
 TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
     mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
@@ -459,7 +463,7 @@ TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
     EXPECT_TRUE(mGame.RunUntil([] { return Cards().size() == 4; }, 1));
 }
 
-// The display has room for six cards.
+// There is only room for six cards. A ship without a card gets the card of a lost ship.
 TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
     mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
@@ -482,7 +486,7 @@ TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
     EXPECT_EQ(GameRun::Texts().find("Lost"), std::string::npos);
 }
 
-// The server may tell of ships that belong to a group already.
+// Ships can already belong to a group when the server first reports them.
 TEST_F(FingersInBattle, AKeyChoosesTheGroupWhoseTabHasItsNumber) {
     mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
@@ -495,7 +499,7 @@ TEST_F(FingersInBattle, AKeyChoosesTheGroupWhoseTabHasItsNumber) {
     EXPECT_EQ(View().Orders().SelectedShips().size(), 1u);
 }
 
-// The player may lead the same ships on another device, which the server tells as a setting.
+// The player can control the same ships on another device. The server then reports the changed setting.
 TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
     const auto* button = InterfaceStage::Find("Auto/Round")->Get<MultiStateButton>();
     for (const bool isOn : {false, true}) {
@@ -505,8 +509,8 @@ TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
     }
 }
 
-// A ship that leaves undamaged was sent away by the player, here or on another device. Repair foam may mend one that
-// flees.
+// A ship that leaves undamaged was sent away by the player, here or on another device. Only a damaged ship has fled,
+// even if it was repaired on the way.
 TEST_F(FingersInBattle, OnlyWhoWasBadlyHitHasFled) {
     const struct {
         float Least, Last;
@@ -528,7 +532,7 @@ TEST_F(FingersInBattle, OnlyWhoWasBadlyHitHasFled) {
     }
 }
 
-// Its player looks at another battle in the moment in which a ship of this one escapes.
+// While the player watches another battle, a ship escapes from this one. Its card can exist longer than the ship.
 TEST_F(FingersInBattle, ACardMayOutliveTheShipThatHasEscaped) {
     const Ref<CombatShipController> ship(mOwn[0]->ShipController());
     ship->Vitals.Set({.Health = 0.2f, .Shield = {}, .HasEscaped = true});
@@ -537,7 +541,7 @@ TEST_F(FingersInBattle, ACardMayOutliveTheShipThatHasEscaped) {
     EXPECT_EQ(mGame.Log.Lines().find("UncaughtError"), std::string::npos);
 }
 
-// All are chosen when a battle begins.
+// When a battle begins, all ships are chosen.
 TEST_F(FingersInBattle, AKeyMakesAGroupOfAllShips) {
     Input::Shared().AddKeyEvent({.Key = KeyCode::LEFT_CONTROL, .HasControl = true});
     Input::Shared().AddKeyEvent({.Key = '2', .HasControl = true});

@@ -1,5 +1,5 @@
-// The client's model follows whole battles of the local world. In place of a connection, the tests delay and drop
-// states.
+// Compares the client's state of a battle with the server's, for whole battles. States from the server are delayed or
+// lost, as on a real connection.
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "LocalServer/Fights/Snapshots.h"
 #include "Platform/Base/Random.h"
@@ -8,15 +8,16 @@
 namespace qd {
 namespace {
 
-// A connection: the least delay and what is added to it at random, in seconds, and the part of states that get lost.
+// The quality of a connection: the least delay, the random delay that is added to it (both in seconds), and the share
+// of states that are lost.
 struct Way {
     const char* Name;
     double Delay, Late, Lost;
 };
 
-// What the server knows of a ship's way, a place each step, and where on it the player sees the ship.
+// The positions of a ship on the server, one for each step, and how far along them the client shows the ship.
 struct Track {
-    // How far from the way the player sees the ship. `At` becomes the nearest place on it, in steps.
+    // Returns how far the ship is shown from its course on the server. Sets `At` to the step with the nearest position.
     float Follow(const Vector2& seen) {
         float nearest = 1e9f;
         const auto from = static_cast<size_t>(std::max(At - 2, 0.f));
@@ -46,7 +47,7 @@ protected:
     battle::BattleDefinitions Definitions;
 };
 
-// Lances are seen and heard while they fire a burst, and no longer.
+// Beams must be visible and audible while they fire, and only then.
 TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
     for (const char* gun : {"LB_01:WEA_REB_HUL_SPE_01_01", "DC_01:WEA_REB_MOD_SPE_01_01"}) {
         SCOPED_TRACE(gun);
@@ -124,7 +125,7 @@ TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
         send([&](comms::BattleState& state) { told.WriteWhole(state); }, true);
 
         std::map<int, Track> tracks;
-        float beside = 0, back = 0, faster = 0, turned = 0;  // the worst of all ships
+        float beside = 0, back = 0, faster = 0, turned = 0;  // the largest errors of all ships
         int afterwards = 0;
         for (; Battle->CurrentState() != CombatState::End && now < 240; now += FRAME) {
             for (; next <= now; next += 0.2) {

@@ -1,4 +1,4 @@
-// What becomes of battles of the local world, in the running game.
+// Tests how the running game shows the result of a battle.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseWork.h"
@@ -42,8 +42,8 @@ TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "ships were out of the picture";
 }
 
-// The notice of a victory waits while the player sees a replay or the next battle. It doesn't come once they have read
-// the report.
+// While the player watches a replay or another battle, the notice of a victory must wait. If the player has read the
+// report meanwhile, the notice mustn't appear.
 TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
     PlayedSteps player(game);
@@ -69,7 +69,7 @@ TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
         "lacks Victory");
 }
 
-// Otherwise the report of the old victory would open first, even after a lost defence.
+// During a replay, a real battle ends. The first report that the player sees must be that of the real battle.
 TEST(BattleResult, OfAReplayIsNotReadAfterTheBattleThatEndedIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-behind-replay"});
     PlayedSteps player(game);
@@ -87,9 +87,10 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; }))
         << game.Log.Lines();
-    game.Wait(6);  // seconds, which the replay will show
+    game.Wait(6);  // long enough for the replay to show something
 
-    // Whoever leads ships is asked before they see another battle, and stays if that can't be had.
+    // The player is asked before a replay takes the place of a running battle. If the replay doesn't exist, the player
+    // stays in the battle.
     const Ref<CombatController> fought = battle();
     doors::Views::RequestCombatReplayView("nothing");
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "leaveBattle"; })) << game.Look();
@@ -99,7 +100,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; }));
     EXPECT_EQ(battle(), fought);
 
-    Network::Run([&] {  // the enemy gives in
+    Network::Run([&] {  // removes all of the enemy's ships
         battle::Battle& fight = game.Server->GetBattles().Find(battle()->BattleId())->Fight;
         for (const auto& ship : fight.Ships)
             if (ship->Fleet == 1) ship->Health = 0, fight.Remove(*ship);
@@ -109,7 +110,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     game.Picture("battle-won");
     EXPECT_FALSE(battle());
 
-    // From its toast to the report, from there to the replay with its controls, and back.
+    // The notice leads to the report, and the report to the replay. From there, the player gets back.
     game.TapText("Report");
     ASSERT_TRUE(game.RunUntil([&] { return isRead("Watch replay"); })) << GameRun::Texts() << game.Log.Lines();
     game.Picture("battle-report");
@@ -159,7 +160,8 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "battleReplayFail"; })) << game.Look();
 }
 
-// The base tells the result before the battle's server ends the battle. Whoever leaves in between gets the notice.
+// The base's server reports the result before the battle's server ends the battle. A player who leaves in between must
+// get the notice.
 TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -181,7 +183,7 @@ TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
     game.Picture("battle-left-late");
 }
 
-// The player goes to a map or home before they see the notice, while the servers answer late.
+// The player leaves for a map or the base before the notice appears. The servers answer late.
 TEST(BattleResult, IsToldToWhoGoesOnAtOnce) {
     for (const bool isGoingHome : {false, true}) {
         GameRun game;
@@ -200,7 +202,7 @@ TEST(BattleResult, IsToldToWhoGoesOnAtOnce) {
     }
 }
 
-// A notice that has just come doesn't hear taps yet.
+// Waits until the notice can be tapped: one that has just appeared ignores taps.
 static void TapNotice(GameRun& game, std::string_view text) {
     constexpr float DEAF = 0.6f;  // seconds of the game
     float age = 0;
@@ -208,7 +210,7 @@ static void TapNotice(GameRun& game, std::string_view text) {
     game.TapText(text);
 }
 
-// The dialog that offers further victories over the same fleet tells of the first one, too.
+// A dialog offers to beat the same fleet again for coins. It must also report the first victory.
 TEST(BattleResult, ComesBeforeAnOffer) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
@@ -216,7 +218,7 @@ TEST(BattleResult, ComesBeforeAnOffer) {
         "battle; wait 3; win; reads Win again; reads Victory; reads They leave without their toll");
 }
 
-// Whoever leaves the defence of their base reads there that it goes on, and may come back.
+// When the player leaves the defence of the base, the base must show that the raid goes on, and let the player return.
 TEST(Raid, IsToldAndJoinedAgain) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -236,7 +238,7 @@ TEST(Raid, IsToldAndJoinedAgain) {
     };
     EXPECT_TRUE(game.RunUntil(isDefended, 10)) << "who is at home by then takes part";
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::Combat()->Facts().BattleRemainingTimer >= 0; }));
-    Network::Run([&] {  // nobody wins soon
+    Network::Run([&] {  // gives the ships so much health that the battle goes on
         for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships)
             ship->Health = 1e6f;
     });
@@ -251,7 +253,7 @@ TEST(Raid, IsToldAndJoinedAgain) {
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
 }
 
-// Until raiders begin the base works as always; then what is open closes, and the player is led to the defence.
+// Until a raid begins, the base can be used as always. Then open dialogs close, and the player is taken to the defence.
 TEST(Raid, LeavesTimeToAct) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -278,7 +280,7 @@ TEST(Raid, LeavesTimeToAct) {
     EXPECT_LT(begins(), left) << "it counts down";
     ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25)) << "the server says so";
     EXPECT_NE(WhyNot(BaseWork::BUILD), "");
-    game.Press("ok");  // a player who has a dialog open is asked first
+    game.Press("ok");  // a player with an open dialog is asked first
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::BaseCombat; }, 10))
         << game.Look() << game.Log.Lines();
 }
@@ -315,7 +317,8 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     EXPECT_TRUE(game.RunUntil([&] { return clock() != before; })) << "the display follows the new battle";
 }
 
-// A player may have missed the notice of the raid, which can lie under an open chat.
+// The player may have missed the notice of a raid, for example because a chat has covered it. Whichever way the player
+// comes home, the raid must be shown.
 TEST(Raid, IsMetOnEveryWayHome) {
     GameRun game;
     PlayedSteps player(game);
@@ -346,7 +349,7 @@ TEST(BattleResult, TellsOfItsMedals) {
     PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads Medals");
 }
 
-// Raiders are no players, so their row in the list leads to the report and not to a base.
+// Raiders aren't players and have no base. Their row in the list of attackers must lead to the report.
 TEST(Raid, IsReadAboutFromTheListOfAttackers) {
     GameRun game;
     PlayedSteps player(game);
@@ -355,7 +358,7 @@ TEST(Raid, IsReadAboutFromTheListOfAttackers) {
         player.Play(fmt::format("tap {}; reads Total defeat; wait 1; key 27; reads Attacks: 1; wait 1", pressed));
 }
 
-// Nobody is moved from a battle to the defence of their base before it ends.
+// While the player is in another battle, the game doesn't switch to the raid on the base before that battle ends.
 TEST(Raid, IsOfferedAfterAnotherBattle) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -370,7 +373,7 @@ TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
         "key 27; tap Leave; wait 5; object Wanda Pryce; tap Join; battle; raiders 1; reads Base under attack");
 }
 
-// The time of a replay isn't that of the raid.
+// The times in a replay differ from those of the present raid.
 TEST(Raid, SaysInAReplayWhenItBegins) {
     GameRun game(
         {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "raid-in-replay"});
@@ -399,7 +402,7 @@ TEST(Replay, IsSharedWhereSomebodyReads) {
         "wait 1; tap Buttons/yes; reads Captain against");
 }
 
-// Some servers record the message that ends a battle, too.
+// Some servers also record the message that ends a battle. The replay must still offer to watch it again.
 TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
     const std::string folder = testing::TempDir() + "replay-end", gallery = testing::TempDir() + "replay-end.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 2, "begin": {"isfullstate": true, "playerstates": [
@@ -410,7 +413,7 @@ TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
     PlayedSteps(game).Play("close; gallery; battle; wait 6; reads Again");
 }
 
-// The others fight already when the player joins.
+// The player joins a battle in which others are already fighting.
 TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
     const std::string gallery = testing::TempDir() + "late.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
@@ -423,7 +426,7 @@ TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
     PlayedSteps(game).Play("close; tell v,60,bj,gallery; battle; wait 4; reads You join in; lacks Battle begins");
 }
 
-// Ships fly over asteroids, whose menu is for the owner of the base.
+// Ships can fly over asteroids in a battle. The menu of an asteroid is only for the owner of the base.
 TEST(Battle, AnAsteroidOfABaseTakesNoTap) {
     const std::string gallery = testing::TempDir() + "asteroid.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
@@ -444,7 +447,7 @@ TEST(Battle, AnAsteroidOfABaseTakesNoTap) {
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {
     for (const std::string_view key : node.Keys()) {
-        if (key == "setup") continue;  // it says that this is a replay
+        if (key == "setup") continue;  // this key marks a replay
         const std::string place = path + "." + std::string(key);
         const ContextValue value = node.GetRawValue(key);
         if (const auto* below = dynamic_cast<const Context*>(value.Node())) CollectTree(lines, *below, place);

@@ -1,4 +1,4 @@
-// Battles of the local world, told to the client's own connection.
+// Tests the local server's battles through the client's own connection.
 #include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Doors/RootView.h"
@@ -19,7 +19,7 @@
 namespace qd {
 namespace {
 
-// A player who is in a battle, or watches it, and keeps what he is told.
+// A player who takes part in a battle or watches it, and keeps the server's messages.
 struct Fighter : ZelObject {
     Fighter(const server::LocalServer& server, std::string_view address, bool isWatching = false)
         : Connection(New<BattleSocketConnection>(1000, "localhost", "127.0.0.1", std::vector{server.BattlePort()})) {
@@ -69,7 +69,7 @@ struct Fighter : ZelObject {
 
     Ref<BattleSocketConnection> Connection;
     std::string Answer, Report;
-    std::map<uint32_t, float> Health;  // by ship
+    std::map<uint32_t, float> Health;  // by the ship's number
     std::map<uint32_t, Vector2> Places;
     int Frames = 0, LastFrame = 0, Skipped = 0, Shots = 0, Hits = 0, Outcome = -1;
 };
@@ -96,7 +96,7 @@ struct BattleServerTest : testing::Test {
         Gateway->SendLine("c 1000");
     }
 
-    // The address of a battle, which follows `code` in what the server says: "501|TOKEN".
+    // Returns the address of a battle, such as "501|TOKEN". It follows after `code` in the server's messages.
     std::string Look(std::string_view code) {
         Gateway->SendLine("vb 1");
         const std::string lines = Gateway->WaitFor(code);
@@ -119,7 +119,7 @@ struct BattleServerTest : testing::Test {
     }
 
     void FightOut(Fighter& fighter) {
-        Pass(4.9);  // the countdown
+        Pass(4.9);  // seconds until the fight begins
         for (int i = 0; i < 1000 && !fighter.TakeStates(); ++i) {
             Pass(0.2);
             RunFramesUntil([&] { return fighter.Connection->Update(0), fighter.Connection->NumQueuedStates() > 0; }, 1);
@@ -199,7 +199,7 @@ TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
     EXPECT_GT(glm::length(fighter->Places[2] - behind), 60) << "who watches leads nobody";
 }
 
-// One player on two devices, and another one who comes to help.
+// One player controls ships on two devices, and another player comes to help.
 TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
     const std::string address = Begin("c 60 fight,FLT_02");
     auto ann = New<Fighter>(*Server, address), again = New<Fighter>(*Server, address);
@@ -262,7 +262,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     Network::Run([&] { Server->RunDueWork(); });
     constexpr int TURRET = 90001;
     Server->Change(
-        [&](server::ServerOptions&, server::World& world) {  // the turret is finished before the raiders begin
+        [&](server::ServerOptions&, server::World& world) {  // so that the turret is ready before the raid begins
             world.Players().front()->Base.Objects.push_back(
                 {.Id = TURRET, .Type = "MOD_REB_DEF_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
         });
@@ -274,7 +274,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
         EXPECT_TRUE(std::ranges::any_of(ships, [&](const auto& ship) { return ship->Owned == TURRET; }));
         EXPECT_TRUE(battle.IsLedBy(world.Players().front()->Id)) << "who comes before the raiders doesn't only watch";
     });
-    Pass(15);  // a raid is announced longer than other battles
+    Pass(15);  // a raid begins later than other battles
     FightOut(*fighter);
     EXPECT_GT(fighter->Health.size(), 16u) << "buildings, fleets at home, and eight raiders";
     Json json;
@@ -284,7 +284,8 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     EXPECT_FALSE(Gateway->WaitFor("v,-1,ce,").empty());
 }
 
-// A client that loads for a minute is still there afterwards, in the largest battle, too.
+// A client may not read anything for a minute while it loads. It must still be connected afterwards, even in the
+// largest battle.
 TEST_F(BattleServerTest, WaitsForWhoStalls) {
     struct Sleeper : StreamHandler {
         explicit Sleeper(std::atomic<int>& heard, std::atomic<bool>& isCut) : Heard(heard), IsCut(isCut) {}
@@ -341,7 +342,8 @@ TEST_F(BattleServerTest, ShowsItsGallery) {
     EXPECT_GT(recording.Count(), 500);
 }
 
-// Whatever was saved when the server was killed, each ship is in its fleet once, and each fleet comes home.
+// If the server is killed during a battle, no ship may be lost or doubled, and each fleet must return, no matter what
+// was saved last.
 TEST_F(BattleServerTest, AKillInTheMiddleLosesNobody) {
     const std::string address = Begin("c 60 fight,FLT_01"), copy = Folder + "-copy";
     Pass(0.6);

@@ -35,7 +35,7 @@ TEST(Banking, FliesToItsCounter) {
         return entity && entity->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
     };
     ASSERT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
-    // The fourth resource gets a counter, for which the others move aside.
+    // A fourth resource gets its own counter, and the other counters must make room.
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("i,7,cur,500\nv,35,b,25000\n"); });
     Vector2 last;
     const auto flying = [&] {
@@ -57,7 +57,8 @@ TEST(Banking, FliesToItsCounter) {
         EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject(each)) << each;
 }
 
-// The local world has no gold mine, so the test defines one. Its card and its details both sell it for coins.
+// The game's definitions have no gold mine, so this test defines one. It costs coins, and must be sold both by its card
+// and by its details.
 TEST(GoldMine, IsBoughtForCoinsWhereverItIsOrdered) {
     GameRun game;
     PlayedSteps player(game);
@@ -74,7 +75,8 @@ TEST(GoldMine, IsBoughtForCoinsWhereverItIsOrdered) {
         "reads Pay with coins");
 }
 
-// A full mine digs nothing more, and a price that no storage holds is never saved up.
+// A full mine produces nothing more, and a small storage never holds the whole price. If ore is missing, the dialog
+// must say how the player can get it, without promising ore that never comes.
 TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
     GameRun game;
     PlayedSteps player(game);
@@ -87,7 +89,7 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
         "choose ItemPopup/Buttons/First; wait 2; lacks Collect from mines; lacks Pay with coins");
 }
 
-// While an upgrade needs a larger bridge, the dialog offers neither coins nor missions for what else is missing.
+// If an upgrade needs a larger bridge, the dialog mustn't offer to buy other missing things yet.
 TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
     GameRun game;
     PlayedSteps player(game);
@@ -96,7 +98,7 @@ TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
         "bridge 3; close; building 31; button Upgrade; reads or for coins; lacks Needs bridge");
 }
 
-// An empty list doesn't mean that the lab has researched everything while a filter is on.
+// If a filter hides everything, the lab mustn't say that all research is done.
 TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
     GameRun game;
     PlayedSteps player(game);
@@ -107,7 +109,7 @@ TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
         "wait 1; tap Available only; reads Everything in this lab has been researched");
 }
 
-// The player stops the construction of a lab whose dialog is open. The dialog closes with the lab.
+// The player cancels the construction of a lab while its dialog is open. The dialog must close.
 TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     GameRun game;
     PlayedSteps player(game);
@@ -126,7 +128,8 @@ TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     EXPECT_FALSE(InterfaceStage::Find("ResearchDialog(Clone)"));
 }
 
-// With "Available only", research that begins leaves the list, and the next card takes its place. The details stay.
+// With the filter "Available only", research that has begun disappears from the list, and the next card takes its
+// place. The details must still show the chosen research.
 TEST(Lab, ShowsWhatIsReadWhateverHasBegunOrEnded) {
     GameRun game;
     PlayedSteps player(game);
@@ -158,7 +161,7 @@ TEST(Build, OpensWhereThePlayerWas) {
     EXPECT_EQ(scrolled(), 0) << "what is being built stands in front, and is seen";
 }
 
-// The list grows at once when a bridge is finished while the player looks at it.
+// The bridge is finished while the player looks at the list of buildings. The list must become longer at once.
 TEST(Build, ListsWhatALargerBridgeAllows) {
     GameRun game;
     PlayedSteps player(game);

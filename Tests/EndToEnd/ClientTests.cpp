@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// Runs the client and returns its output, followed by its exit code.
+// Runs the client. Returns its output and then its exit code.
 static std::string RunClient(const std::string& arguments) {
     std::string text;
     FILE* pipe = popen((Paths::Program() + "/client " + arguments + " 2>&1").c_str(), "r");
@@ -27,7 +27,7 @@ TEST(Client, AnswersAWrongFlagWithOneSentence) {
 }
 
 TEST(Client, EndsTheLocalServerWithItself) {
-    // The server could write to the same pipe, so this waits for its end, too.
+    // `RunClient` waits until all writers of the pipe have ended, so it would hang if the server went on running.
     const std::string said = RunClient("--headless --local --frames 1");
     EXPECT_TRUE(said.ends_with("\n0")) << said;
     EXPECT_EQ(RunClient("--local +billing=perhaps"), "\"perhaps\" is no value for +billing.\n2");
@@ -60,7 +60,7 @@ TEST(Client, KeepsItsFilesFromOtherUsers) {
 }
 
 TEST(Client, SaysThatNothingCanBeDrawn) {
-    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);  // a system without a graphics driver
+    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);  // as on a system without a graphics driver
     const std::string said = RunClient("--headless --frames 1");
     unsetenv("__EGL_VENDOR_LIBRARY_DIRS");
     EXPECT_TRUE(said.starts_with("Nothing can be drawn: ") && said.ends_with(".\n1")) << said;

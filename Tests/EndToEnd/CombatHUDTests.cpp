@@ -1,4 +1,4 @@
-// What a player reads over a battle.
+// Tests what the display shows during a battle.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
@@ -35,7 +35,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
         if (!ship->IsFriendlySide()) ship->Vitals.Set(destroyed);
     EXPECT_TRUE(isRead("0%")) << GameRun::Texts();
 
-    // A card chooses its ship alone, and says when that is lost.
+    // A card chooses only its own ship, and shows when that ship is lost.
     const BattleOrders& orders = CombatView::Current()->Orders();
     ASSERT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 3; }, 5));
     game.TapText("All");
@@ -47,7 +47,8 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     EXPECT_TRUE(game.RunUntil(
         [&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
 
-    // A ship's last weapon is announced, with the seconds that are left, until it fires or the ship is gone.
+    // Some ships have a last weapon that fires when they are nearly destroyed. The display counts down until it fires
+    // or the ship is gone.
     comms::CombatEntityState lastWeapon;
     lastWeapon.onHealthWeapon = "WEA_REB_HUL_SPE_07_01";
     lastWeapon.healthWeaponWarmupTime = 4000;
@@ -56,7 +57,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     const auto heard = [] { return AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2); };
     EXPECT_TRUE(game.RunUntil([&] { return heard().find("weaponwarmuploop") != std::string::npos; }, 1)) << heard();
     EXPECT_TRUE(isRead("A sun lance goes off in 2 s")) << GameRun::Texts();
-    own.Vitals.UpdateFrom(lastWeapon);  // a server may say it in several states
+    own.Vitals.UpdateFrom(lastWeapon);  // the server repeats it in several states
     game.Wait(0.1f);
     EXPECT_EQ(GameRun::Texts().find("goes off in 4 s"), std::string::npos) << GameRun::Texts();
     game.Picture("battle-last-weapon");
@@ -66,7 +67,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     EXPECT_TRUE(isRead("Lost")) << GameRun::Texts();
     game.Picture("battle-card-lost");
 
-    // The fleet flies out first; a second tap leaves at once, but not one of the same moment.
+    // The fleet needs some time to leave. A second tap leaves at once, unless it comes directly after the first one.
     const double tapped = Clock::Seconds();
     game.TapText("Retreat");
     EXPECT_TRUE(isRead("Leave")) << GameRun::Texts();

@@ -1,4 +1,4 @@
-// A battle of the local world as the player sees it.
+// Tests how the game shows a battle of the local server.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
@@ -43,7 +43,7 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     const CombatView& view = *CombatView::Current();
     EXPECT_EQ(view.AllShips().size(), view.BattleController().Ships().size());
 
-    // A ship that is lost disappears with its effects. The others are where their controllers say.
+    // A lost ship disappears with all of its effects. All others are where their controllers say.
     const Ref<CombatShipController> lost = view.BattleController().Ships().front();
     const WeakRef<Ship> ship = view.GetShipFromId(lost->ServerIndex());
     ASSERT_TRUE(ship);
@@ -66,13 +66,13 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     EXPECT_EQ(game.Log.Lines().find("ERROR] [Ship"), std::string::npos);
 }
 
-// Seconds of the game, which may run faster than the clock.
+// Lets so many seconds pass in the game, which can run faster than the clock.
 static void Pass(GameRun& game, double seconds) {
     const double end = TimeManager::GetTimeSeconds() + seconds;
     EXPECT_TRUE(game.RunUntil([=] { return TimeManager::GetTimeSeconds() > end; }));
 }
 
-// Each gesture is seen at once, and reaches those ships alone that are chosen.
+// Each gesture must have a visible effect at once, and give orders only to the chosen ships.
 TEST(CombatView, FingersGiveOrders) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -108,7 +108,8 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[1], What::NONE));
 
-    const Vector2 goal = own[1]->Pos() + Vector2(700, 0);  // past the others, who would take a tap on its ring
+    // far enough from the other ships, which would receive the tap
+    const Vector2 goal = own[1]->Pos() + Vector2(700, 0);
     game.Drag(pixelOf(own[1]->Pos()), pixelOf(goal));
     ASSERT_TRUE(game.RunUntil([&] { return own[1]->Course().Goal().has_value(); }));
     EXPECT_LT(distance(*own[1]->Course().Goal(), goal), 60);
@@ -116,12 +117,12 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[2], What::NONE));
 
-    Pass(game, 0.7);  // else the tap counts as part of the drag
+    Pass(game, 0.7);  // otherwise, the next tap would count as part of the drag
     game.TapAtRest([&] { return std::optional(pixelOf(own[1]->Course().Goal().value_or(goal))); });
     EXPECT_TRUE(game.RunUntil([&] { return own[1]->Course().GetWay() == ShipCourse::Way::STRAFE; }, 5))
         << "it looks at the enemy on its way";
 
-    // Held and then drawn, a ship turns, whichever was chosen before.
+    // If the finger rests on a ship and then moves, that ship turns, no matter which ones are chosen.
     const Vector2 held = pixelOf(own[2]->Pos());
     Input::Shared().PressFinger(1, held);
     Pass(game, 0.5);
@@ -133,7 +134,7 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
 }
 
-// One finger may lie on a ship, rest, tremble, or leave before the other.
+// When two fingers zoom, one may lie on a ship, stay still, tremble or be lifted first. None of this may give an order.
 TEST(CombatView, FingersThatZoomOrderNothing) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -178,7 +179,8 @@ TEST(CombatView, FingersThatZoomOrderNothing) {
     EXPECT_FALSE(ship.Course().Goal());
 }
 
-// Who drags a card, or anything else of the display, doesn't look away. Who looks away is led back to the fight.
+// Dragging a card or another part of the display mustn't move the camera. If the player moves it away from the battle,
+// it must return.
 TEST(CombatView, CameraStaysWithTheFight) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -191,11 +193,11 @@ TEST(CombatView, CameraStaysWithTheFight) {
             return glm::all(glm::lessThan(glm::abs(ship->Pos() - camera.InternalGamePos()), half));
         });
     };
-    Network::Run([&] {  // else the whole battle is in the picture, and there is nowhere else to look
+    Network::Run([&] {  // moves the ships closer together, since the whole battle would be visible otherwise
         for (const auto& ship : game.Server->GetBattles().Find(view.BattleController().BattleId())->Fight.Ships)
             ship->Place *= 0.45f;
     });
-    Pass(game, 4);  // until the camera is near
+    Pass(game, 4);  // until the camera has come closer
     const auto lookAway = [&] {
         camera.JumpTo(view.Area().Bounds().Max() * 3.f);
         EXPECT_FALSE(seesFight());
@@ -204,24 +206,24 @@ TEST(CombatView, CameraStaysWithTheFight) {
     game.Drag(card, card + Vector2(130, 0));
     lookAway();
     EXPECT_TRUE(game.RunUntil(seesFight, 5)) << "nobody has moved the camera";
-    Pass(game, 3);  // until all are seen well
+    Pass(game, 3);  // until all ships are large enough
 
-    const Vector2 sky(512, 560);  // above cards and buttons
+    const Vector2 sky(512, 560);  // a place that isn't covered by cards or buttons
     Input::Shared().PressFinger(1, sky);
     game.RunFrames(2);
     Input::Shared().MoveFinger(1, sky - Vector2(0, 60));
-    Pass(game, 0.3);  // so that the view doesn't glide on
+    Pass(game, 0.3);  // so that the view doesn't move on after the drag
     Input::Shared().ReleaseFinger(1, sky - Vector2(0, 60));
     Pass(game, 1);
     const Vector2 left = camera.InternalGamePos();
     Pass(game, 1);
     EXPECT_LT(distance(left, camera.InternalGamePos()), 1) << "it is the player's as long as they see ships";
-    camera.SetZoom(0);  // else all is seen from everywhere
+    camera.SetZoom(0);  // comes closer, since everything would be visible otherwise
     lookAway();
     EXPECT_TRUE(game.RunUntil(seesFight, 6));
 }
 
-// The server is a little ahead of the craft that are seen. Their bars stay with them.
+// On the server, squadrons are slightly ahead of what the client shows. Their bars must stay beside them.
 TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -278,7 +280,7 @@ TEST(CombatView, BeginsWithAllShipsInSightAlsoInATallWindow) {
     }
 }
 
-// How high the numbers beside ships' bars are, as a part of the screen's height.
+// Returns the height of the numbers beside the ships' bars, as a share of the screen's height.
 static float HeightOfNumbers(const Camera& camera) {
     float highest = 0;
     for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>()) {
@@ -290,7 +292,8 @@ static float HeightOfNumbers(const Camera& camera) {
     return highest / (2 * camera.Size());
 }
 
-// The display grows with the screen: on phones arrows lay under the ships' cards, in small windows far above them.
+// Arrows at the edge of the screen point to ships outside of it. On all screens, they must lie directly above the
+// ships' cards.
 TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
     for (const std::string_view size : {"1280 800", "2400 1080", "960 440"}) {
         GameRun game;
@@ -300,7 +303,7 @@ TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
         EXPECT_NEAR(HeightOfNumbers(view.GameCamera()), 0.0235f, 0.003f) << size;
         view.ScrollTo(view.AllShips().front()->Pos() - Vector2(0, 2 * view.GameCamera().Size()));
         Pass(game, 1);
-        constexpr float CARDS = 232, NEAR = 60;  // as `ScreenEffects` counts
+        constexpr float CARDS = 232, NEAR = 60;  // the same height as in `ScreenEffects`
         int count = 0;
         for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) {
             if (!fx->Params() || fx->Params()->Name.find("pips/") == std::string::npos) continue;
@@ -332,7 +335,7 @@ TEST(CombatView, SquadronsAreSeenToFallWithTheirCarrier) {
     EXPECT_NE(steps.TakeHeard().find("fighterexplode"), std::string::npos);
 }
 
-// Walls halve the damage of shots through them, whether they stand on a player's base or on a station in space.
+// Shots through a wall do half of the damage. Walls must be visible on a player's base and on a station in space.
 TEST(CombatView, WallsAreSeenWhereverTheyStand) {
     for (const std::string_view enemy : {"BASE_4", "FLT_14"}) {
         GameRun game;
@@ -342,7 +345,7 @@ TEST(CombatView, WallsAreSeenWhereverTheyStand) {
     }
 }
 
-// Nobody has to find the button for it first.
+// A ship's drone bay must build drones by itself, without an order.
 TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -362,11 +365,12 @@ TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
     steps.Play("wait 24");
     EXPECT_EQ(drones(), 1);
     EXPECT_EQ(columns(), before) << "the buttons move under the finger";
-    steps.Play("tap Craft; wait 45");  // the next one would be there
+    steps.Play("tap Craft; wait 45");  // long enough for another drone, if the bay still built any
     EXPECT_LE(drones(), 1);
 }
 
-// Ruins stand where buildings were, and ships still attack whom they were told to.
+// When the player returns to a battle, there must be ruins of the destroyed buildings, and the ships must still attack
+// their target.
 TEST(CombatView, IsFoundAsItWasLeft) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -379,8 +383,8 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     PlayedSteps steps(game);
     steps.Play(
         "bridge 3; armada; reload; fast-fleets; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
-        "battle; wait 22; tough-ships; tough-ships");  // twice, as the enemy that all attack is nearly destroyed by
-                                                       // then
+        // given twice, since all ships attack the same enemy, which would be destroyed too soon
+        "battle; wait 22; tough-ships; tough-ships");
     const auto before = ruins();
     ASSERT_GT(before, 0);
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
@@ -434,7 +438,7 @@ TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
     EXPECT_GE(lost(), before);
 }
 
-// Ships fly in one after the other, from far behind their places.
+// Ships arrive one after another, from far outside of the battle. Orders must work as if they were already there.
 TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -450,7 +454,7 @@ TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
     EXPECT_LT(distance(*ships[0]->Course().Goal() - *ships[1]->Course().Goal(), apart), 100);
 }
 
-// A formation near the edge doesn't push its outer ships out of the battle, and neither does a single order beyond it.
+// If the player points to a place near the edge or beyond it, all ships must stay inside of the battle.
 TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

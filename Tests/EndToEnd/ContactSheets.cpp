@@ -12,10 +12,10 @@ struct SeenScreen {
     Image Picture;
 };
 
-// Half as large, which is still more than a sheet has room for.
+// Returns the picture in half of its size.
 Image Smaller(const Image& picture) { return WithMipMaps(picture, 2).back(); }
 
-// What steps have left in build/pictures, in the order of `Screens.txt`.
+// Reads the pictures that `./play` has saved in build/pictures, in the order of `Screens.txt`.
 std::vector<SeenScreen> ReadPlayed() {
     std::vector<SeenScreen> screens;
     std::string list, problem;
@@ -35,7 +35,7 @@ std::vector<SeenScreen> ReadPlayed() {
     return screens;
 }
 
-// Each template that `client --show` fills.
+// Shows all templates that have a sample, as `client --show` does.
 std::vector<SeenScreen> ShowSamples() {
     const std::string content = Paths::Program() + "/Content/", END = ".sample.json";
     std::vector<std::string> paths;
@@ -89,7 +89,7 @@ void DrawSheets(const std::vector<SeenScreen>& screens) {
 
 }  // namespace
 
-// `./play --sheets` asks for them.
+// Only runs for `./play --sheets`.
 TEST(Sheets, ShowAllScreens) {
     if (!std::getenv("SHEETS")) GTEST_SKIP() << "./play --sheets draws them";
     std::vector<SeenScreen> screens = ReadPlayed();

@@ -1,4 +1,4 @@
-// What players do with a building, by its menu and with a finger.
+// Tests the menu of a building, and what the player can do with a finger on the building.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
@@ -66,7 +66,7 @@ struct ContextMenuRun : testing::Test {
             return nullptr;
         };
         ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
-        Game.Wait(0.4);  // the button slides out of its building
+        Game.Wait(0.4);  // until the button has stopped moving
         ASSERT_TRUE(button()) << EnumName(type);
         TapInterface(*button()->Object().FindChild(part));
     }
@@ -121,7 +121,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
     OpenMenu(Id::BRIDGE);
     Look("1");
-    Press(ContextButton::Construct, "Label");  // the label is part of the button
+    Press(ContextButton::Construct, "Label");  // a tap on the label counts for the button
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
     LookAtAllSizes("build");
     UIManager::Inst().CloseDialogWithTag("Store");
@@ -138,7 +138,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
-    Game.TapPart("yes");  // by a tap, or the next one would count as a quick second tap on "Cancel"
+    Game.TapPart("yes");  // this must be a tap: otherwise, the next one would count as a quick second tap on "Cancel"
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle" && Number("instances.base.Ore.cur") == ore; }))
         << Game.Log.Lines();
     Game.RunFrames(20);
@@ -147,7 +147,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const auto say = [&](const char* line) {
         Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); });
     };
-    say("v,83,d\n");  // the only time token
+    say("v,83,d\n");  // removes the player's only time token
     Upgrade("again");
     const int price = Number("instances.base.30.activeProcess.instCost");
     EXPECT_GT(price, 0);
@@ -198,12 +198,13 @@ TEST_F(ContextMenuRun, CollectsWhatCanBeStored) {
     EXPECT_TRUE(GameRun::MenuOffers("Bank")) << "some was spent meanwhile";
 }
 
-// The display's button, the bridge's own one and the mission's way ask the same rule.
+// During an attack, nothing can be built. The button of the display, the bridge's menu and the mission must all refuse
+// it.
 TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     const auto say = [&](const char* line) {
         Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); });
     };
-    say("v,-1,c\n");  // a battle that can't be watched
+    say("v,-1,c\n");  // begins an attack on the base
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::BaseInCombat(); })) << Game.Log.Lines();
     OpenMenu(Id::BRIDGE);
     for (const ContextMenuButton* button : Menu()->ShownButtons())
@@ -254,8 +255,9 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
     EXPECT_NE(GameRun::Texts().find("-1h 30m"), std::string::npos) << GameRun::Texts();
-    const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };  // the token is longer than what is left
-    const auto use = [&] {  // the only one is chosen already; the button takes no second tap at once
+    // the game asks, since the token is worth more than the remaining time
+    const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };
+    const auto use = [&] {  // the button ignores a tap that comes too early
         for (int i = 0; i < 10 && !isAsked(); ++i) Game.TapPart("Buttons/Use"), Game.RunUntil(isAsked, 0.5);
     };
     use();
@@ -292,7 +294,7 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
         << Game.Log.Lines();
 }
 
-// A mission leads to the building, its menu to the page, and there the very thing is chosen.
+// A mission's button must lead to the building, its menu to the right page, and there the right item must be chosen.
 TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
     const struct {
         std::string Mission, Building;
@@ -338,7 +340,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
     }
 }
 
-// An upgrade that can't be built yet comes with a mission, or for coins.
+// If something is missing for an upgrade, the player can get it by a mission or buy it for coins.
 TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
     PlayedSteps(Game).Play("bridge 3; close");
     const int coins = Number("instances.base.Coins.cur");
@@ -356,7 +358,7 @@ TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
     EXPECT_EQ(Number("objects.RepairYardB.cb"), 1);
 }
 
-// One button begins the work and then offers time tokens, even if some of the price must be bought first.
+// One button begins the work and then offers time tokens. This must also work if the player first has to buy resources.
 TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
     const struct {
         std::string Building;
@@ -376,7 +378,8 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
                 player->Base.Find("Coins")->Values[0].second = Value(500);
                 server::BaseObject& bonus = *player->Base.Find("NewPlayerIncentive");
                 std::erase_if(bonus.Values, [](const auto& value) { return value.first == "until"; });
-                bonus.Values.emplace_back("until", Value(int64_t{1}));  // with it research is too short for a token
+                // ends the bonus: it makes research too short for a token
+                bonus.Values.emplace_back("until", Value(int64_t{1}));
                 server::BaseObject& token = player->Base.Objects.emplace_back();
                 token.Id = ++id, token.Type = row.Token;
             }
@@ -400,13 +403,13 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
     }
 }
 
-// At most one order goes out, and only for what was asked about.
+// Each answer may give only one order, and only for the work to which the question belongs.
 TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
     Game.Server->Change(GameRun::NoLatency);
     const auto say = [&](std::string_view lines) {
         Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(std::string(lines)); });
     };
-    say("v,83,d\n");  // the only time token
+    say("v,83,d\n");  // removes the player's only time token
 
     static constexpr struct {
         const char *What, *Begin, *Meanwhile;
@@ -436,7 +439,8 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
         EXPECT_EQ(Game.CountInSession("c 30 a,upgrade") - before, row.Orders) << row.What;
         say("ac,30,upgrade\n");
         Game.RunFrames(30);
-        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the server knew of none of this
+        // dialogs that the game has opened, since the test has only pretended to be the server
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle"; })) << row.What;
     }
 }

@@ -1,4 +1,4 @@
-// The workshop, against the real server.
+// Tests the workshop in the running client with the local server.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/Ships/EditHullController.h"
@@ -32,7 +32,7 @@ namespace {
 
 using enum OPEN_TO_TAB;
 
-// A player with a workshop and things to use in it.
+// The player has a workshop, and items to use in it.
 struct CraftingRun : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
@@ -54,7 +54,7 @@ struct CraftingRun : testing::Test {
         })) << Game.Log.Lines();
     }
 
-    // Changes the base on the server, which tells the client.
+    // Changes the base on the server, which informs the client.
     void Change(const std::function<void(server::BaseChange& base)>& change) {
         std::string lines;
         Game.Server->Change([&](server::ServerOptions&, server::World& world) {
@@ -83,7 +83,7 @@ struct CraftingRun : testing::Test {
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Log.Lines();
     }
 
-    void Choose(OPEN_TO_TAB tab, const std::string& type) {  // from the list
+    void Choose(OPEN_TO_TAB tab, const std::string& type) {  // chooses a row of the list
         const auto row = [&]() -> DynamicZelTableItem* {
             if (!Dialog()) return nullptr;
             for (const auto& one : Dialog()->m_Tables[static_cast<size_t>(tab)].Table->GetAllVisualItems())
@@ -95,7 +95,7 @@ struct CraftingRun : testing::Test {
         Game.Tap(GameRun::PixelOf(row()->Object()));
     }
 
-    // Waits until the server's news has arrived and is shown: some things are looked at a few times a second only.
+    // Waits until changes on the server are visible. Some parts of a dialog are only updated a few times a second.
     void Settle() {
         double latency = 0;
         Game.Server->Change([&](server::ServerOptions& options, server::World&) { latency = options.Latency; });
@@ -105,7 +105,7 @@ struct CraftingRun : testing::Test {
     GameRun Game;
 };
 
-// Without a workshop the player can open a box nowhere else.
+// A player without a workshop can't open a box later, so the offer to open it must come again in the next session.
 TEST(NewMysteryBoxes, AreOfferedAgainInTheNextSession) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -117,7 +117,7 @@ TEST(NewMysteryBoxes, AreOfferedAgainInTheNextSession) {
         << game.Look() << game.Log.Lines();
 }
 
-// A box that is left is offered again, closed, with the next view.
+// A box that the player hasn't opened is offered again in the next view.
 TEST(NewMysteryBoxes, CanBeLeftForLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -152,14 +152,14 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
         Game.Picture("crafting-" + tab);
     }
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    Game.Wait(2);  // the notices find their places
+    Game.Wait(2);  // until the notices have stopped moving
     Game.Picture("crafting-box-notice");
     Game.TapText("Box received");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ItemPicture"); }))
         << "the notice opens the box: " << Game.Log.Lines();
 }
 
-// The hammer on a card takes the materials that the card names, whichever recipe is chosen beside it.
+// The button on a card must use the materials that this card shows, no matter which recipe is chosen.
 TEST_F(CraftingRun, ShowsOnEachCardWhatItsHammerTakes) {
     Open(CRAFTING);
     Choose(CRAFTING, "RECIPE_TOK_BOX_01");
@@ -193,7 +193,7 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
     }
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.RunFrames(5);
-    OpenDialog<CraftingInitData>(OPEN_TO_TAB::DONT_CARE, "RECIPE_TOK_FRAME");  // that one alone
+    OpenDialog<CraftingInitData>(OPEN_TO_TAB::DONT_CARE, "RECIPE_TOK_FRAME");  // opens the dialog for a single recipe
     Choose(CRAFTING, "RECIPE_TOK_FRAME");
     EXPECT_EQ(Dialog()->m_Tables[static_cast<size_t>(CRAFTING)].Shown.size(), 1u);
 }
@@ -206,7 +206,7 @@ TEST(Inventory, TellsWhoSellsAPartAndWhatItCanDo) {
         "tap Spare deflector; wait 1; tap InventoryView/Info; reads Recharges after");
 }
 
-// A recipe that lacks a part leads to that part's recipe, too.
+// If a recipe lacks a part, the dialog also leads to the recipe of that part.
 TEST(Inventory, LeadsToTheRecipeOfWhatThePlayerLacks) {
     GameRun game;
     PlayedSteps player(game);
@@ -219,7 +219,7 @@ TEST(Inventory, LeadsToTheRecipeOfWhatThePlayerLacks) {
 
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     PlayedSteps steps(Game);
-    Open(TIME_TOKENS);  // "Craft" leads to recipes whatever was looked at last
+    Open(TIME_TOKENS);  // "Craft" must lead to the recipes, no matter which page was open last
     Game.RunFrames(60);
     steps.Play("key 27");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() != "Crafting"; }));
@@ -274,11 +274,11 @@ TEST_F(CraftingRun, OpensBoxes) {
     EXPECT_EQ(Held("BOX_MISS_01"), 0);
 }
 
-// A core that a recipe needs comes from a ship: whole, at home and in no fleet.
+// Some recipes need a ship's core. The player gets it by recycling a ship that is undamaged, at home and in no fleet.
 TEST_F(CraftingRun, TakesACoreFromAShip) {
     Open(FUSION);
     Choose(FUSION, "RECIPE_TOK_GUARD");
-    Game.TapText("0/1");  // the core is missing
+    Game.TapText("0/1");  // the missing core
     Game.Picture("crafting-core-missing");
     Game.TapPart("Extract");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "CoreExtraction"; })) << Game.Look() << Game.Log.Lines();
@@ -298,14 +298,14 @@ TEST_F(CraftingRun, TakesThingsApart) {
     Open(MATERIALS);
     Choose(MATERIALS, "PAR_FRAME");
     Game.TapPart("MaterialsView/Recycle");
-    Game.TapPart("All");  // not "more", which a slow frame would hold down
+    Game.TapPart("All");  // not "more", which counts on while it is held down in a slow frame
     Game.Picture("crafting-recycle");
     Game.TapPart("TakeApart");
     EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 0 && Amount("Ore") == ore + 240; }))
         << Amount("Ore") - ore << Game.Log.Lines();
 }
 
-// Recipes still need it, so it stays in the list, and chosen.
+// When the last item of a material is used up, it must stay in the list and stay chosen, since recipes need it.
 TEST_F(CraftingRun, ShowsWhatWasUsedUpOnceItsLastOneIsGone) {
     Open(MATERIALS);
     Choose(MATERIALS, "Scrap");
@@ -317,7 +317,7 @@ TEST_F(CraftingRun, ShowsWhatWasUsedUpOnceItsLastOneIsGone) {
     EXPECT_TRUE(InterfaceStage::FindText("What is left of destroyed ships")) << GameRun::Texts();
 }
 
-// Some servers tell what a stack of parts brings, and not what its kind does.
+// Some servers only send the value of a whole stack of parts, not of a single part.
 TEST_F(CraftingRun, TakesApartWhatOnlyTheStackHasAPriceFor) {
     const std::string id = Context::Root().GetValueOrElse("objects.PAR_FRAME.consumableInstance.Id", "");
     Game.Server->ForPlayers([&](server::GatewaySession& session) {
@@ -356,7 +356,8 @@ TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Ship Factory"; })) << Game.Look();
 }
 
-// Two quick taps on the coins ask once, and buy one; two on "Craft" begin it, and don't ask whether to stop it.
+// Two quick taps on the price ask only one question. Two quick taps on "Craft" begin the work and mustn't offer to stop
+// it.
 TEST_F(CraftingRun, TakesOneTapForOneWish) {
     const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
     Change([&](server::BaseChange& base) { base.Set(*base.Base.Find("Ore"), "cur", 5000), base.Grant("Scrap", 200); });
@@ -382,8 +383,8 @@ TEST_F(CraftingRun, TakesOneTapForOneWish) {
     EXPECT_EQ(Game.CountInSession("c " + id + " crf," + recipe + ",0"), 1u);
 }
 
-// Taps anywhere, some of them double, and the Back key: coins are spent by nothing but the answer to a question, which
-// is never given here, and the Back key always leads home.
+// Taps at random places, some of them twice, and presses the Back key. The dialogs must never spend coins without a
+// question, and the Back key must always lead home.
 TEST_F(CraftingRun, DialogsBearAnyTaps) {
     static constexpr struct {
         const char* Name;
@@ -403,7 +404,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
         Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
         Game.RunFrames(2);
         Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
-        Game.Wait(0.12);  // as fast as a player taps
+        Game.Wait(0.12);  // the shortest time between two taps of a player
     };
     const int coins = Amount("Coins");
     for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 800}, {1280, 1024}}) {
@@ -430,7 +431,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
     }
 }
 
-// What the button orders depends on what the player lacks: nothing, the missing resources, or the work itself.
+// The same button gives different orders: it begins the work, buys missing resources, or leads to what is missing.
 TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
     const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
 
@@ -490,8 +491,8 @@ TEST_F(CraftingRun, StopsItsWorkButNotItsRepair) {
     }
 }
 
-// Whatever comes and goes, an open workshop lists what a newly opened one does. Materials that were used up keep their
-// rows.
+// An open workshop must show the same lists as one that was just opened, whatever changes. Only materials that were
+// used up stay in the list.
 TEST_F(CraftingRun, ListsWhatANewOneDoes) {
     std::mt19937 random(7);
     const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
@@ -528,7 +529,7 @@ TEST_F(CraftingRun, ListsWhatANewOneDoes) {
     }
 }
 
-// A reusable part is free, in a ship, and free again once that is gone.
+// A part that can be used again is free, then fitted into a ship, and free again when the ship is gone.
 TEST_F(CraftingRun, ReusablePartsOutliveShips) {
     const std::string part = "ARM_REB_HUL_OLD_01";
     const Ref<BaseController> base = doors::RootView::Base();

@@ -1,4 +1,4 @@
-// The player's fleets in battles of the local world, in the running game.
+// Tests how the running game takes the player to battles of the player's fleets.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
@@ -63,7 +63,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_FALSE(battle());
 }
 
-// A drag from one ship of the group leads the others along, as a tap does.
+// Dragging one ship of a group must also move the others.
 TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -85,7 +85,8 @@ TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
     EXPECT_FALSE(isTogether()) << "who isn't of the group has come";
 }
 
-// The player answers the message on the way there, or it closes with the view.
+// A message about another battle is open while the player joins this one. The player answers it, or it closes with the
+// view.
 TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
     for (const bool isAnswered : {true, false}) {
         GameRun game([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
@@ -102,7 +103,8 @@ TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
     }
 }
 
-// A battle's server may let the player in and then only say that it is over, close the connection, or say nothing.
+// A server can let the player into a battle that is already over, close the connection, or never answer. The player
+// mustn't wait forever.
 TEST(CurrentBattle, ThatEndsBeforeItIsSeenLeavesNobodyWaiting) {
     const struct {
         std::string_view Name, Reads;

@@ -35,7 +35,7 @@ struct DialogSchedulerTest : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-        Wait(5.5);  // seconds in which no question opens by itself
+        Wait(5.5);  // seconds; no question opens by itself in this time
     }
 
     void Wait(double seconds) { Game.Wait(seconds); }
@@ -121,7 +121,8 @@ TEST_F(DialogSchedulerTest, TheBackKeyOfAClosedDialogClosesNothingElse) {
     MisclickGuard::SetOn(false);
 }
 
-// Two minutes of somebody who presses about once a second, while all kinds of dialogs are scheduled.
+// For two minutes, a player taps about once a second while all kinds of dialogs are scheduled. No dialog may receive a
+// tap that wasn't meant for it.
 TEST_F(DialogSchedulerTest, TakesNoPressOfAHastyPlayer) {
     using enum DialogScheduler::Kind;
     Game.Speed = 5;
@@ -146,7 +147,7 @@ TEST_F(DialogSchedulerTest, TakesNoPressOfAHastyPlayer) {
     EXPECT_EQ(player.Taken(), 0) << player.Tell();
 }
 
-// SEED chooses another course of the game. With STORY, all presses are printed.
+// The environment variable SEED chooses another game. With STORY, everything that is tapped is printed.
 Ref<MonkeyPlayer> MakeMonkey(GameRun& game) {
     const char* seed = std::getenv("SEED");
     const auto monkey = New<MonkeyPlayer>(game, seed ? std::atoi(seed) : 1);
@@ -154,7 +155,7 @@ Ref<MonkeyPlayer> MakeMonkey(GameRun& game) {
     return monkey;
 }
 
-// The first twenty minutes of a new player, with all dialogs that open by themselves meanwhile.
+// Plays the first twenty minutes of a new player at random, while dialogs open by themselves.
 TEST(MonkeyRun, FindsNoFaultsAsANewPlayer) {
     GameRun game(
         [](server::ServerOptions& options, server::World&) { options.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
@@ -221,7 +222,7 @@ TEST_F(DialogSchedulerTest, AsksNothingWhileTheBaseIsDamaged) {
     Game.Speed = 1;
 }
 
-// A player who was busy for an hour isn't asked everything at once when they rest.
+// If the player was busy for an hour, the questions that have waited mustn't all come at once.
 TEST_F(DialogSchedulerTest, AsksOneQuestionInAFewMinutes) {
     Schedule("first", DialogScheduler::Kind::QUESTION);
     Schedule("second", DialogScheduler::Kind::QUESTION);
@@ -259,7 +260,7 @@ TEST_F(DialogSchedulerTest, OpensOneAfterAnotherAndNoneInABattle) {
         << "the next one is a notice";
 }
 
-// A victory is told once, so nothing may open over it at first.
+// After a victory, nothing may open until the player has had time to read the notice.
 TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictory) {
     PlayedSteps player(Game);
     player.Play("fight FLT_02; battle; wait 1");
@@ -269,7 +270,7 @@ TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictory) {
     EXPECT_TRUE(Opens("paid", 15));
 }
 
-// A lesson that has begun to speak is heard before anything else opens, though its words come late.
+// When a lesson has begun, no other dialog may open before its first text is there, even if the server is slow.
 TEST(FarAway, NothingOpensUnderASpeaker) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -278,7 +279,7 @@ TEST(FarAway, NothingOpensUnderASpeaker) {
         "reads This button shows the whole sector; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
 }
 
-// The player can read nowhere else what they were given, and why.
+// A gift is shown only here. If the player hasn't seen it, its dialog must open again.
 TEST_F(DialogSchedulerTest, OpensGiftsAgainThatNobodyHasSeen) {
     const auto areSeen = [] {
         const DialogPackage* gifts = UIManager::Inst().GetDialogPackageWithTag("FWRet");
@@ -294,7 +295,7 @@ TEST_F(DialogSchedulerTest, OpensGiftsAgainThatNobodyHasSeen) {
     EXPECT_FALSE(Game.RunUntil(areSeen, 60)) << "now it has been taken";
 }
 
-// On that day a shop has something to show, too.
+// On this day, both a story and an offer of the store are due. The story must come first.
 TEST_F(DialogSchedulerTest, ShowsAStoryBeforeAShop) {
     PlayedSteps(Game).Play("bridge 4; event-day 12; wait 8; reads had to leave them all");
 }

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// What a fleetComparison writes is what the tester reads, and says the same of both fleets.
+// `server::FleetComparison` writes a document for the test dialogs of the client. The client must be able to read it,
+// with the same result.
 TEST(FleetComparison, TellsTheTesterWhoIsStronger) {
     std::string problem;
     const std::string document = server::FleetComparison{.Own = "FLT_06", .Enemy = "FLT_05", .Count = 5}.Run(problem);

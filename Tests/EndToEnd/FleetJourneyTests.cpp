@@ -1,5 +1,5 @@
-// One fleet on its journey, as a player sends it: nearly each order is a tap on what they see, and its card says what
-// it does.
+// Plays the journey of one fleet, nearly always by tapping what is on the screen. The fleet's card must show what the
+// fleet is doing.
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MapNames.h"
@@ -59,7 +59,7 @@ struct FleetJourney : testing::Test {
         AwaitCamera();
     }
 
-    // The camera moves by itself, and an earlier tap would hit something else.
+    // Waits until the camera has stopped, since a tap would hit something else before.
     void AwaitCamera() {
         constexpr int FRAMES = 10;
         int still = 0;
@@ -77,7 +77,8 @@ struct FleetJourney : testing::Test {
             all, [](const auto& one) { return one->IsOwnedByLocalPlayer() && one->FleetId() == Start::FIRST_FLEET; }));
     }
 
-    // The fleet is there once: in the server's world, on the client's maps and among the cards. 0 means at home.
+    // Checks that the fleet is in exactly one place: on the server, on the client's maps and in its card. `map` is 0
+    // for a fleet at home.
     void ExpectOnceOn(int map) {
         const auto isThere = [&] {
             size_t out = 0;
@@ -117,7 +118,7 @@ struct FleetJourney : testing::Test {
         ExpectOnceOn(map);
     }
 
-    // Taps an object, again if it has moved on, until its menu is open.
+    // Taps an object until its menu is open. The object may be moving.
     void Choose(const MetaObjectController& object) {
         MetaView& view = *MetaView::Current();
         for (int tries = 0; tries < 10 && !doors::Hud::IsCurrentContextTarget(object); ++tries) {
@@ -134,7 +135,7 @@ struct FleetJourney : testing::Test {
         ASSERT_TRUE(doors::Hud::IsCurrentContextTarget(object)) << object.Id() << "\n" << Game.Log.Lines();
     }
 
-    // Ends the fleet's flight at once, with all that follow until it stands.
+    // Ends the fleet's flight at once, also if it consists of several parts.
     void Arrive() {
         EXPECT_TRUE(Game.RunUntil(IsOnWay)) << Card() << "\n" << Game.Log.Lines();
         const auto setShort = [&](bool isShort) {
@@ -189,16 +190,16 @@ TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
     ExpectOnceOn(OTHER_PLANET);
 }
 
-// Planets go round with the clock. Wherever they are, the first look at their sector shows them all, the display lies
-// over none of them, and the fleet gets there.
+// Planets move round their star with the clock. At each hour, the whole sector must be visible when it opens, nothing
+// may cover a planet, and the fleet must be able to fly there.
 TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     LaunchInto(SECTOR, "Sector");
     if (HasFailure()) return;
     constexpr int HOURS = 24, FLIGHTS = 4;
-    constexpr int64_t HOUR = 3'600'000, STEP = (16 * 24 + 1) * HOUR;  // so they are days of a whole year, too
+    constexpr int64_t HOUR = 3'600'000, STEP = (16 * 24 + 1) * HOUR;  // the tested hours are spread over a whole year
     constexpr std::pair<int, int> SIZES[] = {{1024, 768}, {1280, 800}, {1600, 900}, {1920, 1080}};
     const int64_t first = Clock::UnixMilliseconds();
-    Game.Server->Change(&GameRun::NoLatency);  // the server has a clock of its own
+    Game.Server->Change(&GameRun::NoLatency);  // the test only moves the client's clock, not the server's
     Game.Speed = 8;
     for (int hour = 0; hour < HOURS; ++hour) {
         const auto [width, height] = SIZES[hour % std::size(SIZES)];
@@ -243,8 +244,8 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     }
 }
 
-// The fleet that the question names attacks, however late the answer comes and whichever fleet is chosen by then. If
-// the enemy is gone, the player reads so.
+// The player is asked whether a fleet should attack. That fleet must go, even if another one is chosen before the
+// answer. If the enemy has gone, the player must read that.
 TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
     Game.TapPart("Planet");
     AwaitMap(HOME);
@@ -275,8 +276,7 @@ TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
         << Game.Log.Lines();
 }
 
-// A mission's "Go" chooses a fleet that can do it and an enemy near that fleet. The flight takes as long as the menu
-// has told.
+// A mission's button "Go" chooses a fleet and an enemy near it. The flight must take as long as the menu has shown.
 TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
     FleetManager& fleets = *doors::RootView::Fleets();
     Game.TapPart("Planet");
@@ -301,7 +301,8 @@ TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
     EXPECT_NEAR(Clock::Seconds() - begin, offered, 2);
 }
 
-// However late the server answers, nobody is asked for the same attack again while the fleet is on its way.
+// While a fleet is on its way to an enemy, the same attack mustn't be offered again, no matter how late the server
+// answers.
 TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
     Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
     Game.TapPart("Planet");
@@ -310,7 +311,8 @@ TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
     const FleetTarget scout{.SoughtBy = FleetTarget::By::MISSION, .Type = "_", .Level = 1};
     ASSERT_TRUE(Game.RunUntil([&] { return MetaView::Current()->FindTarget(scout); }));
     Game.PressMenu("Attack");
-    for (const double seconds : {0.2, 1.5, 2.5}) {  // before the launch is answered, before the map knows, and then
+    // seconds: before the server answers, before the fleet appears on the map, and later
+    for (const double seconds : {0.2, 1.5, 2.5}) {
         Game.Wait(seconds);
         ASSERT_TRUE(MetaView::Current()) << seconds;
         ASSERT_TRUE(MetaView::Current()->FindTarget(scout)) << seconds;
@@ -319,7 +321,8 @@ TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
     }
 }
 
-// A neighbour fights an enemy that is meant for two. The map tells of them, and the player's fleet goes there.
+// Another player fights an enemy that is too strong for one. The map shows this, and the player's fleet can go and
+// help.
 TEST_F(FleetJourney, HelpsANeighbour) {
     Game.TapPart("Planet");
     AwaitMap(HOME);

@@ -1,4 +1,4 @@
-// Ships and fleets, from the player's order through the server's world and back.
+// Tests ships and fleets: from the player's orders to the server, and back to the screen.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
@@ -31,7 +31,7 @@
 
 namespace qd {
 
-// Opens the design of a new ship.
+// Opens the dialog for designing a new ship.
 static bool OpenDesign(GameRun& game) {
     const auto record = New<EditNewShipInitData>();
     record->ShipType = "HUL_REB_LBR_MET_01";
@@ -101,7 +101,7 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
         << game.Log.Lines();
 }
 
-// The slots of a paper doll follow the server, and so do parts that change places.
+// When a ship is fitted out, its slots must show the parts that the server knows, also after parts have changed places.
 TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
     const std::string gun = "WEA_REB_HUL_GRA_01_01", hull = "HUL_REB_LBR_MET_01";
     GameRun game;
@@ -131,8 +131,8 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
     game.RunFrames(2);
 }
 
-// With a finger: another faction's hull, a gun by two taps and one by drag. The ship is built, then refitted, and a
-// dialog that closes too early leaves nothing behind.
+// Builds and refits a ship with a finger: chooses another faction's hull, and fits guns by tapping and by dragging. The
+// dialog is also closed too early, which mustn't have an effect.
 TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     const std::string slug = "WEA_REB_HUL_GRA_01_01", lance = "WEA_REB_HUL_SPE_01_01";
     GameRun game;
@@ -206,15 +206,15 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     EXPECT_FALSE(base->FindFirstObj<EditHullController>()) << "its design came when nobody wanted it any more";
 }
 
-// With a finger and a mouse, in each size, faster than the server answers: the slot shows at once what was meant for
-// it.
+// Fits parts by finger and by mouse, in several window sizes, faster than the server answers. A slot must show the
+// chosen part at once.
 TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     constexpr std::string_view SLUG = "WEA_REB_HUL_GRA_01_01", LANCE = "WEA_REB_HUL_SPE_01_01";
 
     const struct {
         std::string_view Name;
-        std::vector<std::string_view> Taps;  // on slots and parts
-        std::string_view First, Second;      // what stands in the two slots then
+        std::vector<std::string_view> Taps;  // the slots and parts that are tapped
+        std::string_view First, Second;      // the parts that both slots must have afterwards
     } WAYS[] = {
         {"a slot, then a part", {"LB_01", SLUG}, SLUG, ""},
         {"a part, for the slot that is lit", {SLUG}, SLUG, ""},
@@ -232,11 +232,11 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(OpenDesign(game)) << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([&] {  // the loading screen would take the finger
+    ASSERT_TRUE(game.RunUntil([&] {  // the loading screen would receive the taps
         return !doors::Hud::IsLoadingScreenActive()
             && dialog()->m_Area->Object().GetInSubtree<DynamicZelTableContextButton>();
     })) << game.Log.Lines();
-    game.Wait(0.6);  // the columns slide in
+    game.Wait(0.6);  // until the columns have stopped moving
     game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
     OutfitArea& area = *dialog()->m_Area;
     HullSlotGroup& doll = *area.m_Slots;
@@ -263,7 +263,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
         for (const bool hasMouse : {false, true})
             for (const auto& way : WAYS) {
                 SCOPED_TRACE(fmt::format("{} x {}, {}: {}", width, height, hasMouse ? "mouse" : "finger", way.Name));
-                area.SetDesign(area.Design());  // nothing was tapped before
+                area.SetDesign(area.Design());  // begins without any taps
                 MisclickGuard::ForgetTaps();
                 for (const std::string_view slot : {"LB_01", "LB_02"}) area.Remove(slot);
                 doll.SelectSlot("LB_01");
@@ -274,12 +274,12 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
                 EXPECT_EQ(inSlot("LB_02"), way.Second);
             }
     }
-    game.Wait(2);  // for the last answers
+    game.Wait(2);  // until the server has answered everything
     EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally()[std::string(SLUG)], 1) << "the server has heard all of it";
     EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally().count(std::string(LANCE)), 0U);
 }
 
-// The menu's bar has shown other work before, when no repair was known.
+// The menu shows the progress of a repair in a bar that has shown other work before.
 TEST(Fleets, TheTimeOfARepairIsSeenAfterOtherWork) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -289,7 +289,7 @@ TEST(Fleets, TheTimeOfARepairIsSeenAfterOtherWork) {
     EXPECT_TRUE(game.RunUntil(isRunning, 3)) << GameRun::Texts();
 }
 
-// A button that is off says why, and keeps the press from what lies behind it.
+// A disabled button must say why it is disabled. A tap on it mustn't reach what lies behind it.
 TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -314,7 +314,7 @@ TEST(Fleets, FormationsAreDrawnOnceTheyAreKnown) {
     EXPECT_EQ(game.Log.Lines().find("ERROR]"), std::string::npos) << game.Log.Lines();
 }
 
-// The text over an empty list may have a button, for which the list makes room.
+// The text above an empty list can have a button, and the list must make room for it.
 TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -330,7 +330,7 @@ TEST(Fleets, WhoBuysAShipAtOnceIsLedToIt) {
     player.Play("tap Ship complete; reads Add to fleet");
 }
 
-// Some servers begin a design with nothing in it: the bright buttons lead to a gun all the same.
+// Some servers begin with an empty design. The highlighted buttons must lead to a gun before the ship is built.
 TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -363,7 +363,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
         "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1");
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(dialog());
-    dialog()->m_Area->Equip("TAC_REB_HUL_REP_01");  // it has charges
+    dialog()->m_Area->Equip("TAC_REB_HUL_REP_01");  // a part that can only be used a limited number of times
     player.Play("wait 1; tap Refit ship; wait 2; finish; wait 1; close; tap Fleets; wait 1; tap Refit; wait 2");
     ASSERT_TRUE(dialog());
     int taken = 0;
@@ -375,7 +375,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
         "reads You won't get back: Repair");
 }
 
-// The button that launches or pays lies where the one before it was. A hasty further tap must not press it.
+// A button that launches a fleet or pays can appear where the last button was. A quick second tap mustn't press it.
 TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
     static const struct {
         const char *Steps, *Tapped, *Next;
@@ -396,7 +396,8 @@ TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
     }
 }
 
-// A larger bridge brings a new fleet, also while the player looks at a list.
+// A larger bridge gives the player another fleet. It must appear at the end of both lists, even while the player looks
+// at them.
 TEST(Fleets, ANewOneStandsLastInBothLists) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
@@ -411,15 +412,15 @@ TEST(Fleets, ANewOneStandsLastInBothLists) {
     }
 }
 
-// Parts are fitted, moved, changed and taken out faster than the server answers, some that it refuses: at rest both
-// have the same.
+// Fits, moves, replaces and removes parts faster than the server answers. The server refuses some of this. At the end,
+// the client must show what the server has.
 TEST(Fleets, SlotsShowWhatTheServerHolds) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(OpenDesign(game)) << game.Log.Lines();
     HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
-    const auto held = [&] {  // "LB_01:GunA;": what the server has in the design
+    const auto held = [&] {  // the server's design, such as "LB_01:GunA;"
         std::string text;
         game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const auto& player : world.Players())
@@ -438,7 +439,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             if (!slot.Item.empty()) text += slot.Id + ":" + slot.Item + ";";
         return text;
     };
-    // the last one must be researched
+    // the last part needs research, so the server refuses it
     const char* PARTS[] = {
         "WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_01_01", "ARM_REB_HUL_MET_01", "WEA_REB_HUL_GRA_01_02"};
     Random random(48);
@@ -454,7 +455,8 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             }
             game.RunFrames(random.Range(0, 4));
         }
-        for (int i = 0, equal = 0; i < 60 && equal < 4; ++i) {  // and stay so: orders may still be under way
+        // compares several times, since orders may still be on their way
+        for (int i = 0, equal = 0; i < 60 && equal < 4; ++i) {
             game.Wait(0.1);
             equal = shown() == held() ? equal + 1 : 0;
         }
@@ -466,7 +468,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";
 }
 
-// The answer to an older order comes after the player has changed the slot again.
+// The player changes a slot again before the answer to the first change has come. The slot must show the last choice.
 TEST(Fleets, ASlotShowsTheLastWish) {
     constexpr std::string_view SLUG = "WEA_REB_HUL_GRA_01_01", LANCE = "WEA_REB_HUL_SPE_01_01";
     GameRun game;
@@ -586,7 +588,7 @@ TEST(Fleets, StayWholeWhenTheScreenChanges) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.TapText("Fleets");
-    const auto chosen = [] {  // rows change places when the list is laid out anew
+    const auto chosen = [] {  // looks at all rows, since their order changes with the layout
         const SceneObject* row = InterfaceStage::Find("FleetRow(Clone)");
         return row && std::ranges::any_of(row->Parent()->Children(), [](const auto& each) {
             const auto* button = each->template Get<MultiStateButton>();

@@ -58,7 +58,7 @@ static int64_t Wish(const char* name, int64_t always) {
     return wish ? std::atoll(wish) : always;
 }
 
-// A browser that shows nothing. The log tells which pages it is asked for.
+// Replaces the browser by a program that only logs which pages it should open.
 static void InstallBrowser() {
     const std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path() / "browser";
     std::error_code isThere;
@@ -70,12 +70,12 @@ static void InstallBrowser() {
 
 GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) : mSettings(settings) {
     InstallBrowser();
-    // A whole number of seconds: sums of times are rounded alike in each run.
+    // Begins at a whole second, so that times are rounded in the same way in each run.
     for (double now = Clock::Seconds(); now != std::ceil(now); now = Clock::Seconds())
         Time.Advance(std::ceil(now) - now);
     Time.SetDate(Wish("DATE", 1'798'267'500) * 1000);
     Random::Shared().SetSeed(static_cast<uint64_t>(Wish("SEED", 1)));
-    const char* guest = std::getenv("GUEST");  // who is known on another device already
+    const char* guest = std::getenv("GUEST");  // the key of a guest who already plays on another device
     Secrets::Set("GuestToken", guest ? guest : "");
     Config::RecreateSingleton();
     DataManager::RecreateSingleton();
@@ -85,7 +85,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     UserFacingErrorMessage::RecreateSingleton();
     UserAccountManager::RecreateSingleton();
     GameLoginController::RecreateSingleton();
-    Preferences::Close();  // they are in memory only
+    Preferences::Close();  // settings are only kept in memory
     std::string problem, configuration, certificate;
     if (const char* way = std::getenv("JOIN")) {
         if (!ReadFile(way, configuration, &problem)) throw std::runtime_error(problem);
@@ -107,7 +107,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     HttpTransfer::SetRootCertificates(certificate);
     ReadPicturesLate(!std::getenv("LOOK"));
     Assets::SetFolder(Paths::Program() + "/Content");
-    Assets::KeepUnused(96 << 20);  // as on a usual device
+    Assets::KeepUnused(96 << 20);  // as on an average device
     Config::Inst().WAIT_FOR_CDN_PATH = false;
     DataManager::Inst().Init("Content");
     DesktopSettings device;
@@ -132,7 +132,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
             GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
         }
         if (*look != 's') mDrawing = New<SceneRenderer>(*Scene);
-        // Unless frames are presented, the driver keeps what it has drawn.
+        // The driver only frees what it has drawn when a frame is shown.
         Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());
     }
     Game::Start();
@@ -142,14 +142,15 @@ GameRun::~GameRun() {
     mDrawing = nullptr;
     Log.Clear();
     Scene = nullptr;
-    // Wherever the player was, the scene ends without an error. What is left of it would hear the next session.
+    // No error may occur when the scene ends, no matter what the player was doing. Parts that are left over would
+    // disturb the next session.
     EXPECT_EQ(Log.Reports().find("CRITICAL."), std::string::npos) << Log.Reports();
     mDevice = nullptr;
     if (Server) Server->Close();
     SetRootCertificates({});
     Template::ForgetAll();
     EndFrame();
-    Workers::Finish();  // its work may use static objects, and the next game may wait for it
+    Workers::Finish();  // its work may use static objects, and the next game may need its results
 }
 
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
@@ -160,7 +161,7 @@ bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
     return true;
 }
 
-// The server answers some orders only once they are saved, so this waits for its file.
+// Waits until the server has saved everything, since it answers some orders only then.
 static void Settle(server::LocalServer* server) {
     bool isWriting = false;
     do {
@@ -245,12 +246,12 @@ void GameRun::Tap(const Vector2& pixel) {
     RunFrames(3);
 }
 
-// Seconds before a press: a widget may still move, and what has appeared by itself takes no earlier one.
+// Seconds to wait before a tap. Something may still be moving, and what has appeared by itself ignores taps at first.
 constexpr double SEEN = 0.55;
 
-// The view may still load when its first dialog is there. The loading screen would take the tap.
+// Waits for the end of the loading screen, which would receive the tap.
 static void WaitForView(GameRun& game) {
-    constexpr double LONGEST = 5;  // seconds: it may stay, behind a message
+    constexpr double LONGEST = 5;  // seconds; a message can keep the loading screen open
     (void)game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }, LONGEST);
 }
 
@@ -339,7 +340,7 @@ void GameRun::ComeBack() {
 }
 
 void GameRun::JoinAnew() {
-    RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });  // that of the last time
+    RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });  // a loading screen may still be there from before
     Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5);
     EXPECT_TRUE(RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -363,7 +364,7 @@ void GameRun::RestartServer() {
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     const auto entity = [&]() -> const ControlledEntity* {
-        // It may be an asteroid, too.
+        // finds asteroids, too
         const auto* module = view ? doors::RootView::Base()->FindObj<ObjectController>(id) : nullptr;
         return module ? view->GetEntityFromController(*module) : nullptr;
     };
@@ -372,7 +373,7 @@ void GameRun::TapBuilding(std::string_view id) {
     TapAtRest([&]() -> std::optional<Vector2> {
         const Rect seen = *view->OnScreen(*entity());
         Vector2 pixel = seen.Center();
-        // Something else may lie in front of it.
+        // If something covers the middle of the building, tries places above it.
         const auto isBehind = [&] { return EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); };
         for (float up = 0; up < 1.5f && isBehind(); up += 0.1f) pixel.y = seen.Center().y + up * seen.height;
         return pixel;
@@ -428,7 +429,7 @@ void GameRun::PressMenu(std::string_view kind) {
 
 void GameRun::Film(const std::string& name, int count) {
     if (!mDrawing) return;
-    std::vector<Image> pictures;  // writing them takes longer than what they show
+    std::vector<Image> pictures;  // saved at the end, since that takes long
     for (int i = 0; i < count; ++i) {
         pictures.push_back(Screen::ReadPixels());
         Wait(0.1);
@@ -442,7 +443,8 @@ void GameRun::Film(const std::string& name, int count) {
 
 void GameRun::Picture(std::string name) {
     const char* look = std::getenv("LOOK");
-    const bool isSeldom = !mDrawing && look;  // LOOK=seldom draws for pictures alone, on a busy machine
+    // with LOOK=seldom, only frames that are saved are drawn, for slow machines
+    const bool isSeldom = !mDrawing && look;
     if (isSeldom) mDrawing = New<SceneRenderer>(*Scene), RunFrames(8);
     if (!mDrawing) return;
     std::ranges::replace(name, '/', '-');
@@ -452,7 +454,8 @@ void GameRun::Picture(std::string name) {
 
 size_t GameRun::CountInSession(std::string_view part) const {
     const std::string heard = Server->GetTranscript().Text();
-    constexpr std::string_view JOINS = "{msg=\"c ";  // and the base's number; orders to an object go on after that
+    // the number of the base follows, and then a quote; other orders go on after a number
+    constexpr std::string_view JOINS = "{msg=\"c ";
     size_t start = heard.rfind(JOINS), count = 0;
     while (
         start != heard.npos && start > 0 && heard[heard.find_first_not_of("0123456789", start + JOINS.size())] != '"')

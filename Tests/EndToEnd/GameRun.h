@@ -16,7 +16,7 @@ namespace qd {
 
 using server::Start;
 
-// The ids of `Start` as texts, as the client has them.
+// The ids of the objects in `Start` as texts, as the client uses them.
 struct Id {
     static inline const std::string BRIDGE = ToText(Start::BRIDGE), REPAIR_YARD = ToText(Start::REPAIR_YARD),
                                     SHIP_FACTORY = ToText(Start::SHIP_FACTORY), LAB = ToText(Start::LAB),
@@ -25,77 +25,81 @@ struct Id {
                                     SECOND_FLEET = ToText(Start::SECOND_FLEET);
 };
 
-// The whole game in this process, from its first frame on, with a server of its own that doesn't know the player yet.
-// In a program that an `OtherClient` has started it joins the server there, and has no `Server`. Time goes on with
-// frames alone, and no frame begins before the servers have said all that is due by then.
+// Runs the whole game in this process, with its own local server and a new player. Time only passes during frames, and
+// each frame waits until the servers have sent everything that is due.
 //
-// Planets go round and days have their events, so each run begins at the same date and has the same luck. DATE (seconds
-// since 1970) and SEED change that. LATENCY=0.3 delays the servers' answers by so many seconds, as for most players.
+// Each run begins at the same date and with the same random numbers, since planets move and events depend on the day.
+// The environment variables DATE (seconds since 1970) and SEED change that. With LATENCY=0.3, the servers answer 0.3
+// seconds later.
+//
+// In a process that `OtherClient` has started, the game joins that test's server, and `Server` is null.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 class GameRun {
 public:
     using Change = std::function<void(server::ServerOptions& options, server::World& world)>;
-    // For tests that don't work with the latency that LATENCY sets.
+    // For tests that don't work if the environment variable LATENCY is set.
     static void NoLatency(server::ServerOptions& options, server::World&) { options.Latency = 0; }
-    enum class Who { VETERAN, BEGINNER };  // a veteran has three fleets and full purses
+    enum class Who { VETERAN, BEGINNER };  // a veteran has three fleets and much money
     explicit GameRun(
         const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);
     ~GameRun();
 
-    // What the player sees: "live" in the running game, otherwise the text of a message or the tag of a popup. Empty
-    // while the game is starting.
+    // Returns "live" while the game is running and no popup is open. Otherwise returns the text of a message or the tag
+    // of a popup. Empty while the game is starting.
     std::string Look() const;
-    std::string Run(double seconds = 30);  // until `Look` isn't empty
+    std::string Run(double seconds = 30);  // runs until `Look` isn't empty, and returns that text
     bool RunUntil(const std::function<bool()>& isDone, double seconds = 30);
     bool RunUntilStep(std::string_view step) {
         return RunUntil([&] { return Game::Inst()->CurrentStep() == step; });
     }
     void RunFrames(int count);
-    void Wait(double seconds);            // the game goes on meanwhile
-    static std::string Texts();           // all that can be read on the screen, each on a line of its own
-    void Press(std::string_view button);  // of the popup, by its id, once it is there
+    void Wait(double seconds);            // runs the game for this many seconds
+    static std::string Texts();           // returns all texts on the screen, one on each line
+    void Press(std::string_view button);  // waits for a popup, and presses its button with this id
 
-    // With a real finger: somewhere in the window; a part of the interface ("Details/Title") once it is there; a
-    // building by its id.
+    // These tap with a finger: at a position, on a widget such as "Details/Title", or on a building with this id. They
+    // wait until it is there.
     void Tap(const Vector2& pixel);
     void TapPart(std::string_view path);
-    void TapText(std::string_view text);  // what the player reads there
+    void TapText(std::string_view text);  // taps a text on the screen
     void Drag(const Vector2& from, const Vector2& to);
     static Vector2 PixelOf(const SceneObject& part);
     void TapBuilding(std::string_view id);
-    // Taps what may still move, or isn't there yet.
+    // Waits until `find` returns a place that has stopped moving, then taps it.
     void TapAtRest(const std::function<std::optional<Vector2>()>& find);
-    static bool MenuOffers(std::string_view kind);  // whether the context menu has that button, and it is on
-    void PressMenu(std::string_view kind);          // once it does
+    static bool MenuOffers(std::string_view kind);  // whether the context menu has this button and it is enabled
+    void PressMenu(std::string_view kind);          // waits until `MenuOffers` is true, then taps the button
     enum class Lasts { NO_TIME, AS_USUAL };
-    void Raid(Lasts lasts = Lasts::NO_TIME);  // on the base of everybody, who get a gun if they have none
-    // Begins a battle and waits until all ships have come. They hardly move, and none can be lost.
+    void Raid(Lasts lasts = Lasts::NO_TIME);  // lets raiders attack all players' bases; a base without a gun gets one
+    // Begins a battle and waits until all ships have arrived. They hardly move, and can't be destroyed.
     void Fight(std::string_view enemy);
-    void JoinAnew();       // the base, as after a reload
-    void RestartServer();  // it still has what it has saved in its folder
-    // another session, after a raid and other things that the player has missed
+    void JoinAnew();       // connects to the base's server again
+    void RestartServer();  // the new server reads what the last one has saved
+    // Begins another session. Meanwhile there was a raid, and other things have happened that the player has missed.
     void ComeBack();
-    // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and
-    // reads as a player's window does, for times.
+    // Saves a picture of the screen as build/pictures/NAME.png. This needs the environment variable LOOK=1, otherwise
+    // nothing is drawn. LOOK=window draws exactly as in a player's window, to measure times.
     void Picture(std::string name);
-    void Film(const std::string& name, int count);  // pictures NAME0 and so on, a tenth of a second apart
+    // saves several pictures as NAME0, NAME1 and so on, a tenth of a second apart
+    void Film(const std::string& name, int count);
 
-    // Counts in what client and server have said since the player last joined the base.
+    // Counts how often the client and the server have sent `part` since the player last connected to the base.
     size_t CountInSession(std::string_view part) const;
 
-    // Times are milliseconds of this thread's work: others on the machine don't count.
+    // Measures the main thread's processor time in milliseconds. Other programs have no effect on it.
     struct Pace {
         int Frames = 0;
-        double Worked = 0, Longest = 0, LongestAt = 0;  // `LongestAt`: on the system's clock, for profilers
-        double ByAllThreads = 0;                        // with the software driver's
+        // `LongestAt` is the time of the longest frame on the system's clock, for profilers
+        double Worked = 0, Longest = 0, LongestAt = 0;
+        double ByAllThreads = 0;  // including the threads of the graphics driver
         std::string Text() const;
     };
-    Pace TakePace() { return std::exchange(mPace, {}); }  // since the last time
+    Pace TakePace() { return std::exchange(mPace, {}); }  // measured since the last call
 
     static constexpr double FRAME = 0.02;  // seconds
-    double Speed = 1;                      // of all clocks: frames are so many times as long
+    double Speed = 1;                      // lets the game run this many times as fast
     Clock::Manual Time;
     std::function<void()> BeforeFrame;
     CapturedLog Log;

@@ -1,4 +1,4 @@
-// What fingers do with the base itself: the real game, moved by touches.
+// Tests what the player can do in the base with fingers, in the running game.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
@@ -43,7 +43,7 @@ protected:
         ASSERT_TRUE(mView);
         ASSERT_TRUE(mGame.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
         mGame.RunFrames(20);
-        mPlace = Vector2(Screen::Width(), Screen::Height()) * Vector2(0.2f, 0.5f);  // nothing stands there
+        mPlace = Vector2(Screen::Width(), Screen::Height()) * Vector2(0.2f, 0.5f);  // a place without buildings
     }
 
     Camera& GameCamera() { return *mView->GetScrollCamera()->GameCamera(); }
@@ -97,7 +97,7 @@ TEST_F(Gestures, AQuickFingerLetsTheBaseGlideOnAndTheGridKeepsIt) {
     EXPECT_TRUE(mGame.RunUntil([&] { return distance(std::exchange(last, CameraPlace()), CameraPlace()) < 0.01f; }))
         << "until it rests";
     const Rect bounds = doors::RootView::Base()->Bounds();
-    for (int i = 0; i < 12; ++i) {  // as far as it goes
+    for (int i = 0; i < 12; ++i) {  // until the limit is reached
         Input::Shared().PressFinger(1, mPlace);
         mGame.RunFrames(1);
         Input::Shared().MoveFinger(1, mPlace + Vector2(600, 0));
@@ -119,7 +119,7 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
     EXPECT_EQ(mGame.CountInSession("c 30 m"), 0u);
 }
 
-// A building whose menu is open would follow a finger without a long press.
+// If its menu is open, a building follows a finger at once. That mustn't happen when two fingers zoom.
 TEST_F(Gestures, TwoFingersThatZoomLeaveTheChosenBuildingWhereItIs) {
     const auto* mine = doors::RootView::Base()->FindObj<ModuleController>("34");
     const Entity* entity = mine ? mView->GetEntityFromController(*mine) : nullptr;
@@ -132,7 +132,7 @@ TEST_F(Gestures, TwoFingersThatZoomLeaveTheChosenBuildingWhereItIs) {
     const float height = GameCamera().Size();
     Input& input = Input::Shared();
     input.PressFinger(1, now), mGame.RunFrames(2);
-    input.MoveFinger(1, now + Vector2(1, 0)), mGame.RunFrames(2);  // no finger is quite still
+    input.MoveFinger(1, now + Vector2(1, 0)), mGame.RunFrames(2);  // a finger always moves a little
     input.PressFinger(2, thumb), mGame.RunFrames(2);
     for (float down = 8; down <= 96; down += 8) input.MoveFinger(1, now + Vector2(0, down)), mGame.RunFrames(1);
     input.ReleaseFinger(1, now + Vector2(0, 96)), mGame.RunFrames(1);
@@ -173,7 +173,7 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     EXPECT_TRUE(mGame.RunUntil([&] { return mGame.CountInSession("c 901 m") == 1; })) << mGame.Log.Lines();
 }
 
-// A question may open right below a finger that still taps. Whoever has read it presses again.
+// A question can open under a finger that is still tapping. Such a tap mustn't answer it.
 TEST_F(Gestures, NoLateSecondTapPaysOrDestroys) {
     const std::pair<std::string, void (*)()> questions[] = {
         {"Buttons/Confirm",
@@ -218,7 +218,8 @@ TEST_F(Gestures, TwoQuickBacksLeadFromAMapToTheBaseAndNoFurther) {
     EXPECT_EQ(mGame.Look(), "live");
 }
 
-// Whatever a player taps in the base, one thing at most is chosen, it has the menu, and Back leads home.
+// After any taps in the base, at most one object may be chosen, the menu must belong to it, and the Back key must lead
+// home.
 TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
     constexpr int TAPS = 60;
     Random random(11);
@@ -244,7 +245,7 @@ TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
     EXPECT_EQ(mGame.Log.Lines().find("ERROR"), std::string::npos) << mGame.Log.Lines();
 }
 
-// The buttons of the dialog in front that can be seen and pressed, but lie under something else or outside the screen.
+// Returns the buttons of the front dialog that look usable but are covered, or lie outside of the screen.
 static std::string CoveredButtons() {
     const DialogController* dialog = UIManager::Inst().FrontDialog();
     std::string covered;
@@ -253,7 +254,7 @@ static std::string CoveredButtons() {
         const auto* widget = button->Object().Get<Widget>();
         if (!widget || !widget->GetPanel() || !button->ButtonEnabled() || widget->FinalAlpha() <= 0) continue;
         const Vector3 middle(widget->WorldRect().Center(), 0);
-        if (!widget->GetPanel()->IsVisible(middle)) continue;  // a list has scrolled it away
+        if (!widget->GetPanel()->IsVisible(middle)) continue;  // hidden because the list is scrolled
         const HitArea* hit = HitArea::FindAt(middle);
         const SceneObject* at = hit ? &hit->Object() : nullptr;
         while (at && at != &button->Object()) at = at->Parent();
@@ -264,7 +265,7 @@ static std::string CoveredButtons() {
     return covered;
 }
 
-// Orders that went out more than once, each tap of a burst giving the same.
+// Returns orders that were sent more than once, although a quick series of taps should give only one.
 static std::string OrdersGivenTwice(const std::string& log) {
     constexpr std::string_view ORDER = "BaseGatewayConnection: c ";
     std::set<std::string_view> given;
@@ -274,8 +275,8 @@ static std::string OrdersGivenTwice(const std::string& log) {
     return twice;
 }
 
-// Each dialog of the base under random taps, on the screens that players have: each button is within reach, a burst of
-// taps orders once, and Back leads home.
+// Opens all dialogs of the base, each in several states of the game and window sizes, and taps at random. All buttons
+// must be reachable, a quick series of taps may give only one order, and the Back key must lead home.
 struct Trouble {
     int Width, Height;
     std::string_view Name;
@@ -332,7 +333,7 @@ TEST_P(RandomTaps, LeaveDialogsUsable) {
     mGame.Log.Clear();
     std::string said;
     for (const auto& dialog : DIALOGS) {
-        const auto isHome = [] {  // taps may have led to a map
+        const auto isHome = [] {  // a tap may have opened a map
             if (doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) return false;
             if (!BaseView::Current()) doors::Views::RequestBaseView(nullptr);
             return BaseView::Current() != nullptr;
@@ -342,7 +343,7 @@ TEST_P(RandomTaps, LeaveDialogsUsable) {
         ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); }))
             << dialog.Name << '\n'
             << mGame.Log.Lines();
-        mGame.Wait(0.7);  // it has come to rest
+        mGame.Wait(0.7);  // until the dialog has stopped moving
         EXPECT_EQ(CoveredButtons(), "") << dialog.Name;
         for (int i = 0; i < TAPS; ++i) {
             said += mGame.Log.Lines();
@@ -350,7 +351,7 @@ TEST_P(RandomTaps, LeaveDialogsUsable) {
             const Vector2 pixel = Vector2(random.Range(0.02f, 0.98f), random.Range(0.02f, 0.98f)) * size;
             for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
             EXPECT_EQ(OrdersGivenTwice(mGame.Log.Lines()), "") << dialog.Name << '\n' << mGame.Log.Lines();
-            // In the base, going back offers to quit.
+            // The Back key isn't pressed in the base itself, where it would offer to quit.
             if (random.Range(0, TAPS) == 0 && mGame.Look() != "live") GoBack();
         }
         for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs) GoBack(), mGame.Wait(0.2);
@@ -360,7 +361,7 @@ TEST_P(RandomTaps, LeaveDialogsUsable) {
     EXPECT_EQ(said.find("ERROR"), std::string::npos) << said;
 }
 
-static void LeaveARaid(GameRun& game) {  // it goes on, so some orders are refused
+static void LeaveARaid(GameRun& game) {  // the raid goes on, so the server refuses some orders
     game.Raid(GameRun::Lasts::AS_USUAL);
     ASSERT_TRUE(game.RunUntil([] {
         return doors::RootView::CurrentViewType() == ViewType::BaseCombat && !doors::Hud::IsLoadingScreenActive();

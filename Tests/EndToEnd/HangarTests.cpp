@@ -1,4 +1,4 @@
-// The hangar and the dialogs around it, played with a finger against the server.
+// Tests the hangar and the dialogs around it with a finger and the local server.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
@@ -83,7 +83,7 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     })) << "the first one of the list, and the hangar is seen again";
 
     auto* name = Find("Right/Name")->Get<InputField>();
-    for (const char* wish : {"Iron Dawn", "bastard"}) {  // the second one is refused at once
+    for (const char* wish : {"Iron Dawn", "bastard"}) {  // the second name is refused
         name->SetValue(wish);
         name->Submit();
     }
@@ -109,7 +109,8 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
 }
 
 TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
-    ClientSettingsManager::Inst().SetSetting("dialog.hullselector.filter", std::string("1:/"));  // with those of fleets
+    // shows ships in fleets, too
+    ClientSettingsManager::Inst().SetSetting("dialog.hullselector.filter", std::string("1:/"));
     const auto count = [] {
         return std::ranges::count_if(
             Fleet(Id::FIRST_FLEET).GetFleetShips(), [](const auto& place) { return place.second->IsAvailableShip(); });
@@ -123,7 +124,7 @@ TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
     EXPECT_TRUE(Game.RunUntil([&] { return count() == before + 1; })) << "the chosen one served there already";
 }
 
-// The new ship isn't the first of the list.
+// A new ship must be chosen in the list, even if it isn't the first one.
 TEST_F(HangarTest, ANewShipIsChosenWhereItCanBeAdded) {
     ASSERT_FALSE(Ship("57").IsInFleet());
     clicks::ShowShip("57", "HullA");
@@ -133,7 +134,8 @@ TEST_F(HangarTest, ANewShipIsChosenWhereItCanBeAdded) {
     EXPECT_TRUE(Game.RunUntil([] { return Ship("57").IsInFleet(); })) << Game.Log.Lines();
 }
 
-// The player moves a ship from its page, and meanwhile looks at another one that is being refitted.
+// The player is moving a ship to another place when the page of another ship opens, which is being refitted. The
+// buttons for both are in the same place, and only those for moving may be visible.
 TEST_F(HangarTest, WhoMovesAShipSeesThePlaces) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/Details") != nullptr; })) << Game.Log.Lines();
@@ -159,7 +161,7 @@ TEST_F(HangarTest, WhatIsOnItsWayIsSeen) {
     EXPECT_TRUE(Game.RunUntil([] { return !Find("Slot1/Waiting") && !Ship(Id::FIRST_SHIP).IsInFleet(); }));
 }
 
-// An update may have made its parts heavier.
+// A new version of the game may have made the parts of a ship heavier than its hull allows.
 TEST_F(HangarTest, AShipThatHasBecomeTooHeavySaysSo) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
@@ -183,12 +185,12 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
         return doors::RootView::CurrentViewType() == ViewType::Planet && !doors::Hud::IsLoadingScreenActive();
     })) << "there it can be seen";
     OpenDialog<FleetManagerInitData>("62");
-    Game.Wait(1);  // an earlier tap would count as a hasty second one
+    Game.Wait(1);  // otherwise, the next tap would count as a quick second one
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
 }
 
-// An empty fleet stays at home. So does one with a ship in refit, which is shown in the ship's place, until that ends.
+// An empty fleet can't launch, and neither can a fleet with a ship that is being refitted. The player must read why.
 TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
     const auto canLaunch = [] {
         return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();
@@ -220,7 +222,7 @@ TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
     EXPECT_EQ(Fleet(Id::SECOND_FLEET).Node().GetValueOrElse("mass", -1), 0);
 }
 
-// Whatever happens to fleets: the client lets those go that the server would, and no others.
+// The client and the server must agree on which fleets can launch, whatever happens to the fleets.
 TEST_F(HangarTest, ClientAndServerAgree) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     Random random(11);

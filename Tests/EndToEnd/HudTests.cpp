@@ -1,4 +1,4 @@
-// The heads-up display, as a new player finds it and with a real finger.
+// Tests the head-up display, with a finger and for a new player.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -64,7 +64,7 @@ bool IsBuildDialogOpen() {
 
 }  // namespace
 
-// What to do next stands on the screen, and each tap leads further: to the dialog, to the building, to the reward.
+// The display shows the next task. Tapping it must lead to the dialog, to the building and then to the reward.
 TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Tap("Missions/Mission");
     ASSERT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
@@ -101,7 +101,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
         << "the reward isn't seen";
 
     const auto isAsked = [&] { return InterfaceStage::Find("Answers/Accept") != nullptr; };
-    // The server asks for a name after the third mission.
+    // The server asks for the player's name after the third mission.
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });
     ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
     InterfaceStage::Find("Answers/Accept")
@@ -121,7 +121,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Look("Named");
 }
 
-// Also in a language that needs more words.
+// The text of each mission must fit, even in a language that needs more words.
 TEST_F(HudRun, ReadsEachMissionWhole) {
     const Context& texts = *Context::Root().Exists("s");
     for (const std::string_view key : texts.Keys())
@@ -135,7 +135,7 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
             session.SendLines(fmt::format("s,17,{}.state,{}\n", mission, state));
         });
     };
-    // Another mission would be shown while the player saves up for this one.
+    // Hides all missions: while the player saves up for this one, another one would be shown.
     for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) tell(mission.Id, "hide");
     ASSERT_TRUE(Game.RunUntil([&] { return !at("Text"); }));
     for (const server::Mission& mission : Game.Server->GetDefinitions().Missions()) {
@@ -243,7 +243,7 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
             auto& ore = player->Base.Find("Ore")->Values;
             ore[0].second = ore[1].second;
             for (auto& [key, value] : player->Base.Find("PlayerInfo")->Values)
-                if (key == "name") value = Value("Mira");  // else the server asks for one
+                if (key == "name") value = Value("Mira");  // the server would ask for a name
             for (auto& [key, value] : player->Base.Find("Missions")->Values)
                 if (key == "MIS_CON_RES_03.state") value = Value("complete");
         }
@@ -269,8 +269,8 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
     Look("Rewards");
 }
 
-// What nobody has asked for: whether the player wants to hear of their base while away, an event for all, and that the
-// battery is low.
+// Checks three things that come by themselves: the question whether the player wants notifications, an event, and the
+// warning of a low battery.
 TEST_F(HudRun, RemindsThePlayer) {
     const auto settings = [&] {
         std::string kept;
@@ -302,7 +302,7 @@ TEST_F(HudRun, RemindsThePlayer) {
             << text << GameRun::Texts();
     Look("Reminders");
 
-    doors::Views::RequestMetaView(101, nullptr);  // by then the phone is charged
+    doors::Views::RequestMetaView(101, nullptr);  // the battery is charged again when the map is open
     EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("Power saving is off") != std::string::npos; }))
         << GameRun::Texts();
     EXPECT_EQ(GameRun::Texts().find("Power saving is on"), std::string::npos) << GameRun::Texts();
@@ -343,13 +343,13 @@ TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
         };
     };
     EXPECT_TRUE(Game.RunUntil(isUnread(4))) << Game.Log.Lines();
-    // The server opens the news as a tap on the button does.
+    // The server opens the page with the news, as it does after a tap on the button.
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("onf\n"); });
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("> GET /page/community"); }));
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
 }
 
-// The button would do nothing.
+// If the server has no news, there must be no button for them.
 TEST_F(HudRun, HasNoButtonForNewsThatAServerDoesNotHave) {
     PlayedSteps player(Game);
     const auto isThere = [] { return InterfaceStage::Find("News/Feed") != nullptr; };
@@ -361,7 +361,7 @@ TEST_F(HudRun, HasNoButtonForNewsThatAServerDoesNotHave) {
     EXPECT_TRUE(isThere());
 }
 
-// The folded handle of what was tagged must not cover a part of "Go".
+// The player can tag places on maps. The handle of that list mustn't cover the mission's button "Go".
 TEST_F(HudRun, LeadsOnBesideATag) {
     PlayedSteps(Game).Play("close; go 101; wait 2; object Scout; wait 1; tap Tag; wait 2; tap Missions/Handle; wait 2");
     ASSERT_TRUE(InterfaceStage::Find("Way/Go") && InterfaceStage::Find("KeptHandle"));
@@ -379,7 +379,7 @@ TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
     EXPECT_EQ(waiting(), 0) << "the list's own tab shows it";
 }
 
-// The server says how long a protection lasts, and nothing at its end.
+// The server only sends how long a base is protected, and nothing when the protection ends.
 TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
     PlayedSteps steps(Game);
     const auto isShown = [] {
@@ -392,7 +392,7 @@ TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
     EXPECT_FALSE(isShown());
 }
 
-// The end of "more coins" must not lie under the map's name, where a press opens the star chart.
+// The notice "more coins" mustn't lie under the map's name, since a tap there opens the star chart.
 TEST_F(HudRun, TellsOfASectorBesideTheMission) {
     PlayedSteps steps(Game);
     steps.Play("mission MIS_NAV_TEC_13; open 1200 5; wait 2; close; go 1200; reads The gate closes in");
@@ -437,7 +437,7 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     ASSERT_TRUE(isTold("It begins in")) << GameRun::Texts();
     Game.RunFrames(60);
     Look("MaintenanceNotice");
-    Game.Wait(1);  // what has just come takes no taps yet
+    Game.Wait(1);  // a notice that has just appeared can't be tapped yet
     Game.TapText("It begins in");
     EXPECT_TRUE(isTold("The servers will close soon")) << "a tap on the notice explains it again";
 }
@@ -456,7 +456,7 @@ TEST(Hud, ShowsAShipThatIsBuiltAsItIsPainted) {
     EXPECT_EQ(Context::Root().GetValueOrElse("hud.currentWork.iconSprite", ""), painted);
 }
 
-// Each idle lab says so, as soon as the player has researched something there.
+// Each lab that has nothing to do must have a marker, as soon as the player has researched something there.
 TEST(Hud, MarksEachLabThatCouldWork) {
     GameRun game;
     PlayedSteps player(game);
@@ -466,16 +466,17 @@ TEST(Hud, MarksEachLabThatCouldWork) {
         EXPECT_TRUE(std::ranges::any_of(marks, [&](const auto& mark) { return mark.Queue == queue; })) << queue;
 }
 
-// What the mission on the display wants of a building comes first, whatever else could begin there.
+// If the current mission needs a building, the building's marker must show that, even if other work could begin there,
+// too.
 TEST(Hud, MarksWhatTheMissionWantsOfABuilding) {
     GameRun game;
     PlayedSteps player(game);
     static constexpr struct {
-        const char *Steps, *Wanted, *Lab, *Marks;  // no lab: the bridge
+        const char *Steps, *Wanted, *Lab, *Marks;  // `Lab` is the kind of building to look at; empty for the bridge
     } ROWS[] = {{"mission MIS_CON_UPG_10; close; set-all RES_SHI_REB_HUL_SPE_01_01 1", "", "", "upgrade "},
-        {"", "OreMineF", "", "upgrade "},  // the next level of a mine isn't built
+        {"", "OreMineF", "", "upgrade "},  // an upgrade of the mine isn't something to build
         {"", "StorageA", "", "build "},
-        {"tell i,MOD_REB_DEF_01,max,0", "MOD_REB_DEF_01", "", "upgrade "},  // one more waits for the next bridge
+        {"tell i,MOD_REB_DEF_01,max,0", "MOD_REB_DEF_01", "", "upgrade "},  // one more of these needs a larger bridge
         {"mission MIS_NAV_TEC_13", "RES_HUL_REB_CRU_MET_01", "NAL", "research_NAL "}};
     for (const auto& row : ROWS) {
         if (*row.Steps) player.Play(std::string(row.Steps) + "; close; wait 1");

@@ -28,7 +28,7 @@ namespace {
 constexpr std::string_view HELLO = "Welcome, captain.", MINE = "That mine is full of ore",
                            BUILD = "One mine isn't enough.";
 
-// Somebody plays for the first time, and is led.
+// Somebody plays for the first time and gets the lessons.
 struct LessonRun : testing::Test {
     LessonRun()
         : Game([](server::ServerOptions& options, server::World&) { options.HasLessons = true; }, {},
@@ -49,7 +49,7 @@ struct LessonRun : testing::Test {
             20);
     }
 
-    // The player can do all that they could before.
+    // Checks that the interface isn't locked.
     void ExpectUsable() {
         const SceneObject* build = InterfaceStage::Find("Store");
         ASSERT_TRUE(build && UIManager::Inst().UIRoot()->IsActiveInHierarchy());
@@ -62,7 +62,7 @@ struct LessonRun : testing::Test {
         ExpectUsable();
     }
 
-    void GoTo(std::string_view step) {  // from the first words of its lesson
+    void GoTo(std::string_view step) {  // plays from the beginning until this step
         if (step == MINE) {
             ASSERT_TRUE(Says(HELLO) && Says("Tap to continue")) << Game.Log.Lines();
             Continue();
@@ -103,7 +103,7 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     EXPECT_TRUE(Says("still to build")) << "nobody speaks there any more";
 }
 
-// Whatever was being explained gives way. A tap on an enemy is enough to begin.
+// A battle ends whatever the lesson was explaining. A tap on an enemy is enough to begin.
 TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
     GoTo(MINE);
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
@@ -119,7 +119,7 @@ TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
     EXPECT_TRUE(Says("Now drag one of our ships")) << Game.Log.Lines();
 }
 
-// Whatever ends a lesson, at whatever step: it is taken up again, the interface is on, and nothing stays locked.
+// A lesson can be interrupted at any step. It must continue later, and mustn't leave the interface locked.
 TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
     const auto recover = [&] {
         EXPECT_FALSE(ScriptManager::Inst().HasRunningScript() || InputLock::LockUIInput);
