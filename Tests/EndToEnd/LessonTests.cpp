@@ -160,7 +160,7 @@ TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
             ExpectUsable();
         }
         GoTo(step);
-        if (step != HELLO) Skip();  // the next one comes
+        if (step != HELLO) Skip();  // the next lesson begins then
     }
     ExpectFree();
 }
@@ -178,7 +178,7 @@ TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     ExpectUsable();
 }
 
-// The Back key asks whether to skip a lesson. Meanwhile the lesson must not go on to its next words.
+// The Back key asks whether to skip a lesson. While that question is open, the lesson mustn't continue.
 TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
     GoTo(HELLO);
     PlayedSteps(Game).Play("reads Tap to continue; key 27; reads Skip this?; key 27; wait 1");
@@ -189,15 +189,16 @@ TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
     EXPECT_TRUE(Says(MINE));
 }
 
-// After a busy hour, lessons that have waited come at the first pause, but not all at once. The letter "I shall bring
-// the next one myself" isn't among them, as the player has lost a raid.
+// After a busy hour, several lessons have waited. They must come at the first pause, but not all at once. The player
+// has lost a raid, since another text would come otherwise.
 TEST(Lessons, LeaveTimeBetweenThem) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Player& player = *world.Players().front();
         player.Social.Reached[server::story::FIRST_RAID_LOST] = 1;
-        for (const char* task : {"LS_REPAIR", "LS_CREW"})  // they would go on until that is done
+        // marks both lessons as done, since they would wait until the player does something
+        for (const char* task : {"LS_REPAIR", "LS_CREW"})
             server::BaseChange(player.Base, game.Server->GetDefinitions())
                 .Set(*player.Base.Find("ScriptTriggerSystem"), fmt::format("triggers.{}.state", task), 1);
     });
@@ -216,7 +217,7 @@ TEST(Lessons, LeaveTimeBetweenThem) {
     EXPECT_FALSE(game.Server->GetTranscript().Has("letter_hale_1"));
 }
 
-// The mark appears without any other change in the base.
+// When the mission begins, the marker of the building must appear, even if nothing else in the base changes.
 TEST(Lessons, MarkTheirBuildingOnceTheMissionComesThatTheyWaitFor) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

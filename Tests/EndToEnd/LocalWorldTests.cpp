@@ -1,4 +1,4 @@
-// The game's own connections and services in the local world, without its window.
+// Tests the client's connections and services with the local server, without the interface.
 #include "Game/Accounts/AndroidPlatformComms.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Lib/Core/ClientProperties.h"
@@ -19,7 +19,7 @@
 namespace qd {
 namespace {
 
-// A guest who has signed in and joined the base.
+// A new guest, connected to the base.
 struct Guest : ZelObject {
     explicit Guest(const std::function<void(server::ServerOptions&, server::World&)>& change = [](auto&, auto&) {}) {
         std::string problem;
@@ -78,7 +78,7 @@ struct Guest : ZelObject {
     bool IsNew = false, IsLost = false;
 };
 
-// Buys one product as the coin store would, and writes down how it went.
+// Buys a product in the same way as the coin store, and records the result.
 struct Buyer : ZelObject {
     void OnStatus(std::string_view) {}
 
@@ -137,7 +137,7 @@ TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
     EXPECT_TRUE(guest->RunUntil([&] { return guest->IsLost; }));
 }
 
-// A row for each way in which a purchase can go.
+// Tests all results that a purchase can have.
 TEST(LocalWorldSession, SellsAsTheScenarioSays) {
     const struct {
         std::string_view Store, Server, Owned, Answer;
@@ -149,7 +149,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         {"cancel", "ok", "", "Success ; Reload ; ", 0},
         {"ok", "nostart", "", "Success ; Fail [/s.purchase_start_fail_zelmora]; ", 0},
         {"cancel", "ok", "coins_60,pack_toolbox", "Success ; Reload ; ", 0},
-        // the last one, as its receipt is shown again later
+        // comes last, since its receipt is sent again later
         {"ok", "noreceipt", "", "Success ; Fail [/s.purchase_payment_failed]; ", 1},
     };
 
@@ -160,7 +160,8 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         ASSERT_TRUE(Scenario::Set("billing", row.Store) && Scenario::Set("billing.owned", row.Owned));
         guest->Server->Change([&](server::ServerOptions& options, server::World& world) {
             options.Payment = row.Server;
-            for (const auto& player : world.Players()) player->Social.Shop = {};  // a new week
+            // begins a new week, in which all offers are available again
+            for (const auto& player : world.Players()) player->Social.Shop = {};
         });
         const auto desktop = New<Desktop>();
         const auto buyer = New<Buyer>();
@@ -171,7 +172,8 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         auto startStore = [&] {
             buyer->HasAnswered = false;
             comms->DynamicOffers(1);
-            Phone::Store->OnInventory.Add<&Buyer::OnInventory>(buyer.Get());  // after the game's own handler
+            // added now, so that the game's own handler is called first
+            Phone::Store->OnInventory.Add<&Buyer::OnInventory>(buyer.Get());
             return guest->RunUntil([&] { return buyer->HasAnswered; });
         };
         ASSERT_TRUE(startStore()) << row.Store;
@@ -185,14 +187,14 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
                 "offer", "7", CallWith<const OfferPurchaseResponse&>::Make<&Buyer::OnPurchased>(buyer.Get()));
         EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard == row.Answer; }))
             << buyer->Heard << " instead of " << row.Answer;
-        if (row.Store == "queryfail") {  // whoever opens it later can buy
+        if (row.Store == "queryfail") {  // the next request works, so the player can buy something later
             ASSERT_TRUE(Scenario::Set("billing", "ok"));
             askForPrices();
             EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard.ends_with("; Success ; "); })) << buyer->Heard;
         }
         if (row.Store == "none" || row.Store == "queryfail") continue;
 
-        ASSERT_TRUE(startStore());  // the next session finds what wasn't consumed
+        ASSERT_TRUE(startStore());  // the next session must find purchases that weren't delivered yet
         EXPECT_EQ(buyer->Owned, row.Left) << row.Store << " " << row.Server << " " << row.Owned;
         EXPECT_EQ(buyer->Heard, row.Answer) << "one answer is enough";
         comms->Dispose();

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// A random game takes the same course each time, however busy the machine is: its faults can be looked at again.
+// With the same number, a random game must be the same each time, even on a busy machine. Only then can its faults be
+// found again.
 TEST(Lockstep, PlaysTheSameAgain) {
     const auto begin = [] {
         return ChildProgram::Start({"env", "-u", "THREADS", "NEW=1", "PLAY=lessons; monkey-led 4 1; sounds",
@@ -13,7 +14,7 @@ TEST(Lockstep, PlaysTheSameAgain) {
     const auto all = [](ChildProgram& game) {
         std::string said;
         for (std::string more = game.Read(); !more.empty(); more = game.Read()) said += more;
-        return said.substr(0, said.rfind("[=="));  // how long it took
+        return said.substr(0, said.rfind("[=="));  // without the last lines, which say how long the test took
     };
     const auto one = begin(), other = begin();
     ASSERT_TRUE(one && other);

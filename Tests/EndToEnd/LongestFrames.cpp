@@ -35,7 +35,7 @@ void GoTo(GameRun& game, int map) {
     GoOn(game, 1);
 }
 
-// With the first fleet that is at home.
+// Sends the first fleet that is at home into a battle.
 void Fight(GameRun& game) {
     for (const char* fleet : {"60", "61", "62"}) {
         doors::RootView::BaseComms()->Command(fleet, "fight,FLT_05");
@@ -77,7 +77,7 @@ constexpr Deed DEEDS[] = {
     {"player", &Open<PlayerSettingsInitData>},
 };
 
-// Goes anywhere, opens anything, drags, zooms and taps.
+// Plays at random: changes the view, opens dialogs, drags, zooms and taps.
 void PlayHastily(GameRun& game, double minutes) {
     Random random(7);
     const auto pixel = [&] { return Vector2(random.Range(0, Screen::Width()), random.Range(0, Screen::Height())); };
@@ -100,7 +100,7 @@ void TellLongestFrames(GameRun& game, float minutes) {
     for (const Deed& deed : DEEDS) {
         std::cout << fmt::format("{:24}", deed.Name);
         for (int time = 0; time < 2; ++time) {
-            // else the second change would begin where it leads to
+            // Goes back first, or this change of view would already be done.
             if (time == 1 && &deed < &DEEDS[3]) GoTo(game, deed.Name == "to the base" ? HOME_PLANET : HOME_BASE);
             game.TakePace();
             deed.Do(game);

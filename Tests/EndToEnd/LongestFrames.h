@@ -4,8 +4,9 @@ namespace qd {
 
 class GameRun;
 
-// Prints a table: the longest frame of each change of view and of each large dialog, the first time and the second, and
-// of so many minutes of hasty play. With LOOK=window the driver's part is in it.
+// Prints the longest frame of each change of view and of each large dialog, for the first and the second time. Then
+// plays at random for some minutes and prints the longest frame of that. With LOOK=window, the graphics driver's work
+// is included.
 void TellLongestFrames(GameRun& game, float minutes);
 
 }  // namespace qd

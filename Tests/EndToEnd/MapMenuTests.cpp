@@ -1,4 +1,4 @@
-// The menu on maps, for each thing that the player can tap there, and what a first look shows.
+// Tests the menu on maps: for everything that can be tapped there, and for what is visible when a map opens.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -58,7 +58,7 @@ struct MapMenuRun : testing::Test {
             return doors::Views::CurrentMapId() == map && MetaView::Current() && MetaView::Current()->IsReady()
                 && !doors::Hud::IsLoadingScreenActive();
         })) << map;
-        Game.Wait(1);  // the camera comes to rest
+        Game.Wait(1);  // until the camera has stopped
     }
 
     static Rect Window() {
@@ -66,7 +66,7 @@ struct MapMenuRun : testing::Test {
         return {-screen.x / 2, -screen.y / 2, screen.x, screen.y};
     }
 
-    static MetaObjectController* Foe() {  // any on the map that is shown; null if there is none
+    static MetaObjectController* Foe() {  // returns any enemy on the current map, or null
         MetaObjectController* foe = nullptr;
         MetaView::Current()->ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
             if (object.GetContextMenuTag() == "Ivra") foe = shown.Shown();
@@ -110,7 +110,8 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
                 };
                 int hidden = 0;
                 Game.RunFrames(1);
-                Game.RunUntil([&] { return hidden += !isBeside(), false; }, 0.3);  // it may glide to a better place
+                // waits a little, since the menu may still be moving to a better place
+                Game.RunUntil([&] { return hidden += !isBeside(), false; }, 0.3);
                 EXPECT_EQ(hidden, 0) << what << " is hidden by its menu for so many frames";
                 ASSERT_EQ(Menu->Areas().size(), 2U) << what;
                 for (const Rect& part : Menu->Areas())
@@ -123,7 +124,7 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
     }
 }
 
-// The picture of a victory goes as the menu opens.
+// When the menu opens, the picture of a victory must make room.
 TEST_F(MapMenuRun, TakesTheRoomOfAVictoryThatGoes) {
     PlayedSteps(Game).Play(
         "fast-fleets; go 101; wait 1; fight FLT_02; battle; wait 2; win; wait 5; object Tova Lind; wait 1");
@@ -133,10 +134,11 @@ TEST_F(MapMenuRun, TakesTheRoomOfAVictoryThatGoes) {
             << "its name lies over what stands at " << part.x << " " << part.y;
 }
 
-// Wherever its target is, also beside the buttons at the edges, and wherever that flies.
+// The menu must find a place wherever its target is, even beside the buttons at the screen's edges, and while the
+// target moves.
 TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
     constexpr float STEP = 20, TARGET = 56, NEAR = 20, FLIES = 60, TOUCH = 6;
-    constexpr int RARE = 50;  // there may be no place that is free now and later
+    constexpr int RARE = 50;  // how many places may fail: sometimes no place is free for the whole time
     for (const auto& [width, height] :
         {std::pair(1024, 768), std::pair(1280, 800), std::pair(1280, 1024), std::pair(1600, 900)}) {
         Screen::SetSize(width, height);
@@ -203,7 +205,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
     }
 }
 
-// A fleet at home has no picture, and what its menu tells may be as wide as three buttons.
+// A fleet at home isn't visible on the map. The text of its menu can be as wide as three buttons.
 TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
     const auto fleets = doors::RootView::Fleets()->ProxyFleets();
     const auto hurt = std::ranges::find_if(
@@ -213,7 +215,7 @@ TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
     Game.Wait(0.5f);
     Game.PressMenu("Repair");
     ASSERT_TRUE(Game.RunUntil([&] { return Menu->InfoPanel->FinalHeight() > 0; })) << GameRun::Texts();
-    PlayedSteps(Game).Play("pass -600");  // so that it lasts
+    PlayedSteps(Game).Play("pass -600");  // gives the flight more time, so that it doesn't end during the test
     for (const int map : {0, doors::Maps::HomePlanet()})
         for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 800), std::pair(1600, 900)}) {
             const std::string where = fmt::format("map {} at {} x {}", map, width, height);
@@ -253,11 +255,11 @@ TEST_F(MapMenuRun, ShowsTheLongestNameOfAFleetBesideAllTabs) {
     }
 }
 
-// In a full world whose captains have long names, with a mission's card over the map: wherever the finger goes, no menu
-// lies on the HUD or on what it is about, a route tells its flight time, and names can be read.
+// Taps at many places of a full map, on which players have long names. No menu may cover the display or its own target,
+// a route must show its flight time, and all names must be readable.
 TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     constexpr float STEP = 150, TOUCH = 4, AROUND_MENU = 24, SETTLES = 0.6f;
-    constexpr size_t BY_CHANCE = 2;  // taps: fleets fly into the picture and out of it
+    constexpr size_t BY_CHANCE = 2;  // so many taps may fail, since fleets fly into the picture by chance
     Game.Speed = 10;
     Game.Server->Change([&](server::ServerOptions&, server::World&) {
         server::MapPlan& plan = Game.Server->GetPlan();
@@ -265,7 +267,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
             plan.Rename(server::MapPlan::FIRST_CAPTAIN + i, fmt::format("Wwwwwwwwwwwwww{:02}", i));
     });
     SceneObject& interface = InterfaceRoot::All().front()->Object();
-    constexpr int WIDTH = 1024, HEIGHT = 768;  // where there is least room
+    constexpr int WIDTH = 1024, HEIGHT = 768;  // the smallest window, which has the least room
     Screen::SetSize(WIDTH, HEIGHT);
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
@@ -329,9 +331,9 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     Game.Speed = 1;
 }
 
-// While fleets fly about, beside menus, and while somebody talks: names of things, of the HUD, and flight times.
+// While fleets move, menus are open and somebody speaks, all names and flight times must stay readable.
 TEST_F(MapMenuRun, LeavesNamesToBeRead) {
-    constexpr float LASTING = 0.5f;  // seconds: what goes may still be seen while another comes
+    constexpr float LASTING = 0.5f;  // seconds; a text that disappears may overlap a new one for a moment
     constexpr size_t MENUS = 3;
     Screen::SetSize(1024, 768);
     Game.RunFrames(2);
@@ -372,7 +374,8 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
     }
 }
 
-// In a crowd there isn't room for all names.
+// If many fleets are close together, not all names are shown. The mouse must show the name of the fleet at which it
+// points.
 TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
     GoTo(doors::Maps::HomePlanet());
     MetaView& view = *MetaView::Current();
@@ -406,9 +409,10 @@ TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
     EXPECT_TRUE(isRead(nameless)) << nameless;
 }
 
-// The camera brings a target at the edge into the picture. The menu goes along, and doesn't stay where the finger was.
+// A tap on something near the edge moves the camera. The menu must move along with its target.
 TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
-    constexpr float NEAR = 160, LOWER = 0.1f, AT_EDGE = 0.435f;  // units; parts of the screen
+    // `NEAR` is in units, the others are shares of the screen
+    constexpr float NEAR = 160, LOWER = 0.1f, AT_EDGE = 0.435f;
     Screen::SetSize(1600, 900);
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
@@ -439,9 +443,9 @@ TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
     }
 }
 
-// A fleet flies round the bases on its way. Its menu must not cover it.
+// A fleet makes a detour round bases. Its menu mustn't cover it there.
 TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
-    constexpr float BEYOND = 260, SECONDS = 12, PASSES = 2;  // units; seconds
+    constexpr float BEYOND = 260, SECONDS = 12, PASSES = 2;  // units, seconds, and the number of detours
     PlayedSteps(Game).Play("launch 60");
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
@@ -496,7 +500,7 @@ TEST_F(MapMenuRun, GoesWithItsTarget) {
     move(0.4f);
     EXPECT_FALSE(isOpen()) << "it would lie over the HUD";
 
-    doors::Hud::Choose(chosen);  // from afar, as a list does
+    doors::Hud::Choose(chosen);  // chooses the fleet without a tap on it, as a list does
     Game.RunFrames(5);
     EXPECT_TRUE(isOpen());
     EXPECT_TRUE(Game.RunUntil([&] { return view.MenuTargetSpot().has_value(); }, 3)) << "the camera goes there";
@@ -522,7 +526,7 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
         << GameRun::Texts();
 }
 
-// After a battle the menu tells of a repair as well, and two of its buttons lay on one place.
+// A damaged fleet returns after a battle, and its menu must offer both that and the repair, in different places.
 TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
     PlayedSteps(Game).Play(
         "close; fast-fleets; go 101; launch 60; wait 2; ship-health 0.5; go 101; object Vanguard; wait 1");
@@ -531,10 +535,11 @@ TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
 }
 
 TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
-    constexpr int MAIN = 96;  // how wide the large button is
+    constexpr int MAIN = 96;  // width of the large button
     PlayedSteps steps(Game);
     steps.Play("fast-fleets; bridge 5; event-day 3; lead-alliance; reload; wait 2; close; go 101");
-    for (const char* friendly : {"Tariq Haddad", "Anouk Perrin"}) {  // of the player's alliance, and of a friendly one
+    // the first one is in the player's alliance, the second one in a friendly alliance
+    for (const char* friendly : {"Tariq Haddad", "Anouk Perrin"}) {
         steps.Play("object " + std::string(friendly) + "; reads Attack; wait 1");
         EXPECT_LT(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << friendly;
     }
@@ -542,7 +547,8 @@ TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
     EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << "nobody is a friend any more";
 }
 
-// Whose something is reads the same on the map and in its menu. A foe's world isn't marked as theirs, as their base is.
+// An owner's name has the same colour on the map and in the menu. A planet that belongs to an enemy isn't marked like
+// the enemy's base.
 TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
     std::set<int> seen;
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
@@ -553,7 +559,8 @@ TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
             [&](MetaObject& shown, const MetaObjectController&) { all.emplace_back(&shown); });
         for (const Ref<MetaObject>& shown : all) {
             MetaObjectController& object = *shown->Shown();
-            if (object.IsOwnedByNobody() && !object.IsWarship()) object.SetPlayerId("2005");  // a free world
+            // a planet that belongs to nobody gets an owner
+            if (object.IsOwnedByNobody() && !object.IsWarship()) object.SetPlayerId("2005");
             if (object.PlayerIdInt() > MetaObjectController::LAST_OWNER_NOT_PLAYING && !object.IsOwnedByLocalPlayer())
                 doors::RootView::Relations()->SetFoe(object.PlayerId(), true);
             doors::Hud::Choose(&object);
@@ -588,8 +595,8 @@ TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {
 }
 
 struct FlyingTargetRun : MapMenuRun {
-    // A foe that flies; null if there is none.
-    static MetaObjectController* LetFly(float speed) {  // 5: as fleets fly
+    // Returns a flying enemy, or null if there is none.
+    static MetaObjectController* LetFly(float speed) {  // 5 is the usual speed of fleets
         constexpr float LASTS = 15;
         MetaView& view = *MetaView::Current();
         MetaObjectController* foe = nullptr;
@@ -598,7 +605,7 @@ struct FlyingTargetRun : MapMenuRun {
         });
         if (!foe) return ADD_FAILURE() << "nobody to attack", nullptr;
         const Vector2 from = foe->Pos(), to = from + Vector2(speed * LASTS * view.UnitOnMap().x, 0);
-        doors::RootView::SectorComms()->OnLine.Clear();  // the server would send it elsewhere meanwhile
+        doors::RootView::SectorComms()->OnLine.Clear();  // the server would change the flight
         view.ShownController().Dispatch(Split(fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,{:.0f},0", foe->Id(),
                                                   from.x, from.y, to.x, to.y, LASTS * 1000),
             ','));
@@ -619,7 +626,7 @@ struct FlyingTargetRun : MapMenuRun {
     }
 
     void PressAttackAt(const Vector2& place) {
-        constexpr Vector2 MAIN(0, -48);  // from where the buttons hang
+        constexpr Vector2 MAIN(0, -48);  // from the centre of the menu to its large button
         const Vector2 pixel(Pointer::Shared().EventCamera()->WorldToScreen({place + MAIN, 0}));
         const auto clicks = New<Clicks>();
         ContextMenuController::OnContextMenuClick.Add<&Clicks::Count>(clicks.Get());
@@ -628,7 +635,8 @@ struct FlyingTargetRun : MapMenuRun {
         EXPECT_EQ(clicks->Last, ContextButton::Attack);
     }
 
-    // Answers whether the menu has moved within ten seconds, then presses where "Attack" was at first.
+    // Opens the menu of a flying enemy. Returns whether the menu moves within ten seconds. Then presses where "Attack"
+    // was at first.
     bool PressLater(float speed) {
         MetaObjectController* foe = LetFly(speed);
         OpenMenu(foe);
@@ -653,7 +661,7 @@ TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
     EXPECT_FALSE(PressLater(5));
 }
 
-// Behind the window the target has flown on.
+// While a window has covered the map, the target has moved on.
 TEST_F(FlyingTargetRun, ItsButtonsStandStillOnceAWindowHasClosed) {
     GoTo(doors::Maps::HomePlanet());
     OpenMenu(LetFly(45));
@@ -694,7 +702,7 @@ TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {
     const Vector2 before(Menu->m_Actions->Position());
     const auto moved = [&] { return distance(Vector2(Menu->m_Actions->Position()), before); };
     Game.Speed = 0;
-    Game.Time.Advance(1);  // the camera is behind in a long frame
+    Game.Time.Advance(1);  // after such a long frame, the camera hasn't caught up yet
     Game.RunFrames(1);
     EXPECT_LT(moved(), 1);
     view.GetScrollCamera()->ClearFollowTarget();
@@ -718,7 +726,8 @@ TEST_F(FlyingTargetRun, TheMapRestsWhileWhoItFollowsMakesRoomForOthers) {
     EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), foe->Pos()), 5);
 }
 
-// The menu of an escort says that the next tap chooses whom. Without the menu, that tap only looks at a fleet.
+// "Escort" in a fleet's menu lets the next tap choose which fleet to escort. If the menu closes first, the next tap
+// must be a normal one.
 TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
@@ -753,7 +762,7 @@ TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
     isForgotten("another map", [&](MetaView&) { GoTo(doors::Maps::HomeSector()); });
 }
 
-// The mouse's other button gives the order at once.
+// The right mouse button sends the chosen fleet at once.
 TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
@@ -806,12 +815,12 @@ TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
         << Game.Log.Lines();
 }
 
-// The menu asks what is on the screen now and then, not in each frame.
+// An open menu looks for free room on the screen now and then. It mustn't allocate memory in each frame.
 TEST_F(MapMenuRun, TakesNoMemoryWhileItIsOpen) {
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
         if (HasFatalFailure()) return;
-        const auto count = [&] {  // for a frame. A few in a second may take some
+        const auto count = [&] {  // counts allocations in a frame, and takes the smallest number of several frames
             constexpr int FRAMES = 15;
             Game.Wait(1);
             size_t least = 1000;

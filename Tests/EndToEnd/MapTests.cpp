@@ -1,4 +1,4 @@
-// The maps of the local world, as the client knows them.
+// Tests how the client shows the local server's maps.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
@@ -50,7 +50,8 @@ TEST(Maps, AreKnownToTheClient) {
         EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
 }
 
-// A fleet that was just launched stands beside its base. The flash must not lie over the base, as if that had been hit.
+// A fleet that has just been launched appears beside its base and flashes. The flash mustn't lie over the base, as if
+// the base were hit.
 TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
     GameRun game;
     PlayedSteps player(game);
@@ -64,7 +65,7 @@ TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
     EXPECT_LT(distance(FxManager::Inst().Objects().back()->Pos, seen), 1);
 }
 
-// The local server has no outposts, so the test tells of one. Its ring says that it can still be taken back.
+// The local server has no outposts, so the test sends one. The ring around it means that it can still be taken back.
 TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
     GameRun game;
     PlayedSteps player(game);
@@ -77,12 +78,12 @@ TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
             return fx->Params() && fx->Params()->Name.find("meta_outpost") != std::string::npos;
         });
     };
-    EXPECT_EQ(countRings(), 2);  // the second one says that it collapses
+    EXPECT_EQ(countRings(), 2);  // the second ring shows that the outpost will collapse
     player.Play("tell-map st,100:900,0,0,0; wait 2");
     EXPECT_EQ(countRings(), 0);
 }
 
-// A fleet that mines stands beside its field. The way to it must end at the fleet, not at the field.
+// A fleet that collects ore lies beside the ore field. A route to it must end at the fleet, not at the field.
 TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     GameRun game;
     PlayedSteps player(game);
@@ -102,14 +103,14 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     EXPECT_LT(distance(shown->SeenEnd(), target->Pos()), 1);
 }
 
-// The way that a menu offers must begin where the fleet is, not at the player's home.
+// The route that a menu shows must begin at the fleet, not at the player's base.
 TEST(Maps, AFleetComesInFromWhereItIs) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("size 1280 800; fast-fleets; bridge 5; close; go 100; wait 1");
     const struct {
         const char *Steps, *From;
-    } ROWS[] = {{"", "100:11"},  // its home
+    } ROWS[] = {{"", "100:11"},  // the planet of the player's base
         {"object Gate to Orrin; wait 1; tap Enter; wait 8", "100:201"},
         {"object Hela; wait 1; tap Enter; wait 8", "100:12"}};
     for (const auto& row : ROWS) {
@@ -120,11 +121,11 @@ TEST(Maps, AFleetComesInFromWhereItIs) {
         ASSERT_TRUE(from && fleet && map.PlaceOf(*fleet)) << row.From;
         EXPECT_LT(distance(*map.PlaceOf(*fleet), from->Pos()), 1) << row.From;
     }
-    player.Play("go 101; wait 1; object 101:201; wait 1; reads Dock");  // it warps there
+    player.Play("go 101; wait 1; object 101:201; wait 1; reads Dock");  // a jump, for which no route is shown
     EXPECT_FALSE(MetaView::Current()->PointOfPreview(0.5f));
 }
 
-// The way must include the gate, or the fleet takes longer than was told.
+// The route must go through the gate, and the flight must take as long as the menu has shown.
 TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
     for (const char* entered : {"Hela", "Gate to Orrin"}) {
         GameRun game;
@@ -136,7 +137,7 @@ TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
     }
 }
 
-// The menu of a market where one fleet lies still tells how long another one takes there.
+// One fleet lies at a market. The market's menu must still show how long another fleet needs to get there.
 TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
     GameRun game;
     PlayedSteps player(game);
@@ -148,7 +149,8 @@ TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
     EXPECT_TRUE(MetaView::Current()->PointOfPreview(0.5f));
 }
 
-// Rifts lie close to their star, which must not push a waiting fleet to its other side.
+// Some rifts are close to a star. A fleet that waits there must be shown at the rift, not on the other side of the
+// star.
 TEST(Maps, AFleetAtARiftIsSeenThere) {
     GameRun game;
     PlayedSteps player(game);
@@ -160,7 +162,7 @@ TEST(Maps, AFleetAtARiftIsSeenThere) {
     EXPECT_LT(distance(seen, map.ToDisplayPos(fleet->Pos())) / map.Unit(), 120);
 }
 
-// As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.
+// Sends orders without a view: the fleet launches, flies through a gate and back, fights, goes to a market and returns.
 TEST(Maps, AFleetFliesFightsAndComesHome) {
     GameRun game([](server::ServerOptions& options, server::World&) {
         options.AreFlightsInstant = options.AreBattlesShort = true;
@@ -210,13 +212,13 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
     SafeDispose(handles);
 }
 
-// An enemy beyond a gate is shown there, and the battle leads back there. A player who has a dialog open isn't taken to
-// a battle.
+// An enemy is on the other side of a gate. It must be shown there, and after the battle the player must return there.
+// If a dialog is open, the game mustn't switch to the battle.
 TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
     GameRun game([](server::ServerOptions& options, server::World& world) {
         options.AreFlightsInstant = true;
-        options.Latency = 1;  // the enemy is known before there is a picture of it
+        options.Latency = 1;  // so that the client knows the enemy before it has loaded the enemy's picture
         world.Starter().Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -241,7 +243,7 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     const auto* other = MetaView::Current()->ShownController().FindObj<MetaFleetController>(
         [](const MetaFleetController& fleet) { return fleet.FleetTemplate() == "FLT_11"; });
     ASSERT_TRUE(other);
-    const std::string target = other->Id();  // it may fly away
+    const std::string target = other->Id();  // kept, since the enemy may disappear
     UIManager::Inst().QueueDialog(New<ConstructInitData>());
     ASSERT_TRUE(game.RunUntil([] { return UIManager::Inst().FrontDialog() != nullptr; }));
     doors::RootView::BaseComms()->LaunchWithCommand(Id::SECOND_FLEET, fmt::format("a,{},f", target));

@@ -1,4 +1,5 @@
-// Whoever presses "Go" and what is highlighted gets a mission done, whatever state their buildings and fleets are in.
+// A player who only presses "Go" and highlighted buttons must complete each mission, in any state of the buildings and
+// fleets.
 #include "LocalServer/Base/BaseChange.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Widgets/Sprite.h"
@@ -13,8 +14,8 @@ namespace {
 
 struct WayRow {
     const char *State, *Mission, *Begin;
-    float Fleets, Buildings;  // their health
-    size_t Missions = 1;      // done in that time
+    float Fleets, Buildings;  // health, from 0 to 1
+    size_t Missions = 1;      // how many missions must be complete at the end
 };
 
 constexpr WayRow WAYS[] = {
@@ -32,7 +33,7 @@ constexpr WayRow WAYS[] = {
 struct MissionWay : testing::TestWithParam<WayRow> {};
 
 TEST_P(MissionWay, IsShownByWhatShines) {
-    constexpr double MINUTES = 10;  // who loses the first battle has time for another
+    constexpr double MINUTES = 10;  // enough to lose a battle and try again
     const WayRow& row = GetParam();
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -61,7 +62,8 @@ TEST_P(MissionWay, IsShownByWhatShines) {
 
 INSTANTIATE_TEST_SUITE_P(States, MissionWay, testing::ValuesIn(WAYS));
 
-// The panel shows another one while the player saves up, and the menu's large button was for that.
+// While the player saves up for a mission, the display shows another one. The menu's large button must be for the
+// mission that is shown.
 TEST(MissionShown, IsWhatTheMenuOfItsBuildingOffersFirst) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

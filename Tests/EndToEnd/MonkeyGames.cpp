@@ -12,7 +12,7 @@
 namespace qd {
 namespace {
 
-// How a game may begin, and what may go wrong in it: steps that `./play --help` lists.
+// How a game can begin, and what can go wrong during it. The texts are steps of `./play`; `./play --help` lists them.
 constexpr struct Beginning {
     GameRun::Who Who;
     std::string_view Steps;
@@ -30,14 +30,14 @@ constexpr struct Beginning {
 
 constexpr struct Mishap {
     std::string_view Begin;
-    double Seconds = 0;  // until its end
+    double Seconds = 0;  // how long it lasts
     std::string_view End = {};
 } MISHAPS[] = {
     {"cut"},
     {"restart"},
     {"sleep 3600"},
-    {"latency 26", 0.2, "latency"},  // nothing is heard for thirteen seconds
-    {"latency 11", 60, "latency"},   // the client reports silence just before the answer comes
+    {"latency 26", 0.2, "latency"},  // for thirteen seconds, the client receives nothing
+    {"latency 11", 60, "latency"},   // the client reports that there is no answer just before the answer comes
     {"echo on", 60, "echo off"},
     {"disk full", 40, "disk free"},
 };
@@ -48,8 +48,8 @@ template <class Row, size_t COUNT> const Row& OneOf(Random& random, const Row (&
     return rows[random.Range(0, static_cast<int>(COUNT))];
 }
 
-// A random game of eight minutes. Its number decides who plays, how fast, in which window, how late the servers answer,
-// and what goes wrong meanwhile, each time a moment after a press.
+// Plays a random game of eight minutes. Its number decides how experienced and how fast the player is, how large the
+// window is, how slow the servers are, and what goes wrong. That always happens shortly after a tap.
 class MonkeyGame : public ZelObject {
 public:
     explicit MonkeyGame(int number) : mNumber(number) {
@@ -69,7 +69,7 @@ public:
         return text;
     }
 
-    // Returns the faults that were found, a line each.
+    // Returns the faults, one on each line.
     std::string Play() {
         mGame.emplace([&](server::ServerOptions& options, server::World&) { options.Latency = mLatency; },
             server::LocalServer::Settings{.Folder = testing::TempDir() + "monkey"}, mBegin.Who);
@@ -82,9 +82,11 @@ public:
         mPlayer->IsTelling = std::getenv("MONKEY") != nullptr;
         Button::OnAnyClicked.Add<&MonkeyGame::ResponseOnClick>(this);
         mGame->BeforeFrame = [this] { FollowMishaps(); };
-        for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);  // the clock may jump
+        // minute by minute, since the clock may jump
+        for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);
         mGame->BeforeFrame = nullptr;
-        if (mUnderWay) EndMishap();  // mishaps wait for a pause between presses, so the last one may have begun late
+        // a mishap only begins at a pause between taps, so the last one may still be going on
+        if (mUnderWay) EndMishap();
         return mPlayer->MisdirectedPresses() + mPlayer->BadPopups() + mPlayer->Unreadable() + mPlayer->TroublesMet()
             + LookAtEnd();
     }
@@ -101,7 +103,7 @@ private:
         mDelay = mRandom.Range(0.f, static_cast<float>(mLatency) + 0.1f);
         if (mishap.Seconds > 0) mUnderWay = &mishap, mEndsAt = mPlayed + mishap.Seconds;
         mSteps->Play(mishap.Begin);
-        constexpr double ANSWERS = 6;  // until a new connection shows the base again
+        constexpr double ANSWERS = 6;  // number of answers that a new connection needs until the base is shown again
         mPlayer->AllowDelay(mishap.Seconds + ANSWERS * mLatency);
     }
 
@@ -111,13 +113,13 @@ private:
         mSteps->Play(end == "latency" ? fmt::format("latency {}", mLatency) : end);
     }
 
-    // Once all answers have come: is the game back, and does it show what the server has?
+    // Waits for all answers. Then checks that the game is running, and that it shows what the server knows.
     std::string LookAtEnd() {
         const auto settle = [&] { mGame->Wait(2 * mLatency + 5); };
         settle();
-        if (mGame->Look() != "live") mPlayer->Play(1), settle();  // a mishap may have come at the very end
+        if (mGame->Look() != "live") mPlayer->Play(1), settle();  // a mishap may have happened at the very end
         if (mGame->Look() != "live" && !doors::RootView::Base()) return "the game isn't back: " + mGame->Look() + "\n";
-        if (!ComparePurses().empty()) settle();  // a purse had changed just then
+        if (!ComparePurses().empty()) settle();  // the player's money may have changed at this moment
         return ComparePurses();
     }
 
@@ -140,17 +142,17 @@ private:
     const Beginning& mBegin = OneOf(mRandom, BEGINNINGS);
     const std::pair<int, int>& mSize = OneOf(mRandom, SIZES);
     double mLatency = 0;
-    std::multimap<double, const Mishap*> mMishaps;  // by when they are due
+    std::multimap<double, const Mishap*> mMishaps;  // by the time when they begin
     std::optional<GameRun> mGame;
     std::optional<PlayedSteps> mSteps;
     Ref<MonkeyPlayer> mPlayer;
     const Mishap* mUnderWay = nullptr;
-    double mPlayed = 0, mClickedAt = 0, mDelay = 0, mEndsAt = 0;  // seconds of frames
+    double mPlayed = 0, mClickedAt = 0, mDelay = 0, mEndsAt = 0;  // in seconds of the game
 };
 
 class MonkeyGames : public testing::TestWithParam<int> {};
 
-// `./play --monkey 1000` plays a thousand.
+// `./play --monkey 1000` plays a thousand games.
 TEST_P(MonkeyGames, FindNoFaults) {
     const auto game = New<MonkeyGame>(GetParam());
     const std::string text = game->Text();

@@ -8,7 +8,7 @@ namespace qd {
 
 static bool IsRead(std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; }
 
-// Who was away sees at a glance what has happened, and can read it again later.
+// A player who was away sees all news together, and can read them again later.
 TEST(News, OfAnAbsenceAreOnePicture) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -22,7 +22,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     ASSERT_TRUE(game.RunUntil([] { return IsRead("Researched: "); })) << GameRun::Texts();
     game.Picture("feed");
 
-    // The next session would show newer events only.
+    // Shows the list again now, since the next session would only show newer events.
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() != "live"; }, 10));
@@ -31,7 +31,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     EXPECT_FALSE(IsRead("While you were away")) << GameRun::Texts();
 }
 
-// The dialog of a box shows the pieces of blueprints in it, so they need no notice.
+// The dialog of a box shows all pieces of blueprints inside, so no further notice may come for them.
 TEST(News, OfABoxAreReadInIt) {
     GameRun game;
     PlayedSteps player(game);
@@ -60,7 +60,7 @@ TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {
     EXPECT_EQ(count(), 0);
 }
 
-// The player would look in vain for what the number on a badge tells of.
+// The number on a badge mustn't count news that no list shows.
 TEST(News, ThatNoListShowsAreNotCounted) {
     GameRun game;
     PlayedSteps player(game);
@@ -87,7 +87,7 @@ TEST(News, SayOnceThatAReportHasGone) {
     EXPECT_FALSE(InterfaceStage::FindText("OK")) << GameRun::Texts();
 }
 
-// Whoever reads one of several reports is back among the others after it.
+// After reading one of several reports, the player must return to the list.
 TEST(News, WaitBehindTheReportOfABattle) {
     GameRun game;
     PlayedSteps player(game);
@@ -105,7 +105,7 @@ TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {
         "latency 12; tap Corvin Hale; wait 9; reads The server does not answer.; reads Damage; lacks does not answer");
 }
 
-// The notice stays, but who has read the report elsewhere needs it no more.
+// The notice of a battle stays until its report has been read, even if the player reads it elsewhere.
 TEST(News, OfABattleWaitUntilItsReportIsRead) {
     GameRun game;
     PlayedSteps player(game);
@@ -113,7 +113,7 @@ TEST(News, OfABattleWaitUntilItsReportIsRead) {
     player.Play("tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale; reads Damage; close; lacks Defeat");
 }
 
-// Some events are sales. They have no targets and lead to the market.
+// Some events are sales without any targets. They must lead to the market.
 TEST(News, OfASaleLeadToTheMarket) {
     GameRun game;
     PlayedSteps player(game);

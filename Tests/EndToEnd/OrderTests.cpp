@@ -1,4 +1,4 @@
-// Orders that cost something, in the whole game, while the server answers late.
+// Tests orders that cost something, in the whole game and with a slow server.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
@@ -18,7 +18,8 @@
 namespace qd {
 namespace {
 
-// The steps that lead to the last tap, that tap, what the client then says, and what the player pays.
+// `Begin` has the steps before the last tap, and `Tap` that tap. `Line` is what the client then sends, and `Pays` what
+// the player pays.
 struct OrderRow {
     const char *What, *Begin, *Tap, *Line, *Pays;
 };
@@ -105,7 +106,7 @@ struct FarGame {
         Game.Speed = 4;
         for (const std::string_view step : Split(steps, ';')) {
             Player.Play(step);
-            Game.Wait(0.3);  // many buttons ignore hasty taps for up to a second
+            Game.Wait(0.3);  // many buttons ignore quick taps for up to a second
         }
         Game.Speed = 1;
     }
@@ -150,7 +151,7 @@ struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
     std::map<std::string, int> Before;
 };
 
-// Orders whose steps can be played again in the same game. Others need a new session, or their work is still going on.
+// Orders that can be given again in the same game. Others need a new session, or are still being carried out.
 struct DroppedOrderRun : OrderRun {};
 
 std::vector<OrderRow> OrdersToRepeat() {
@@ -168,7 +169,7 @@ std::string OrderName(const testing::TestParamInfo<OrderRow>& info) {
     return name;
 }
 
-// The first fleet stands in space.
+// The first fleet is away from its base.
 struct FarFleet : FarGame, testing::Test {
     void SetUp() override { Player.Play("close; go 101; tap 000000060; button Launch; reads In space"); }
 
@@ -193,7 +194,8 @@ struct ChangingOffer : FarGame, testing::Test {
 
 }  // namespace
 
-// Prices rise while the dialog is open. Whoever opens it again sees the new price, and can still agree.
+// The price rises while the dialog is open, so the order must be refused. If the player opens the dialog again, it must
+// show the new price and work.
 TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
     const struct {
         const char *Begin, *NewPrice, *Tap, *Line;
@@ -213,7 +215,7 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
     }
 }
 
-// The server keeps one offer of missing resources, and "yes" doesn't name it.
+// The server stores only one offer of missing resources, and the answer "yes" doesn't say for which one it is.
 TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
     Lead("set Coins 900; set Ore 10; building 34; button Upgrade");
     Player.Play("latency 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Buy the rest");
@@ -224,7 +226,7 @@ TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
     Player.Play("lacks You still need");
 }
 
-// If the price in coins rises, the player is asked again.
+// If the price in coins rises, the player must be asked again.
 TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
     Lead("set Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");
     RaiseAllPrices("Coins");
@@ -234,7 +236,7 @@ TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
     EXPECT_EQ(Game.CountInSession("c 33 b,"), 1);
 }
 
-// While other work is under way, the button offers to speed that up, and a press leads there.
+// While a building is busy, the button leads to the time tokens that can shorten the work.
 TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
     Lead("set-all TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
     for (const char* look : {"tap Avatar", "building 30; wait 1; button Upgrade"}) {
@@ -243,7 +245,8 @@ TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
     }
 }
 
-// The server tells a ship's price and parts. Until then its button is off: a press would do nothing, and not say why.
+// The server sends the price and the parts of a ship. Until then, the button must be disabled, since a tap would do
+// nothing.
 TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
     const auto isOpen = [] {
         const SceneObject* button = InterfaceStage::Find("Buttons/First");
@@ -258,7 +261,8 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
     Player.Play("lacks Buy the rest");
 }
 
-// A design comes anew with the second answer, and whoever changes it goes on.
+// The server answers everything twice. With the second answer the design is sent again, and the player must be able to
+// go on.
 TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
     Player.Play("echo on; latency 1");
     Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; reads Warden");
@@ -266,7 +270,7 @@ TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
     Player.Play("lacks Nothing was bought; reads Bridge");
 }
 
-// By the client's clock the sale is over before the answer comes. The server has taken the order in time.
+// The sale ends before the answer comes, but the server has received the order in time.
 TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     Player.Play("event-day 5; tap MoreCoins; wait 1; latency 4; tap Buy ship");
     const auto sale = TimedSaleController::Find();
@@ -281,7 +285,7 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     Player.Play("lacks The server does not answer");
 }
 
-// Orders that cost nothing tell of a silent server, too.
+// If the server doesn't answer, the player must read that, even for orders that cost nothing.
 TEST(SmallOrders, TellOfSilence) {
     FarGame far;
     far.Player.Play("bridge 4; close");
@@ -297,7 +301,7 @@ TEST(SmallOrders, TellOfSilence) {
     }
 }
 
-// A spinner turns beside the button until the answer comes. Nothing else shows that the press was noticed.
+// Some orders have no other visible effect, so a spinner must be shown until the answer comes.
 TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     FarGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3");
@@ -332,7 +336,8 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     EXPECT_FALSE(isTurning()) << "nobody answers any more";
 }
 
-// Two ships change places by several orders, and one of them is in no fleet meanwhile.
+// Swapping two ships takes several orders, and in between one ship is in no fleet. The fleet can only launch after
+// that.
 TEST(SmallOrders, ChangeAFleetBeforeItLeaves) {
     FarGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3; drag Slot1 Slot2; wait 1");
@@ -354,7 +359,8 @@ TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
     EXPECT_EQ(Game.CountInSession(told), 1) << told;
 }
 
-// The player reads of the full disk wherever they wait for an answer. Once there is room, all is done and nothing said.
+// The server's disk is full, so it answers only when there is room again. The player must read that something is
+// delayed, and nothing once the order is done.
 TEST_F(FullDisk, IsToldWhereOneWaits) {
     Player.Play("bridge 4; close; set Ore 900; set Rads 900; disk full");
     for (const char* order : {"building 34; button Upgrade; tap BuyBar/Buttons/First", "tap MoreCoins"}) {
@@ -364,7 +370,7 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
         Pass(75);
         Player.Play("lacks The server does not answer; lacks What you do can't be saved");
     }
-    // Opening a window orders nothing, so no message comes in front of it.
+    // Opening a dialog gives no order, so no message may appear.
     Lead("close; building 34; button Upgrade; wait 4");
     Player.Play("tap BuyBar/Buttons/First; reads One moment; tap OK; disk free");
     Pass(5);
@@ -374,7 +380,8 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
 
 TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
     Player.Play("latency 1");
-    Player.Play(fmt::format("twice {}; key 27", GetParam().Tap));  // and back, while it is under way
+    // taps twice, and then presses the Back key before the answer comes
+    Player.Play(fmt::format("twice {}; key 27", GetParam().Tap));
     Pass(4);
     EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);
     EXPECT_EQ(Paid(), GetParam().Pays);
@@ -382,7 +389,8 @@ TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
     Player.Play("lacks The server does not answer; lacks One moment");
 }
 
-// As in a tunnel: nothing comes through, then all of it. The order may still arrive while its silence is told.
+// The connection is silent for thirteen seconds, and then everything arrives, as after a tunnel. The order must be
+// carried out only once, even if the player has already read that there is no answer.
 TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     if (std::string_view(GetParam().Line) == "\"rl ") GTEST_SKIP() << "a move may take minutes, as its window says";
     if (std::string_view(GetParam().Begin).starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
@@ -398,15 +406,16 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     Player.Play("lacks The server does not answer");
 }
 
-// The connection breaks once the server has obeyed, before it has said so. Who then read that nothing was paid would
-// pay again.
+// The connection breaks after the server has carried out the order, but before its answer arrives. The client mustn't
+// say that the order was lost, or the player would pay twice.
 TEST_P(OrderRun, IsNotSaidToBeLostOnceItIsPaid) {
     Player.Play(fmt::format("latency 3; tap {}; wait 2; cut; latency 0; tap Connect again; live", GetParam().Tap));
     Pass(3);
     if (Purse() != Before) Player.Play("lacks Order lost");
 }
 
-// It breaks before the server has heard of it. What costs nothing is seen to be missing.
+// The connection breaks before the server has received the order. The client must say that it was lost. Orders that
+// cost nothing are left out: the player sees that nothing has happened.
 TEST_P(OrderRun, IsSaidToBeLostIfItIsntPaid) {
     const std::string_view pays = GetParam().Pays, begin = GetParam().Begin, what = GetParam().What;
     if (pays.empty() || pays.starts_with('-') || what == "boxes") GTEST_SKIP() << "it costs nothing";
@@ -418,7 +427,8 @@ TEST_P(OrderRun, IsSaidToBeLostIfItIsntPaid) {
     EXPECT_EQ(Purse(), Before);
 }
 
-// Who has looked away reads nothing that is no longer true.
+// The player closes the dialog and opens it again. It mustn't say that an order is waiting if the answer has come
+// meanwhile.
 TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
     Lead("building 34; button Upgrade");
     Player.Play("latency 26; tap BuyBar/Buttons/First; wait 0.2; latency 0");
@@ -429,7 +439,7 @@ TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
     EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
 }
 
-// The server drops an order without an answer. Once the client has noticed, the same can be ordered again.
+// The server ignores an order. When the client has noticed that, the player must be able to give the same order again.
 TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     const std::string_view line = GetParam().Line;
     const std::string command(line[0] == '"' ? line.substr(1, line.find(' ') - 1) : line.substr(0, line.find(' ')));
@@ -439,7 +449,8 @@ TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     LeadThere();
     Player.Play(fmt::format("tap {}", GetParam().Tap));
     Pass(2);
-    EXPECT_EQ(Paid().empty(), std::string_view(GetParam().Pays).empty()) << Paid();  // some cost less by now
+    // only compares whether something was paid, since prices may have fallen
+    EXPECT_EQ(Paid().empty(), std::string_view(GetParam().Pays).empty()) << Paid();
     Player.Play("lacks One moment");
 }
 
@@ -460,7 +471,7 @@ TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
     }
 }
 
-// The time that is left of a fleet's last flight must not be shown for the new one.
+// The fleet's card mustn't show the remaining time of the last flight for a new one.
 TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     const Vector2 away(300, 0);
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
@@ -470,7 +481,8 @@ TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     Player.Play("reads Coming home; lacks Coming home; reads Home in");
 }
 
-// Somebody looks for the next building while a slow server has yet to begin the last one.
+// With a slow server, the player looks for the next building before the last one has begun. The cards mustn't change
+// their places then.
 TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     GameRun game;
     PlayedSteps player(game);
@@ -482,7 +494,8 @@ TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     player.Play("wait 2; reads Still building; wait 1");
     EXPECT_LT(distance(place(), before), 1);
 
-    // A card that is chosen in the very frame in which the server tells of work is opened all the same.
+    // The player chooses a card in the same frame in which the server reports other work. The card must open all the
+    // same.
     doors::RootView::Base()->HandleOnConstructionStateChange.Raise();
     UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>()->Choose("/objects.RadsMineA");
     player.Play("wait 1");

@@ -9,7 +9,8 @@
 
 namespace qd {
 
-// Lines go to the other client: steps, or an empty one for its next frame. It says when it waits for one.
+// The other client reads lines: steps to play, or an empty line for its next frame. It writes `DONE` after playing
+// steps, and `WAITS` when it needs the next line.
 static constexpr std::string_view DONE = "\n< done\n\f";
 static constexpr char WAITS = '\f';
 

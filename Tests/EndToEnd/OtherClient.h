@@ -4,20 +4,22 @@
 
 namespace qd {
 
-// Another player's client, or the same player's on another device: a program of its own in the same world. It takes the
-// steps that `./play --help` lists.
+// The client of a second player, or the same player's client on another device. It runs in a process of its own,
+// connected to the same server. It plays the steps that `./play --help` lists.
 //
 //     OtherClient friend_(game);
 //     friend_.Play("name Ada; people friends; picture friends-of-ada");
 class OtherClient {
 public:
     enum class Whose { ANOTHERS, THE_SAME };
-    explicit OtherClient(GameRun& game, Whose whose = Whose::ANOTHERS);  // waits until it plays
+    explicit OtherClient(GameRun& game, Whose whose = Whose::ANOTHERS);  // waits until the other client is running
     ~OtherClient() { mGame.BeforeFrame = nullptr; }
-    // Plays steps while the game here goes on. Returns what the other client has said, such as after "texts".
+    // Plays steps in the other client, while this game goes on. Returns what the steps have printed, for example after
+    // "texts".
     std::string Play(std::string_view steps);
 
-    // In the other program: its game has a frame whenever the first one has, and plays what it is told between them.
+    // These run in the other client's process. `Follow` lets its game run a frame whenever the first game does. `Obey`
+    // plays the steps that it receives between two frames.
     static void Follow(GameRun& game);
     static void Obey(GameRun& game, const std::function<void(std::string_view steps)>& play);
 private:

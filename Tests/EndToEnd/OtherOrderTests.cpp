@@ -17,8 +17,8 @@ Part PartOf(const std::vector<std::string_view>& words) {
     return std::ranges::any_of(Split(words[2], '.'), isNumber) ? LISTS : VALUES;
 }
 
-// Turns the lines about the base around: the last object comes first, and its work before its values, of which the last
-// comes first, too. Lists and events keep their order, and parts are fitted once all objects are there.
+// Reverses the messages about the base: the last object comes first, and each object's work comes before its values.
+// Lists and events keep their order. Parts are fitted at the end, when all objects exist.
 void SayBackwards(std::string& lines) {
     const size_t end = lines.find("\nhs\n");
     if (end == lines.npos) return;
@@ -41,7 +41,7 @@ void SayBackwards(std::string& lines) {
     lines.replace(0, end + 1, backwards + fitted);
 }
 
-// The texts on the screen. They are sorted, as a list may show things in the order in which they came.
+// Returns the texts on the screen. They are sorted, since a list may show things in the order in which they were sent.
 Texts Read(const GameRun::Change& change, std::string_view steps) {
     GameRun game(change);
     PlayedSteps(game).Play(steps);
@@ -53,7 +53,7 @@ Texts Read(const GameRun::Change& change, std::string_view steps) {
 
 }  // namespace
 
-// Each server tells the same news in an order of its own.
+// Servers may send the same news in any order, and the client must then show the same.
 TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
     const auto backwards = [](server::ServerOptions& options, server::World&) { options.Reorder = SayBackwards; };
     for (const char* steps : {"mission MIS_NAV_TEC_13; close; building 34; wait 1",
@@ -61,7 +61,7 @@ TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
         EXPECT_EQ(Read(backwards, steps), Read({}, steps)) << steps;
 }
 
-// The base may hear of a battle's end only once the player has left it.
+// The base's server may report the end of a battle only after the player has left it.
 TEST(OtherOrder, OfABattlesEndAndItsResultTellsItOnce) {
     std::string late;
     GameRun game([&](server::ServerOptions& options, server::World&) {

@@ -1,4 +1,4 @@
-// A building's parts, from the player's finger through the server's world and back.
+// Tests how a building is fitted out: from the player's finger to the server, and back to the screen.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
@@ -28,7 +28,8 @@ namespace {
 struct OutfitTest : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));  // it takes the finger
+        // the loading screen would receive the taps
+        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     }
 
     static ManageModuleV2Controller* Dialog() {
@@ -88,7 +89,8 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog(); })) << Game.Look();
 }
 
-// With a finger, from the list into the slot; then another paint, which the building wears in the base.
+// Fits a gun with a finger, by dragging it from the list to its slot. Then chooses another paint, which the building
+// must show in the base.
 TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     const Ref<BaseController> base = doors::RootView::Base();
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
@@ -111,13 +113,13 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     })) << Game.Log.Lines();
     Open(turret()->Id().c_str());
     OutfitArea& area = *Dialog()->m_Area;
-    const auto inSlot = [](std::string_view id) -> std::string {  // none while the slots are made anew
+    const auto inSlot = [](std::string_view id) -> std::string {  // empty while the slots are created anew
         const auto* slot = Dialog() ? Dialog()->m_Area->m_Slots->FindSlot(id) : nullptr;
         return slot ? slot->Slot().Item : "";
     };
     const auto gun = [&] { return area.Object().GetInSubtree<DoubleiController>()->m_Items->GetVisualWithId(1); };
     ASSERT_TRUE(Game.RunUntil([&] { return gun() != nullptr; })) << Game.Log.Lines();
-    Game.Wait(0.6);  // the columns slide in
+    Game.Wait(0.6);  // until the columns have stopped moving
     Game.RunFrames(40);
     Game.Picture("turret-1");
     const Vector2 row = GameRun::PixelOf(gun()->Object()),
@@ -152,7 +154,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     EXPECT_TRUE(std::ranges::any_of(doors::RootView::Combat()->Modules(), [](const auto& module) {
         return module->Node().GetValueOrElse("skin", "") == "SKN_REB_MOD_RED_01";
     })) << "it is seen in battles, too";
-    Game.RunFrames(60);  // its gun has loaded
+    Game.RunFrames(60);  // until the gun is ready to fire
     int guns = 0;
     for (const auto& module : doors::RootView::Combat()->Modules()) {
         const auto* shown = dynamic_cast<const CombatModule*>(CombatView::Current()->GetEntityFromController(*module));
@@ -177,15 +179,16 @@ TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
     ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); })) << Game.Log.Lines();
     area.Equip("ARM_REB_MOD_MET_03");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01") << "it must be researched first";
-    Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);  // the client wrongly takes it for researched
+    // makes the client believe that the part was researched
+    Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);
     area.m_Slots->SelectSlot("AM_01");
     area.Equip("ARM_REB_MOD_MET_03");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_03");
     EXPECT_TRUE(Game.RunUntil([&] { return armour() == "ARM_REB_MOD_MET_01"; })) << armour() << Game.Log.Lines();
 }
 
-// Parts come and go, change places, are refused, and the design is opened anew: what the player sees is what the server
-// keeps, and each design ends once.
+// Fits, removes and swaps parts at random; the server refuses some of them. Sometimes the design is opened anew. At the
+// end, the player must see what the server has, and each design must have ended once.
 TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
@@ -195,7 +198,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     Open(Id::BRIDGE);
     const char* const parts[] = {"ARM_REB_MOD_MET_01", "ARM_REB_MOD_MET_02", "TAC_REB_MOD_SPD_01",
         "SHI_REB_MOD_SPE_01_01", "SHI_REB_MOD_SPE_01_02", "WEA_REB_MOD_GRP_01_01"};
-    const auto onServer = [&] {  // "AM_01:ARM… "
+    const auto onServer = [&] {  // the server's parts, such as "AM_01:ARM… "
         std::string text;
         Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const auto& player : world.Players())
@@ -220,7 +223,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     const auto random = [&](size_t count) {
         return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count;
     };
-    // A refusal lies in front of the dialog until it is read, and so do the details of a part that isn't researched.
+    // Closes what covers the dialog: messages about refusals, and details of a part that isn't researched.
     const auto readRefusals = [&] {
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
         for (int i = 0; i < 20 && !Dialog(); ++i) Game.Press("ok"), Game.RunFrames(5);
@@ -233,11 +236,11 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
         const std::string slot = slots[random(slots.size())].Id;
         switch (random(5)) {
             case 0: area.Remove(slot); break;
-            // This is often refused.
+            // The server often refuses this.
             case 1:
                 doors::RootView::BaseComms()->Equip(Dialog()->Design()->Id(), slot, parts[random(std::size(parts))]);
                 break;
-            // a newer design
+            // opens a new design
             case 2:
                 if (random(3) == 0) doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE)->EditModule();
                 break;

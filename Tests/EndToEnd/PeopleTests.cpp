@@ -18,8 +18,8 @@
 
 namespace qd {
 
-// Two players ask, refuse, accept, talk, end, block and forgive, under names that could do harm. What one does, the
-// other reads in the window that is open.
+// Two players send requests, refuse and accept them, chat, and block and forgive each other. Their names contain
+// special characters. What one player does must appear in the other one's open window.
 TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
     GameRun game;
     PlayedSteps player(game);
@@ -45,7 +45,7 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "picture people-foe");
 }
 
-// A player who hasn't accepted a request yet stands below all friends.
+// A request that wasn't accepted yet must be shown below all friends.
 TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
     GameRun game;
     PlayedSteps player(game);
@@ -58,7 +58,7 @@ TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
     EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
 }
 
-// The tab of conversations still has the last one open when "Write" leads to somebody else.
+// "Write" must open a conversation with the chosen player, even if another conversation was open last.
 TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
     GameRun game;
     PlayedSteps player(game);
@@ -69,7 +69,8 @@ TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
     player.Play("tap Ilse Varga; reads Only for you");
 }
 
-// Both players act before they hear what the other one has done. Whoever is late reads how things stand, and no more.
+// Both players do something before they see what the other one has done. The later one must read the present state, and
+// nothing else.
 TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     GameRun game;
     PlayedSteps player(game);
@@ -102,7 +103,8 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
         "leave-alliance; lacks Do you want to remove; reads Removed from alliance");
 }
 
-// Another officer has done the same, or taken the last place, a moment before. Nobody waits for an answer in vain.
+// Another officer has done the same just before, or has taken the last place. The player must read why the order has
+// failed.
 TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
     GameRun game;
     PlayedSteps player(game);
@@ -139,7 +141,7 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
     }
 }
 
-// The alliance is dissolved while the player says yes to it.
+// The alliance is dissolved while the player accepts its invitation.
 TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
     constexpr int PAPER_BOATS = 999;
     GameRun game;
@@ -161,7 +163,7 @@ TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
         game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.busy", 1) == 0; }, 3));
 }
 
-// A blocked player could read the letter, but their answer would be lost.
+// A letter to a blocked player must end the block. Otherwise, the answer would never arrive.
 TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
     GameRun game;
     PlayedSteps player(game);
@@ -171,7 +173,8 @@ TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
         "reads You have asked to talk; other people messages; other tap Accept; other write Soup?; other tap Send; reads Soup?");
 }
 
-// A player who is blocked while they write keeps the text, and reads why it can't be sent.
+// If the other player blocks this one while a letter is being written, the text must stay, and the player must read why
+// it can't be sent.
 TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
     GameRun game;
     PlayedSteps player(game);
@@ -182,7 +185,7 @@ TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
         "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads You have no messages yet");
 }
 
-// Whoever has deleted the letters, or hears the player again, gets the next one.
+// The other player has deleted the conversation or ended a block. The next letter must arrive.
 TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
     GameRun game;
     PlayedSteps player(game);
@@ -196,7 +199,7 @@ TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
         "other reads At eight");
 }
 
-// The player reads of the silence, and can do the same again.
+// If the server doesn't answer, the player must read that and be able to try again.
 TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     GameRun game;
     PlayedSteps player(game);
@@ -224,7 +227,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     }
 }
 
-// A request that is accepted while the player looks elsewhere counts on the letters' badge until they open the list.
+// An accepted request must be counted on the badge until the player opens the list of friends.
 TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     GameRun game;
     PlayedSteps player(game);
@@ -237,7 +240,7 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
-// A profile opens in front of the news, and the Back key leads to them again.
+// A profile opens in front of the news. The Back key must return to the news.
 TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
     GameRun game;
     PlayedSteps player(game);
@@ -247,7 +250,7 @@ TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
         "reads has taken back");
 }
 
-// Requests that came while the player was away are counted on the alliance's button, not only on a tab of its dialog.
+// Requests to join an alliance must be counted on the alliance's button, not only inside of its dialog.
 TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
     GameRun game;
     PlayedSteps player(game);
@@ -258,7 +261,8 @@ TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
     EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5)) << "members can't answer";
 }
 
-// If no answer comes as the session begins, the client asks again for friends and letters once their list is opened.
+// If the server doesn't send friends and letters at the beginning of the session, the client must ask for them again
+// when the list is opened.
 TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
     GameRun game;
     PlayedSteps player(game);
@@ -271,7 +275,7 @@ TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
     player.Play("unanswered nothing; people messages; lacks You have no messages yet");
 }
 
-// The player reads what to do, and it helps.
+// If there are too many conversations, the player must read that one has to be deleted, and that must help.
 TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
     GameRun game;
     PlayedSteps player(game);
@@ -283,7 +287,8 @@ TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
         "person 1002; reads Ben; tap Write; reads You have asked to talk");
 }
 
-// Who can't have more friends reads why the button is off, and it works again once somebody has left the list.
+// A player with too many friends must read why the button is disabled. When a friend is removed, the button must work
+// again.
 TEST(PeopleRun, AFullListOfFriendsSaysSo) {
     GameRun game;
     PlayedSteps player(game);
@@ -302,7 +307,8 @@ TEST(PeopleRun, WhereSomebodyLivesIsKept) {
         game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<BookmarkController>() != nullptr; }, 5));
 }
 
-// The dialog chooses the player next to whom one wants to live, and not the first of the alphabet.
+// The player wants to move the base next to another player's. The dialog must choose that player, not the first one in
+// the list.
 TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     GameRun game;
     PlayedSteps player(game);
@@ -341,7 +347,7 @@ TEST(PeopleRun, FriendsOfWhereThePlayerSignsInMayBeNeighbours) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2034");
 }
 
-// Ada leads an alliance in which Ben is, too.
+// The player, Ada, founds an alliance, and Ben joins it.
 static void FoundForTwo(GameRun& game, PlayedSteps& player) {
     player.Play("level 5; tap Not now; name Ada; other name Ben");
     int alliance = 0;
@@ -381,14 +387,16 @@ TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
     player.Play("wait 1; tap yes; reads Nothing was done");
 }
 
-// The server keeps whom the player trusts. What can only be done in the base asks before it takes the player there.
+// The server must store which players are trusted. Some orders can only be given in the base, and the player must be
+// asked before the game switches there.
 TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
     GameRun game;
     PlayedSteps player(game);
     const auto isTrusted = [] { return Context::Root().GetValueOrElse("dialog.infoPopup.isTrusted", 0) == 1; };
     player.Play("other name Ben; person 1002; reads Ben; tap May join my battles");
     EXPECT_TRUE(isTrusted());
-    player.Play("wait 1; cut; tap Connect again; live; person 1002; reads Ben");  // the server has heard it
+    // waits, so that the server has received it
+    player.Play("wait 1; cut; tap Connect again; live; person 1002; reads Ben");
     EXPECT_TRUE(isTrusted());
     player.Play("tap May join my battles; close; person 1002; reads Ben");
     EXPECT_FALSE(isTrusted());
@@ -406,13 +414,13 @@ TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("WarDialog(Clone)")), "");
 }
 
-// Letters open in front, and lead back to where somebody was found.
+// The player finds somebody in the list of a war and writes a letter. Closing the letter must lead back to that list.
 TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; fast-fleets");
-    std::string enemy;                                    // whoever has fought best
-    for (int war = 0; war < 9 && enemy.empty(); ++war) {  // in some wars no enemy is among the first
+    std::string enemy;                                    // the enemy who has fought best
+    for (int war = 0; war < 9 && enemy.empty(); ++war) {  // in some wars, no enemy is among the best players
         player.Play("close; war 1800 200; wait 2; close; tap Ten per cent; reads All prizes; wait 1");
         for (int i = 4; i >= 0; --i)
             if (const std::string row = "instances.base.CurrentWar.p.lbfinal." + ToText(i);
@@ -439,7 +447,7 @@ TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
         "tap TargetsTab; reads Felix Rowe");
 }
 
-// Captains have a base round each planet.
+// Players have bases at all planets. A visit must lead to the planet on which the player looks.
 TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -447,7 +455,7 @@ TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
         "reads Hela 307, 14; wait 1; tap Visit their base; wait 6; reads Hela; lacks Aurelle");
 }
 
-// The war's window stays in view behind the ranking, and somebody fights meanwhile.
+// The ranking opens in front of the war's window. When somebody fights, both must show the same new numbers.
 TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
     GameRun game;
     game.Speed = 4;

@@ -1,4 +1,4 @@
-// The map of the player's planet, as the local server tells it, and the ways to it.
+// Tests the map of the player's planet, and the ways to get there.
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
@@ -32,7 +32,8 @@ template <class View> bool IsShown() {
     return view && view->IsReady() && !doors::Hud::IsLoadingScreenActive();
 }
 
-// What the player sees at a place is at that place, at each zoom and in each window.
+// At every zoom and in every window size, a position on the screen must lead to the right position on the map, and
+// back.
 void CheckPlaces(GameRun& game, MetaView& view) {
     Random random(5);
     const Vector2 size = view.ShownController().Space().Size();
@@ -54,7 +55,7 @@ void CheckPlaces(GameRun& game, MetaView& view) {
     }
 }
 
-// A tap on free ground is about that place.
+// A tap on an empty place must choose that place.
 void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
     constexpr int STEP = 40, EDGE = 200;
     int count = 0;
@@ -69,7 +70,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
             if (!isFree) continue;
             EXPECT_FALSE(view.FindTouched(pixel)) << x << " " << y;
             if (count++) continue;
-            for (int taps = 0; taps < 2; ++taps) game.Tap(pixel);  // a hasty second tap sends no fleet there
+            for (int taps = 0; taps < 2; ++taps) game.Tap(pixel);  // a quick second tap mustn't send a fleet there
             EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Bookmark") != std::string::npos; }, 3))
                 << x << " " << y << "\n"
                 << GameRun::Texts();
@@ -80,7 +81,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
     EXPECT_EQ(game.CountInSession("ry lf"), 0u);
 }
 
-// An object that the player has bookmarked still takes taps, also those on its pin.
+// A bookmarked object must still react to taps, also on its marker.
 void CheckMarks(GameRun& game, PlanetView& view) {
     const auto* field = view.ShownController().FindObj<PlanetAsteroidController>(
         [](const PlanetAsteroidController&) { return true; });
@@ -97,7 +98,7 @@ void CheckMarks(GameRun& game, PlanetView& view) {
     MapBookmarks::Of(*field)->Delete();
 }
 
-// A long press on several things asks which one is meant. Lifting the finger doesn't answer that.
+// A long press where several objects overlap asks which one is meant. Lifting the finger mustn't answer that.
 void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& home) {
     const auto isAsked = [] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible("MultiObjectSelect"); };
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
@@ -110,25 +111,26 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
         << game.Log.Lines();
     const float zoom = view.GetScrollCamera()->GetZoom();
     view.GetScrollCamera()->JumpTo(home.Pos());
-    view.GetScrollCamera()->SetZoom(1);  // from there one finger covers both
-    game.Wait(2);                        // the fleet moves aside
+    view.GetScrollCamera()->SetZoom(1);  // at this zoom, one finger covers both objects
+    game.Wait(2);                        // until the fleet has moved aside
     const Rect left = *view.OnScreen(home), right = *view.OnScreen(*guest());
     const Vector2 between((left.x + left.width + right.x) / 2, (left.Center().y + right.Center().y) / 2);
-    doors::RootView::Fleets()->SetHasPendingEscort(true);  // the list says whom, as a tap would
+    // the list now chooses which fleet to escort, as a tap would
+    doors::RootView::Fleets()->SetHasPendingEscort(true);
     Input::Shared().PressFinger(1, between);
     EXPECT_TRUE(game.RunUntil(isAsked, 5)) << left.x + left.width << " " << right.x;
     Input::Shared().ReleaseFinger(1, between);
     game.RunFrames(60);
     EXPECT_TRUE(isAsked() && !view.SelectedEntity());
     game.TapText("Vanguard · Level 3");
-    const std::string refusal = doors::Popups::GetGenericPopupTag("fes");  // nobody escorts themselves
+    const std::string refusal = doors::Popups::GetGenericPopupTag("fes");  // a fleet can't escort itself
     EXPECT_TRUE(game.RunUntil([&] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible(refusal); }))
         << GameRun::Texts();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     view.GetScrollCamera()->SetZoom(zoom);
 }
 
-// A finger that draws from the fleet to a place or a foe gives the order. The last one leads to a battle.
+// Drags a finger from the fleet to a place or an enemy, which must give an order. The last order leads to a battle.
 void CheckDrawnOrders(GameRun& game, PlanetView& view) {
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
     const auto there = [&] { return fleet->MetaFleet(); };
@@ -138,13 +140,13 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
             return there() && !there()->IsMoving() && distance(there()->Pos(), place) < 50;
         })) << game.Log.Lines();
         view.GetScrollCamera()->JumpTo(place);
-        game.Wait(1);  // the fleet moves aside
+        game.Wait(1);  // until the fleet has moved aside
     };
     const auto seen = [&] { return view.OnScreen(*view.GetEntityFromController(*there()))->Center(); };
     stand(view.HomePos() + Vector2(-150, 0));
     Vector2 free;
     for (float angle = 3; angle < 9; angle += 0.3f) {
-        constexpr float AWAY = 150, AROUND = 50;  // pixels, for those who fly while the finger is on its way
+        constexpr float AWAY = 150, AROUND = 50;  // pixels that must be free, since other fleets move during the drag
         free = seen() + AWAY * Vector2(std::cos(angle), std::sin(angle));
         bool isFree = true;
         view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
@@ -194,7 +196,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     CheckMarks(game, view);
     CheckLongPress(game, view, *entity);
 
-    // Round the planet the camera takes the shorter way.
+    // The map is a ring around the planet. The camera must take the shorter way.
     ScrollCamera& scroll = *view.GetScrollCamera();
     const float width = view.ShownController().Space().Size().x;
     scroll.JumpTo({10, 100});
@@ -212,7 +214,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     CheckPlaces(game, *SectorView::Current());
     Screen::SetSize(1280, 800);
     game.RunFrames(2);
-    // By now all of these views have been loaded once.
+    // Measures the changes of view after each view was loaded once.
     for (const std::string_view way : {"Base", "Planet", "Sector", "Base", "Sector", "Planet", "Base"}) {
         const double start = Clock::Seconds();
         game.TapPart(way);
@@ -229,14 +231,14 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     CheckDrawnOrders(game, *PlanetView::Current());
 }
 
-// Menus ask whether the chosen fleet is there.
+// Menus need to know whether the chosen fleet is there.
 TEST(PlanetViewRun, FindsTheFleetAtHomeWheneverItIsShown) {
     GameRun game;
     PlayedSteps(game).Play("fast-fleets; close; go 101; go -1; go 101; wait 1");
     EXPECT_EQ(Context::Root().GetValueOrElse("meta.contextMenu.selectedFleetOnMap", 0), 1);
 }
 
-// Not every server says with a planet's own map what it looks like.
+// Some servers describe a planet's look only in the map of its sector, not in the planet's own map.
 TEST(PlanetViewRun, ShowsThePlanetAsItsSectorDoes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -263,9 +265,9 @@ TEST(PlanetViewRun, IsThereAgainOnceThePlayersBaseHasMoved) {
             && PlanetView::Current()->ShownController().InitialDataLoaded();
     };
     doors::Views::RequestMetaView(planet, nullptr);
-    EXPECT_TRUE(move(planet + 1));  // while the map is on its way
+    EXPECT_TRUE(move(planet + 1));  // while the map is being loaded
     EXPECT_TRUE(game.RunUntil(isWhole)) << game.Log.Lines();
-    EXPECT_TRUE(move(planet));  // and while it is shown
+    EXPECT_TRUE(move(planet));  // while the map is visible
     EXPECT_TRUE(game.RunUntil(isWhole, 10)) << game.Log.Lines();
 }
 

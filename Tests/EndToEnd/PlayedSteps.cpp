@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// Writes down each sound that begins.
+// Records each sound that begins.
 struct Ear : ZelObject {
     void Listen() {
         std::map<const SoundObject*, int> now;
@@ -33,7 +33,7 @@ private:
 static const StepTable* const STEP_TABLES[] = {&INPUT_STEPS, &LOOK_STEPS, &TIME_STEPS, &BASE_STEPS, &EVENT_STEPS,
     &MAP_STEPS, &BATTLE_STEPS, &SOCIAL_STEPS, &SERVER_STEPS, &PRESS_STEPS};
 
-// Lists all steps, or those of that name.
+// Returns the help for all steps, or for the step of this name.
 static std::string ListSteps(std::string_view name = {}) {
     std::string all;
     for (const StepTable* table : STEP_TABLES) {
@@ -81,7 +81,7 @@ static int CountFailures() {
     return count;
 }
 
-// A step ends at ";". In a server's line, ";;" stands for ";".
+// Splits a text into steps at each ";". Inside of a server's message, ";;" stands for ";".
 static std::vector<std::string> StepsOf(std::string_view text) {
     std::vector<std::string> steps(1);
     for (size_t i = 0; i < text.size(); ++i)
@@ -91,7 +91,7 @@ static std::vector<std::string> StepsOf(std::string_view text) {
     return steps;
 }
 
-// What fails ends these steps, not those of the next line.
+// If a step fails, the rest of `steps` isn't played. The next call works as usual.
 void PlayedSteps::Play(std::string_view steps) {
     const int before = CountFailures();
     for (const std::string& step : StepsOf(steps))
@@ -119,12 +119,13 @@ TEST_P(OtherServer, IsUnderstood) {
     PlayedSteps(game).Play(GetParam().Steps);
 }
 
-// What `./play` starts; its switches come as SIZE, LOOK and NEW.
+// Runs the steps for `./play`, which passes its options as the environment variables SIZE, LOOK and NEW.
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
     if (std::string_view(steps) == "help") return (void)(std::cout << ListSteps());
-    // Recordings need a folder, and so does a disk. Steps that come line by line may want either.
+    // Recordings and the steps for a full disk need a folder. Steps that are read line by line may contain any of
+    // these.
     const std::string_view text(steps);
     const bool needsFolder = text == "-"
         || std::ranges::any_of(std::initializer_list<std::string_view>{"gallery", "replay", "disk", "restart"},
@@ -137,9 +138,10 @@ TEST(Steps, ArePlayed) {
     PlayedSteps player(game);
     if (isLed) return OtherClient::Obey(game, [&](std::string_view line) { player.Play(line); });
     if (std::string_view(steps) != "-") return player.Play(steps);
-    std::setvbuf(stdin, nullptr, _IONBF, 0);  // else poll doesn't see lines that were read ahead
+    // otherwise, `poll` wouldn't notice lines that were already read into the buffer
+    std::setvbuf(stdin, nullptr, _IONBF, 0);
     pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
-    constexpr int FRAME = static_cast<int>(GameRun::FRAME * 1000);  // as fast as the clock on the wall
+    constexpr int FRAME = static_cast<int>(GameRun::FRAME * 1000);  // milliseconds; the game runs at its normal speed
     for (std::string line;
         game.RunUntil([&] { return poll(&input, 1, FRAME) > 0; }, 3600) && std::getline(std::cin, line);) {
         player.Play(line);

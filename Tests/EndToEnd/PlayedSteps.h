@@ -5,23 +5,23 @@ namespace qd {
 
 struct Ear;
 
-// Plays a game by the steps that `./play --help` lists, also for tests that tell a longer story:
+// Plays the steps that `./play --help` lists. Tests use them, too:
 //
 //     PlayedSteps steps(game);
 //     steps.Play("name Ada; other name Ben; say Sector Hello; other reads Hello");
 //
-// Their tables lie in `Steps/`; a new step is one row there.
+// The tables of all steps are in the folder `Steps/`. A new step needs one row there.
 class PlayedSteps {
 public:
-    explicit PlayedSteps(GameRun& game);  // once it is live and can be touched
+    explicit PlayedSteps(GameRun& game);  // waits until the game is running and can be tapped
     ~PlayedSteps();
-    void Play(std::string_view steps);  // up to the first that fails
+    void Play(std::string_view steps);  // stops at the first step that fails
 
     GameRun& Game() { return mGame; }
     operator GameRun&() { return mGame; }
-    OtherClient& Friend();    // the second player, from the first call on
-    OtherClient& Twin();      // the player's other device
-    std::string TakeHeard();  // the sounds that have begun since the last time
+    OtherClient& Friend();    // the client of a second player; it is started by the first call
+    OtherClient& Twin();      // the same player's client on another device
+    std::string TakeHeard();  // returns the sounds that have begun since the last call
 private:
     void PlayOne(std::string_view step);
     GameRun& mGame;

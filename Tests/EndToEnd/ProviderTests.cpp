@@ -1,4 +1,4 @@
-// Signs in by each provider, however that answers.
+// Signs in with each provider, and tries all of its answers.
 #include "Game/Accounts/AccountLinkingController.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/Accounts.h"
@@ -69,7 +69,7 @@ void FillForm(GameRun& game) {
         [] { return UIManager::Inst().GetOpenDialogOfType<LoginUsernamePasswordDialogController>() != nullptr; }));
     auto& form = *UIManager::Inst().GetOpenDialogOfType<LoginUsernamePasswordDialogController>();
     const auto fields = form.Object().GetAllInSubtree<InputField>();
-    form.OnConfirmClicked();  // nothing is typed yet
+    form.OnConfirmClicked();  // nothing was typed yet, so this has no effect
     fields.at(0)->SetValue("Jo hn");
     fields.at(1)->SetValue("SECRET-word");
     form.HandleInputTextChanged();
@@ -80,7 +80,7 @@ void FillForm(GameRun& game) {
 }  // namespace
 
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
-    (void)Scenario::Set("signin.google", "cancel");  // a phone that offers this provider
+    (void)Scenario::Set("signin.google", "cancel");  // imitates a phone that offers this provider
     GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     game.Speed = 0;
@@ -95,7 +95,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
         return [&, path] {
             const std::string address = *path ? web + path : "";
             config.ZML_LOGIN_PAGE_URL = config.APPLE_LOGIN_URL = config.STEAM_LOGIN_URL = address;
-            game.Server->Change(  // forgets who has signed in
+            game.Server->Change(  // so that nobody is signed in any more
                 [](server::ServerOptions&, server::World& world) { world.Community.SignedIn.clear(); });
         };
     };
@@ -156,7 +156,8 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
         EXPECT_FALSE(WebView::Inst().InUse());
     }
 
-    // The provider is silent. Its late answer is for the next login, and not for the one that has given up.
+    // The provider doesn't answer at first. Its late answer must count for the next sign-in, not for the one that has
+    // been given up.
     const auto asNew = [&] { accounts.SetGoogleLoginToForced(); };
     asNew();
     set("signin.google", "never")();
@@ -179,7 +180,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     accounts.Login(AuthPlatform::gpl, listener->Callback());
     EXPECT_EQ(listener->Take(), "Success auth_code SECRET-late; ");
 
-    // A login is used again for five minutes. A provider that the phone doesn't support is switched off.
+    // A sign-in stays valid for five minutes. A provider that the phone doesn't support is disabled.
     game.Time.Advance(299);
     accounts.Login(AuthPlatform::gpl, listener->Callback());
     EXPECT_EQ(listener->Take(), "Success auth_code SECRET-late; ");
@@ -211,7 +212,7 @@ TEST_F(ProviderTest, OffersWhatThereIs) {
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 }
 
-// A guest links an account, loses the guest's key with the logout, and finds the same base through the account.
+// A guest links an account and logs out, which deletes the guest's key. The account must lead to the same base.
 TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
     (void)Scenario::Set("signin", "guest");
     (void)Scenario::Set("signin.social", "ok");
@@ -252,7 +253,7 @@ TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
     for (const std::string& secret : {token, std::string("local-social")}) EXPECT_EQ(said.find(secret), said.npos);
 }
 
-// A player who signs in on the device later gets their messages there, too.
+// If another player signs in on the same device, that player's notifications must come there.
 TEST_F(ProviderTest, ADeviceTellsEachPlayerOfTheirOwnMessages) {
     (void)Scenario::Set("signin", "guest");
     (void)Scenario::Set("signin.google", "ok");

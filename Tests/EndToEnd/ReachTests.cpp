@@ -1,5 +1,5 @@
-// Folders are built and tested alone, and a call of an empty slot does nothing. So this looks in the running game for
-// slots that nobody fills, and for managers that nobody updates.
+// Finds slots that nothing sets, and managers that nothing updates, in the running game. Other tests can't find them:
+// an empty slot does nothing, so each folder also works alone.
 #include "Platform/Base/Slot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/CalledFunctions.h"
@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// The names of all function slots that headers declare, also of those by another name for the type.
+// Returns the names of all slots in headers, including those declared with another name for the type.
 static std::set<std::string> DeclaredSlots() {
     std::set<std::string> names;
     for (const char* room : {"Game", "Lib", "Platform"})
@@ -33,7 +33,7 @@ static std::set<std::string> DeclaredSlots() {
     return names;
 }
 
-// "qd::Services::PlayerLevel[abi:cxx11]" is "Services::PlayerLevel".
+// Returns "Services::PlayerLevel" for "qd::Services::PlayerLevel[abi:cxx11]".
 static std::string PlainName(std::string_view name) {
     name = name.substr(0, name.find("[abi:"));
     return std::string(name.substr(name.starts_with("qd::") ? 4 : 0));
@@ -44,22 +44,23 @@ static std::string LastName(std::string_view name) {
     return plain.substr(plain.rfind(':') + 1);
 }
 
-// Nobody fills these while a player looks at the base: the class that would fill them doesn't exist yet, or not at that
-// time.
+// Slots that are empty while the player looks at the base, because their class doesn't exist yet or isn't needed there.
 static constexpr std::string_view EMPTY_SLOTS[] = {
-    // battles
+    // only set in battles
     "doors::RootView::Combat",
-    // scripts, while one wants them
-    "BaseView::OverridePlacement", "doors::Hud::AreShortcutKeysOff",
-    // maps
+    // only set while a script needs them
+    "BaseView::OverridePlacement",
+    "doors::Hud::AreShortcutKeysOff",
+    // only set on maps
     "doors::Maps::Shown",
-    "Roster",  // of a sample
-    // dialogs
+    "Roster",  // only in a sample
+    // only set while a dialog is open
     "doors::Popups::IsBlitzOpen",
-    "SceneObjectPool::LoadFromResourcesImmediately",  // it finds the templates that come with the client by itself
+    // may be empty: the class finds the client's own templates itself
+    "SceneObjectPool::LoadFromResourcesImmediately",
 };
 
-// The managers of the whole program, those that are made by `Singleton`.
+// Returns the names of all classes that exist once in the program, created by `Singleton`.
 static std::set<std::string> Managers() {
     static const std::regex INSTANCE(R"(qd::Singleton<qd::(\w+)>::sInstance)");
     std::set<std::string> names;
@@ -91,7 +92,8 @@ TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
         return !*static_cast<const Slot<void()>*>(slot.Address)
             && std::ranges::find(EMPTY_SLOTS, PlainName(slot.Name)) == std::end(EMPTY_SLOTS);
     };
-    game.RunUntil([&] { return std::ranges::none_of(slots, isEmpty); });  // the chat comes a little later
+    // waits, since the chat is created a little later
+    game.RunUntil([&] { return std::ranges::none_of(slots, isEmpty); });
     for (const ProgramSymbol& slot : slots)
         if (isEmpty(slot)) ADD_FAILURE() << "nobody fills the slot " << PlainName(slot.Name);
     for (const std::string& update : updates.NeverCalled()) ADD_FAILURE() << "nobody calls " << update;

@@ -1,4 +1,5 @@
-// The code of `Docs/WriteAView.md`: a map that is seen at a slant, in the whole game with its display and menus.
+// The code of the page `Docs/WriteAView.md`: a map that is seen from an angle. It is tested in the whole game, with the
+// display and menus.
 #include "Game/Controllers/GameController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Views.h"
@@ -26,7 +27,7 @@
 namespace qd {
 namespace {
 
-// A rock of the reef, with its name.
+// A rock on the map, with a label for its name.
 class Rock : public ControlledEntity {
 public:
     void UpdateController() override {
@@ -37,25 +38,25 @@ public:
     }
 
     void Render(const Vector2& position) override {
-        // where the player sees that place of the map
+        // the rock's position on the screen
         const Vector2 seen = ICommonView::Current()->ToDisplayPos(position);
         ControlledEntity::Render(seen);
-        mName->SetPosition(seen + Vector2(0, Area().Max().y - Pos().y));  // below its picture
-        // The name is as large at each zoom.
+        mName->SetPosition(seen + Vector2(0, Area().Max().y - Pos().y));  // below the rock
+        // The name has the same size at each zoom.
         mName->SetScale(ICommonView::Current()->GetScrollCamera()->CurrentZoomSizeMultiplier());
-        if (CurrentDisplay()) CurrentDisplay()->SetDepth(position.y / 10000);  // the nearer one is in front
+        if (CurrentDisplay()) CurrentDisplay()->SetDepth(position.y / 10000);  // nearer rocks are drawn in front
     }
 
     bool OnInputChanged(ACTION_TYPE action) override {
         if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
-        doors::Hud::Choose(Controller());  // selects it and opens its menu
+        doors::Hud::Choose(Controller());  // selects the rock and opens its menu
         return true;
     }
 private:
     const Ref<GfxText> mName = Gfx::Inst().CreateText(18, "overlay");
 };
 
-// Lines on the ground of the map.
+// Draws lines on the ground of the map.
 class Rings : public Disposable {
 public:
     explicit Rings(const Vector2& middle) {
@@ -76,7 +77,7 @@ public:
     explicit ReefView(GameController& reef) : CommonView(reef) {}
 
     void Init(Ref<Worker> viewSwitchWorker) override {
-        CommonView::Init(std::move(viewSwitchWorker));  // first
+        CommonView::Init(std::move(viewSwitchWorker));  // must come first
         GetScrollCamera()->Init({.View = *this,
             .GameCamera = *mTilted,
             .Scale = {1, -1},
@@ -93,11 +94,11 @@ public:
                 EntityManager::EntityCall::Make<&ReefView::OnRockLoaded>(
                     this, rock.Get(), LoadingStage(rock->Id()).Get()),
                 "Rock");
-        // all are known; the loading screen waits for their pictures
+        // Reports that all objects are known. The loading screen then only waits for their pictures.
         ControllerDataLoaded();
     }
 protected:
-    // a second one: it has perspective, and the fingers move its picture
+    // adds a camera with perspective, which the player moves
     Cameras MakeCameras() override {
         Cameras cameras = CommonView::MakeCameras();
         mTilted = cameras.Scrolls = cameras.Depth = &AddCamera("TiltedCamera");
@@ -106,14 +107,14 @@ protected:
         return cameras;
     }
 
-    void PlaceCameras() override {  // the farther away, the steeper
+    void PlaceCameras() override {  // the farther away the camera is, the more it looks down from above
         const float zoom = GetScrollCamera()->GetZoom();
         LookDown(*mTilted, Vector2(GameCamera().Object().Position()), std::lerp(55.f, 15.f, zoom),
             std::lerp(700.f, 2200.f, zoom));
     }
 private:
     static constexpr ViewLayer LAYERS[] = {
-        // from the back to the front
+        // those at the back come first
         {.Name = "ground", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
         {.Name = "solarsystem",
             .CullingLayer = ViewLayer::BUILDING,
@@ -141,7 +142,7 @@ struct Reef : GameController {
     std::string_view ControllerTypeName() const override { return "Reef"; }
 };
 
-// A pin of the interface over a place of the map.
+// A widget that marks a place on the map.
 class Pin : public ZelBehaviour {
 public:
     void OnLateFrame() override { WidgetHelper::AttachToWorldPosition(&Object(), Place); }
@@ -165,7 +166,7 @@ struct ReefRun : testing::Test {
         ASSERT_TRUE(Game.RunUntil([&] {
             return Shown() && Shown()->IsLoaded() && !doors::Hud::IsLoadingScreenActive();
         })) << Game.Log.Lines();
-        Screen::SetSize(1280, 800);  // the menu has room at each side
+        Screen::SetSize(1280, 800);  // so that the menu has room on both sides
         Game.RunFrames(20);
     }
 
@@ -189,7 +190,7 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
             const auto* rock = Map->FindObj(id);
             const ControlledEntity* entity = Shown()->GetEntityFromController(*rock);
             SCOPED_TRACE(fmt::format("rock {} at zoom {}", id, zoom));
-            scroll.StopLerp();  // the menu before may have made room for itself
+            scroll.StopLerp();  // the camera may still be moving, to make room for the last menu
             scroll.SetZoom(zoom);
             scroll.JumpTo(entity->Pos() + Vector2(70, -50));
             pin.Place = entity->Pos();
@@ -214,7 +215,7 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
         }
 }
 
-// What lies below a finger stays there.
+// While the player drags, the ground must stay under the finger.
 TEST_F(ReefRun, IsDraggedAsItIsSeen) {
     for (const float zoom : {0.f, 0.5f, 1.f}) {
         Shown()->GetScrollCamera()->SetZoom(zoom);
@@ -227,7 +228,7 @@ TEST_F(ReefRun, IsDraggedAsItIsSeen) {
         };
         Input::Shared().PressFinger(1, from);
         Game.RunFrames(2);
-        drag(1, 10);  // a short way is a tap yet
+        drag(1, 10);  // a short movement still counts as a tap
         const Vector2 held = Shown()->ScreenToGamePos(mix(from, to, 0.5f), Shown()->GameCamera());
         drag(11, 20);
         EXPECT_LT(distance(*Shown()->OnScreen(held), to), 2) << "at zoom " << zoom;

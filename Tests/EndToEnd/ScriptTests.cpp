@@ -1,4 +1,4 @@
-// Scripts of the server in the real game.
+// Tests scripts of the server, such as lessons, in the running game.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
@@ -37,7 +37,7 @@ struct ScriptRun : GameRun {
         RunFrames(1);
     }
 
-    // Sends commands of the script "L7", each with the number of its answer, and waits until the client has them.
+    // Sends commands of the script "L7", each with a number for its answer. Waits until the client has received them.
     void Tell(const std::vector<std::string_view>& commands) {
         for (const std::string_view command : commands) Say(fmt::format("crs,L7,{},test,1,{}", ++mAnswer, command));
         EXPECT_TRUE(RunUntil(
@@ -66,7 +66,7 @@ TEST(ScriptsInTheGame, SayHowTheTutorialHasEnded) {
     EXPECT_NE(game.Log.Lines().find("LogTutorialCompleted"), std::string::npos);
 }
 
-// A lesson that waits for a button must also hear the key that does the same.
+// A lesson that waits for a button must also continue when the player presses the key for that button.
 TEST(ScriptsInTheGame, HearTheKeysOfWhatTheyWaitFor) {
     ScriptRun game;
     PlayedSteps player(game);
@@ -96,7 +96,7 @@ TEST(ScriptsInTheGame, HoldTheCameraOfEachView) {
     EXPECT_NE(place(), before) << "it is the player's again";
 }
 
-// The client must answer exactly the commands for which the local server waits.
+// The client must answer exactly those commands for which the local server waits.
 TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     struct Nobody : ZelObject, IScriptComms {
         void SkipTutorial() override {}
@@ -123,7 +123,7 @@ TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     scripts->Dispose();
 }
 
-// Whatever a script has locked, hidden and opened: the player has all of it again once it is gone, however it went.
+// When a script ends in any way, everything that it has locked, hidden or opened must be normal again.
 TEST(ScriptsInTheGame, LeaveThePlayerFree) {
     ScriptRun game;
     const SceneObject* fleets = ScriptIDRegistry::Inst().GetObject("hud.Fleets");
@@ -173,7 +173,7 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
     }
 }
 
-// A popup comes before the script: what it says waits, and what it has locked doesn't keep the player from answering.
+// While a popup is open, a script must wait. What it has locked mustn't keep the player from answering the popup.
 TEST(ScriptsInTheGame, WaitBehindPopups) {
     ScriptRun game;
     game.Say("nsc,L7");
@@ -188,7 +188,7 @@ TEST(ScriptsInTheGame, WaitBehindPopups) {
     EXPECT_EQ(Context::Root().GetValueOrElse("test.said", 0), 1);
 }
 
-// A script's own question is a popup as well, and the script waits for just that answer.
+// A question of the script itself is also a popup, and the script waits for its answer.
 TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
     ScriptRun game;
     game.Say("nsc,L7");
@@ -201,7 +201,8 @@ TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
     EXPECT_TRUE(game.IsAnswered());
 }
 
-// A script can be cancelled by closing its question. The button that ends this rule closes the question, too.
+// Closing a script's question can cancel the script. A command defines a button that ends this rule. Pressing that
+// button closes the question, too, but mustn't cancel the script.
 TEST(ScriptsInTheGame, AreNotCancelledByThePressThatEndsTheWatch) {
     for (const bool endsWatch : {true, false}) {
         ScriptRun game;
@@ -218,7 +219,7 @@ TEST(ScriptsInTheGame, AreNotCancelledByThePressThatEndsTheWatch) {
     }
 }
 
-// The Back key presses the usual answer: else it would ask whether to leave the game.
+// The Back key must give the question's default answer, instead of asking whether to leave the game.
 TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
     ScriptRun game;
     game.Say("nsc,L7");
@@ -231,7 +232,7 @@ TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
     EXPECT_TRUE(game.IsAnswered());
 }
 
-// Who presses what the arrow points at has listened: that answers, though somebody talks over it.
+// An arrow points to a button. Pressing it must continue the script, even while a text is being shown.
 TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
     ScriptRun game;
     game.Say("nsc,L7");
@@ -244,12 +245,13 @@ TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
         const HitArea* hit = area ? HitArea::FindAt({area->WorldRect().Center(), 0}) : nullptr;
         return hit && (&hit->Object() == part || hit->Object().IsInSubtreeOf(*part));
     };
-    game.Wait(2);  // at first nobody takes presses
+    game.Wait(2);  // at first, taps are ignored
     EXPECT_TRUE(game.RunUntil([&] { return takes("hud.Missions") && !takes("hud.Fleets"); })) << game.Log.Lines();
     game.Say("rasc,L7");
 }
 
-// The script puts a new building where it has no power, and then leads it to a place with power, the only one allowed.
+// The script places a new building without power. Then it lets the player move the building, but only to a certain
+// place with power.
 TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
     ScriptRun game;
     PlayedSteps player(game);
@@ -265,7 +267,7 @@ TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
     game.Say("rasc,L7");
 }
 
-// The arrow points at the enemy, then at "Attack" in that enemy's menu alone, and goes once the order is given.
+// The arrow points to an enemy, then to "Attack" in that enemy's menu. It must disappear when the order was given.
 TEST(ScriptsInTheGame, LeadToAnAttack) {
     ScriptRun game;
     PlayedSteps player(game);
@@ -277,7 +279,7 @@ TEST(ScriptsInTheGame, LeadToAnAttack) {
         const std::optional<Rect> seen = ArrowDialogController::PointedAt();
         return part && seen && part->Get<InterfaceArea>()->WorldRect().Contains(seen->Center());
     };
-    player.Play("tap Cinder; wait 1");  // it is damaged
+    player.Play("tap Cinder; wait 1");  // this fleet is damaged
     EXPECT_TRUE(isAt("60"));
     player.Play("tap Vanguard; object Ilse Varga; wait 1");
     EXPECT_TRUE(ArrowDialogController::PointedAt() && !isAt("contextMenu.Attack") && !isAt("hud.Missions"));
@@ -295,7 +297,8 @@ TEST(ScriptsInTheGame, LeaveNobodyBeforeABattleThatIsGone) {
     EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
 }
 
-// The battle's server closes the connection at the end. If it is lost before that, the player is led out, as anywhere.
+// The script must continue after a battle. This holds when the server ends the battle, and also when the connection
+// breaks before.
 TEST(ScriptsInTheGame, TellOnAfterTheirBattle) {
     for (const bool isOver : {true, false}) {
         ScriptRun game;
@@ -317,7 +320,7 @@ TEST(ScriptsInTheGame, TellOnAfterTheirBattle) {
     }
 }
 
-// Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.
+// Only the order for which the lesson asks may reach the battle's server. Then the lesson continues.
 TEST(ScriptsInTheGame, LeadABattle) {
     ScriptRun game;
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));

@@ -1,4 +1,4 @@
-// The sector around the player's home, as the local server tells it.
+// Tests the map of the sector in which the player's base is.
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
@@ -34,18 +34,19 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         const ControlledEntity* entity = view.GetEntityFromController(*object);
         ASSERT_TRUE(entity && entity->HasDisplay())
             << object->Id() << " " << object->Node().GetValueOrElse("type.type", "");
-        const float aside = object->IsWarship() ? 500 : 10;  // fleets make room for others, and fly round worlds
+        // fleets make room for each other and fly round planets, so they can be farther away
+        const float aside = object->IsWarship() ? 500 : 10;
         EXPECT_LT(distance(entity->Pos(), object->Pos()), aside) << object->Id();
         fleets += object->IsWarship();
     }
     EXPECT_GT(fleets, 5U);
 
-    for (const float zoom : {0.f, 1.f}) {  // a tap finds the planet where it is seen
+    for (const float zoom : {0.f, 1.f}) {  // a tap must find the planet where it is visible
         const auto* home = view.ShownController().FindObj<SectorPlanetController>(
             [](const SectorPlanetController& planet) { return planet.IsPlayerPlanet(); });
         ASSERT_TRUE(home);
         const ControlledEntity* entity = view.GetEntityFromController(*home);
-        view.GetScrollCamera()->StopLerp();  // it may still arrive
+        view.GetScrollCamera()->StopLerp();  // the camera may still be moving
         view.GetScrollCamera()->SetZoom(zoom);
         view.GetScrollCamera()->JumpTo(home->Pos());
         game.RunFrames(10);
@@ -56,7 +57,7 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         doors::Hud::Choose(nullptr);
     }
 
-    for (int i = 0; i < 3; ++i) {  // to and fro, once both are known
+    for (int i = 0; i < 3; ++i) {  // several times, since both maps are already loaded then
         const double start = Clock::Seconds();
         doors::Views::RequestBaseView(nullptr);
         ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));

@@ -1,4 +1,4 @@
-// What a device, its network and the servers can say before anybody signs in.
+// Tests the checks before the player signs in: of the device, its network and the servers.
 #include "Game/Comms/Phone/DeviceInformation.h"
 #include "Game/Doors/Session.h"
 #include "Game/Session/BootTexts.h"
@@ -94,10 +94,10 @@ struct ServerCheckTest : testing::Test {
         Scheduler::Inst().Update();
         InputManager::Inst().Update(Stage.UserInput);
         Stage.Frame(seconds);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the answers really travel
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // gives the network time for the answers
     }
 
-    // What the player sees in the end: a message's text, the maintenance page, or that the check is done.
+    // Returns what the player sees at the end: a message, the page about maintenance, or that the check is complete.
     std::string Outcome(double secondsAFrame = 0.0001) {
         for (int i = 0; i < 20'000 && Told->Heard.empty(); ++i) {
             Frame(secondsAFrame);
@@ -109,7 +109,7 @@ struct ServerCheckTest : testing::Test {
 
     MaintenanceScreenController* Page() { return Stage.Root->GetInSubtree<MaintenanceScreenController>(); }
 
-    // One finger, through the corners of the screen in this order; "/" lifts it.
+    // Moves a finger to these corners of the screen, one after another. "/" lifts the finger.
     void Drag(std::string_view corners) {
         constexpr float X = 500, Y = 370;
         bool isDown = false;
@@ -221,7 +221,7 @@ TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
         ASSERT_TRUE(Scenario::Set("age", row.Age));
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
         EXPECT_EQ(Outcome(), row.Seen) << Log.Lines();
-        if (row.Seen == "pre_error_long") {  // it says "try again"
+        if (row.Seen == "pre_error_long") {  // this message has a button "try again"
             UserFacingErrorMessage::Inst().PressButton();
             EXPECT_EQ(Told->Heard, "Retry Maintenance Grab ");
         }
@@ -298,12 +298,12 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
         for (const auto& drag : DRAGS) {
             EXPECT_EQ(MaintenanceState::InMaintenanceMode(), !row.Page.empty());
             Drag(drag.Corners);
-            // the other checks still follow
+            // the remaining checks must still follow
             EXPECT_EQ(Outcome(), drag.Opens ? "pre_new_version_elsewhere" : seen) << drag.Corners;
         }
         EXPECT_FALSE(Page());
     }
-    // The Back key leaves the game, and an end of the check takes the page along.
+    // The Back key leaves the game. If the check ends, the page must close.
     Begin([&](server::ServerOptions& options) {
         options.Web["/service/status"] = {.Body = WriteJson({{"maintenanceData", PAGES[1].Page}})};
     });
@@ -318,7 +318,7 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
     EXPECT_FALSE(MaintenanceState::InMaintenanceMode());
 }
 
-// Trouble comes unplanned: its end isn't known yet, and 1970 isn't it.
+// If the end of a maintenance isn't known, the page mustn't show a date in 1970.
 TEST_F(ServerCheckTest, TellsOnlyTheTimesOfAMaintenanceThatAreKnown) {
     Begin([&](server::ServerOptions& options) {
         options.Web["/service/status"] = {

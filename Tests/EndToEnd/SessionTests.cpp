@@ -1,4 +1,4 @@
-// Sessions that end while they begin or while the player plays, and what follows.
+// Tests sessions that end while they begin or later, and what the player sees then.
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Session.h"
@@ -79,7 +79,7 @@ TEST(Session, ComesBackFromEveryEnd) {
     }
 }
 
-// Who reads that they are offline looks into the settings of their device, and comes back.
+// A player without a network changes the device's settings and returns to the game, which must then start.
 TEST(Session, BeginsAnewForWhoHasFoundTheirNetwork) {
     const auto startPing = std::exchange(InternetConnectionTest::StartPing, [](const std::string&) {
         auto ping = New<Ping>();
@@ -101,7 +101,8 @@ TEST(Session, BeginsAnewForWhoHasFoundTheirNetwork) {
     InternetConnectionTest::StartPing = startPing;
 }
 
-// A lost battle has a message of its own, in front of a session that goes on; the gateway may go while it is up.
+// If the connection to a battle breaks, the player reads a message while the session goes on. The connection to the
+// base can break at the same time.
 TEST(Session, OutlivesALostBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live");
@@ -118,7 +119,7 @@ TEST(Session, OutlivesALostBattle) {
     }
 }
 
-// The steps of a start that wait for an answer.
+// The steps of the game's start in which it waits for a server.
 constexpr std::string_view STEPS[] = {"servers", "data", "gateway", "base", "view"};
 
 TEST(Session, BeginsAnewFromEveryStepOfAStart) {
@@ -173,7 +174,7 @@ TEST(Session, WaitsForNobodyForEver) {
     }
 }
 
-// The client waits a little longer before each new start, and in the end tells the player.
+// If a server fails, the client tries again after a delay, which grows each time. In the end, it tells the player.
 TEST(Session, BeginsAnewForAServerOnlySoOften) {
     const struct {
         const char* Name;
@@ -203,7 +204,8 @@ TEST(Session, BeginsAnewForAServerOnlySoOften) {
     }
 }
 
-// All answers come during that frame, and are read after it.
+// At each step of the start, a single frame takes ten seconds. All answers arrive during that frame and are read after
+// it.
 TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
     for (const std::string_view step : {"interface", "servers", "sign-in", "data", "gateway", "base", "view"})
         for (const int framesLater : {0, 2}) {
@@ -220,7 +222,7 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
         }
 }
 
-// Counts what a session could leave behind.
+// Counts files, memory and objects that could remain after a session.
 struct Left {
     static size_t CountFiles(const char* folder) {
         return static_cast<size_t>(
@@ -240,8 +242,8 @@ struct Left {
     }
 
     bool IsNoMoreThan(const Left& other) const {
-        // connections that may be used again, and pictures of who has passed by; one left by each round would be 20 and
-        // more
+        // Connections that can be used again, and pictures of other players. If each session left one behind, there
+        // would be at least 20.
         constexpr size_t KEPT = 4;
         constexpr int KEPT_OBJECTS = 19;
         const auto isKept = [&](const auto& live) {
@@ -269,7 +271,7 @@ static std::ostream& operator<<(std::ostream& out, const Left& left) {
     return out;
 }
 
-// Pictures that are still being read would come later than the first count.
+// Waits for pictures that are still being loaded, since they would be missing in the first count.
 static void LetAllArrive(GameRun& game) {
     for (int i = 0; i < 20; ++i) Workers::Finish(), game.RunFrames(10);
 }
@@ -280,7 +282,7 @@ TEST(Session, SaysSoWhereSomethingCannotBeLoaded) {
     DataManager::Inst().SetDataOverrides({{"UIAssets/Fleets/FleetManagerDialogV2.template", "UIAssets/Gone.template"}});
     game.TapText("Fleets");
     EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("could not be loaded") != std::string::npos; }));
-    DataManager::Inst().SetDataOverrides({});  // the network is back
+    DataManager::Inst().SetDataOverrides({});  // the network works again
     game.TapText("OK");
     game.TapText("Fleets");
     EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Launch fleet") != std::string::npos; }));
@@ -310,7 +312,7 @@ TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
 
 TEST(Session, LeavesNothingBehind) {
     GameRun game;
-    // larger pieces aren't counted below: pictures, held for a moment only
+    // Larger blocks of memory, such as pictures, aren't counted: they are only used for a moment.
     mallopt(M_MMAP_THRESHOLD, 128 << 10);
     const auto reload = [&](int times) {
         for (int i = 0; i < times; ++i) {
@@ -319,8 +321,8 @@ TEST(Session, LeavesNothingBehind) {
             game.Log.Clear();
         }
     };
-    // What pictures and threads hold for a moment differs by two megabytes from session to session; what stays raises
-    // the least.
+    // The memory in use differs by two megabytes from session to session. The smallest value of several sessions only
+    // grows if something remains.
     const auto leastMemory = [&] {
         size_t least = SIZE_MAX;
         for (int i = 0; i < 6; ++i) {
@@ -330,14 +332,14 @@ TEST(Session, LeavesNothingBehind) {
         return least;
     };
     ASSERT_EQ(game.Run(), "live");
-    reload(25);          // the last 1,024 lines of the log are full then
-    LetAllArrive(game);  // and the last connection says goodbye
+    reload(25);          // then the log has all of its 1,024 lines
+    LetAllArrive(game);  // also waits until the last connection is closed
     const Left first;
     const size_t memory = leastMemory(), noted = game.Server->GetTranscript().Text().size();
     reload(30);
     const size_t memoryLater = leastMemory();
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
-    // The server keeps its transcript, and a text grows by doubling.
+    // The server keeps a record of all messages. When that text grows, its memory doubles.
     const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);
     EXPECT_LT(memoryLater, memory + notes + (2 << 20)) << "more than fifty kilobytes a session";
 }

@@ -1,4 +1,4 @@
-// What the player has set is what the server keeps, however they leave the page.
+// Whatever the player has set must be stored on the server, no matter how the dialog is closed.
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Session.h"
@@ -25,7 +25,7 @@ namespace {
 
 SceneObject& Interface() { return InterfaceRoot::All().front()->Object(); }
 
-// Changes all settings of a page as the player would, and returns what they are then.
+// Changes all settings on a page in the same way as a player, and returns their new values.
 std::map<std::string, std::string> ChangeAll() {
     std::map<std::string, std::string> set;
     for (ToggleSwitch* one : Interface().GetAllInSubtree<ToggleSwitch>()) one->OnButtonClick();
@@ -34,7 +34,8 @@ std::map<std::string, std::string> ChangeAll() {
         one->OnDragFinished.Raise();
     }
     for (const ToggleSwitch* one : Interface().GetAllInSubtree<ToggleSwitch>())
-        if (one->Key() != "fullscreen" && one->Key() != "all")  // the window's switch, and the one for all others
+        // leaves out the switch for the window, and the one that changes all others
+        if (one->Key() != "fullscreen" && one->Key() != "all")
             set[one->Key()] = ClientSettingsManager::Inst().HasSetting(one->Key())
                 ? ToText(ClientSettingsManager::Inst().GetSettingBoxed(one->Key()))
                 : ToText(one->State());
@@ -104,7 +105,7 @@ TEST(SettingsRun, KeepsWhatThePlayerHasSet) {
     }
 }
 
-// Gestures and languages hold at once, and in the next session.
+// Changed gestures and languages must have an effect at once, and also in the next session.
 TEST(SettingsRun, KeepsGesturesAndLanguages) {
     GameRun game;
     PlayedSteps player(game);
@@ -136,7 +137,8 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
     EXPECT_TRUE(Config::Inst().ShouldTranslateLanguage("en"));
 }
 
-// Whatever the captain's own pages ask for: silence is told, and the same can be asked again.
+// If the server doesn't answer a request from the player's own pages, the player must read that and be able to try
+// again.
 TEST(SettingsRun, NoPageWaitsForEver) {
     GameRun game([](server::ServerOptions& options, server::World& world) {
         GameRun::NoLatency(options, world);
@@ -158,7 +160,8 @@ TEST(SettingsRun, NoPageWaitsForEver) {
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };
     player.Play("wait 0");
-    game.Server->Change([](server::ServerOptions&, server::World& world) {  // nobody asks for a rating in between
+    // prevents the question how the player likes the game
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& each : world.Players()) each->Base.Find("RateGameTracker")->Since = Clock::UnixMilliseconds();
     });
     for (const auto& row : ROWS) {
@@ -166,13 +169,14 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         player.Play(row.Where);
         player.Play(std::string("unanswered ") + row.Unanswered);
         player.Play(row.Order);
-        game.Speed = 20;  // what has been ordered may open, and ask, only now
+        game.Speed = 20;  // faster, until the message about the missing answer appears
         player.Play("reads The server does not answer; unanswered nothing");
         game.Speed = 1;
         player.Play(row.Again);
         player.Play(row.Done);
     }
-    // A refusal frees the button at once, and is read in front of the question. A new session may ask it again at once.
+    // If the server refuses, the button must work again at once, and the reason must appear in front of the question.
+    // After a new session, the same must be possible again.
     player.Play("reload");
     game.Speed = 20;
     player.Play("tell rnc; reads What should other");
@@ -183,7 +187,8 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         "lacks What should other");
 }
 
-// A queue whose building isn't there yet leads to where it is built, or says what that takes.
+// An empty queue may belong to a building that doesn't exist yet. The queue must lead to its construction, or say what
+// that needs.
 TEST(SettingsRun, LeadsToWhatIsMissing) {
     GameRun game;
     PlayedSteps player(game);
@@ -195,7 +200,7 @@ TEST(SettingsRun, LeadsToWhatIsMissing) {
     player.Play("reads Makes parts and kits; lacks In progress");
 }
 
-// The profile must not leave the place of rivals empty once there are some.
+// The profile must name the player's most frequent opponents, if there are any.
 TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -203,7 +208,7 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
         "reads Often beats you; reads Corvin Hale; lacks No rivals yet");
 }
 
-// A fleet may win a battle while they read.
+// A fleet wins a battle while the player's own page is open. The page must show that.
 TEST(SettingsRun, APageOfThePlayerKeepsUpWithTheirFleets) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -228,7 +233,7 @@ TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
     EXPECT_FALSE(byEmail->State()) << "the address is gone again";
 }
 
-// Pages of the support open in front of everything, so a late answer is only for players who still wait.
+// Support pages open in front of everything. So a late answer may only open one if the player is still waiting for it.
 TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
     GameRun game;
     PlayedSteps player(game);
@@ -290,7 +295,7 @@ TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
         "rankings 9 1234; fast-fleets; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
 }
 
-// The player may have moved to a world of another kind.
+// The profile must show the right picture after the player has moved to another kind of planet.
 TEST(Profile, ShowsTheWorldWhereThePlayerLives) {
     GameRun game;
     PlayedSteps player(game);

@@ -1,4 +1,4 @@
-// What the gateway answers to a sign-in, and what it says later on.
+// Tests what a server answers when the player signs in, and what it reports later.
 #include "Game/Accounts/UserAccountManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Session/BootTexts.h"
@@ -57,7 +57,8 @@ TEST(SignIn, LetsWhoeverIsShutOutAskWhy) {
     EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "it quits";
 }
 
-// Where the Back key ends the game without a question, a hasty second press of it was meant for what has just closed.
+// In some places, the Back key ends the game without a question. A quick second press mustn't do that, since it was
+// meant for the dialog that has just closed.
 TEST(SignIn, EndsOnlyForWhoMeansIt) {
     const std::string logOut = "tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;";
     const struct {
@@ -98,7 +99,7 @@ TEST(SignIn, GoesToTheNodeThatItIsSentTo) {
     EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node-8");
 }
 
-// Tokens of this provider grow old: the client gets a new one by itself, once.
+// This provider's sign-ins expire. The client must get a new one by itself, but only once.
 TEST(SignIn, AsksTheProviderForANewToken) {
     const struct {
         const char* Answer;
@@ -126,7 +127,7 @@ TEST(SignIn, AsksTheProviderForANewToken) {
     Scenario::Reset();
 }
 
-// The provider asks the player, who may say no: then they choose how they want to play.
+// The provider asks the player for permission. A player who refuses can choose another account.
 TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
     ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
     GameRun game([](server::ServerOptions& options, server::World&) { options.LoginAnswer = "REFRESH_TOKEN_EXPIRED"; });
@@ -138,7 +139,7 @@ TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
     Scenario::Reset();
 }
 
-// A new password, a code from another device: a provider's page may take minutes, in which the game stands still.
+// The player may need minutes on a provider's page, for example for a new password. The game must wait.
 TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
     const std::pair<const char*, const char*> ROWS[] = {
         {"", "Login: gpl"}, {"REFRESH_TOKEN_EXPIRED", "RequestRefreshToken"}};

@@ -1,4 +1,4 @@
-// What is heard in the running client.
+// Tests which sounds the running client plays.
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Fittings.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
@@ -35,17 +35,17 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
 
     const auto buttons = InterfaceRoot::All().front()->Object().GetAllInSubtree<UISoundScript>();
     ASSERT_FALSE(buttons.empty());
-    buttons.front()->Object().CallByName("OnClick");  // as the pointer does
+    buttons.front()->Object().CallByName("OnClick");  // as `Pointer` does
     EXPECT_TRUE(game.RunUntil([&] { return Hears(buttons.front()->ClickBankName); }));
 
-    // Somebody attacks the base, and then no longer does.
+    // The base is attacked, and then the attack ends.
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,c,7\n"); });
     EXPECT_TRUE(game.RunUntil([] { return Hears("musictension"); })) << AudioEngine::Inst().GetChannelInfo(1);
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,ce,7\n"); });
     EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musictension"); }))
         << AudioEngine::Inst().GetChannelInfo(1);
 
-    // Sounds of work that begins or ends in a building.
+    // Work in a building must be heard when it begins or ends.
     const struct {
         const char* Line;
         const char* Bank;
@@ -58,14 +58,14 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
             << row.Bank << AudioEngine::Inst().GetChannelInfo(2) << game.Log.Lines();
     }
 
-    doors::Views::RequestMetaView(101, nullptr);  // fleets are repaired from there, too
+    doors::Views::RequestMetaView(101, nullptr);  // repairs must also be heard while a map is open
     ASSERT_TRUE(game.RunUntil([] { return MetaView::Current() && MetaView::Current()->IsReady(); }));
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("a,30,repairfleet,0,500,0\n"); });
     EXPECT_TRUE(game.RunUntil([&] { return Hears("uirepair"); }, 10)) << AudioEngine::Inst().GetChannelInfo(2);
     EXPECT_EQ(game.Log.Lines().find("Bank not found"), std::string::npos);
 }
 
-// Whoever taps on and on hears no more than the taps.
+// Tapping a fleet at home again and again must play its commander's voice only once.
 TEST(Sound, ACaptainAtHomeAnswersOnce) {
     GameRun game;
     PlayedSteps steps(game);
@@ -118,7 +118,7 @@ TEST(Sound, TheMusicOfAnEventPlaysOnBehindItsPrizes) {
     PlayedSteps steps(game);
     steps.Play("bridge 4; hunt 600; wait 2; tap Thornback hunt; wait 3");
     ASSERT_TRUE(game.RunUntil([] { return Hears("musicevent"); })) << steps.TakeHeard();
-    steps.Play("tap Quiet/Picture; wait 4");  // what can be won
+    steps.Play("tap Quiet/Picture; wait 4");  // shows what can be won
     EXPECT_TRUE(Hears("musicevent"));
     steps.Play("close");
     EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musicevent"); })) << steps.TakeHeard();
@@ -140,7 +140,7 @@ TEST(Sound, SquadronsAreHeardUntilTheyAreHome) {
     EXPECT_TRUE(game.RunUntil([&] { return !isHeard(); }, 1)) << steps.TakeHeard();
 }
 
-// Else the music of a fight that never was goes on for the rest of the session.
+// If a fleet is called back before its battle, the music for the battle must end.
 TEST(Sound, AFleetThatIsCalledBackFromItsFoeHasPeace) {
     GameRun game;
     PlayedSteps steps(game);

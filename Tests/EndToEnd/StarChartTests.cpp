@@ -1,4 +1,4 @@
-// From the star chart to another sector, and back to a place that the player has kept.
+// Tests the way from the star chart to another sector, and back to a bookmarked place.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
@@ -25,7 +25,7 @@
 
 namespace qd {
 
-// The lines between sectors end before their names.
+// The lines between sectors mustn't cross their names.
 static void ExpectNoNameIsStruckOut() {
     SceneObject& all = InterfaceRoot::All().front()->Object();
     const auto links = all.GetAllInSubtree<DeepSpaceLink>();
@@ -52,7 +52,7 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
         [] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
 
-    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // as its key does
+    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // opens the star chart, as its key does
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
     OpenDialog<DeepSpaceInitData>(700);
     ASSERT_TRUE(game.RunUntil([&] {
@@ -70,7 +70,8 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     game.TapText("Orrin");
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMapId]") == "700"; }));
     game.Wait(1);
-    EXPECT_GT(InterfaceStage::Find("Facts")->Get<Widget>()->Height(), 100);  // the panel shows what is known
+    // the panel must show what is known about the sector
+    EXPECT_GT(InterfaceStage::Find("Facts")->Get<Widget>()->Height(), 100);
     game.TapText("Send Vanguard here");
     ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700; })) << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.here]").starts_with("Vanguard"); }))
@@ -103,7 +104,7 @@ TEST(StarChartRun, ABookmarkKeepsTheColourThatWasChosen) {
     EXPECT_EQ(kept->Node().GetValueOrElse("flag", 0), 4) << "it needs no \"Save\"";
 }
 
-// Orrin lies behind the button, which is off.
+// The sector Orrin lies behind a disabled button. A tap on the button mustn't choose the sector.
 TEST(StarChartRun, NobodyChoosesASectorThroughTheColumn) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -121,7 +122,7 @@ TEST(StarChartRun, WhoIsInASectorIsFoundThere) {
     }
 }
 
-// Mirror and others want a larger bridge.
+// Only sectors to which the flagship may jump are marked. Mirror and some others need a larger bridge.
 TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
     GameRun game;
     PlayedSteps(game).Play(
@@ -133,7 +134,7 @@ TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
     EXPECT_EQ(marked, std::vector{6}) << "Orrin";
 }
 
-// Mirror stands at the border, below the title.
+// A fleet must be visible even in the sector Mirror, which lies at the edge, below the title.
 TEST(StarChartRun, FleetsAreSeenWhereverTheyAre) {
     GameRun game;
     PlayedSteps(game).Play(

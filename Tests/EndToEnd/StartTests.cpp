@@ -1,4 +1,4 @@
-// The whole game, from its first frame to the player's base, with servers that answer well, badly or not at all.
+// Starts the whole game until the player's base is visible. The servers answer correctly, wrongly or not at all.
 #include "Game/Session/BootTexts.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Buildings, research, missions, scripts and refusals.
+// Tests messages about buildings, research, missions, scripts and refused orders.
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"EachRewardWithoutRoomIsAskedAbout",
@@ -28,7 +28,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell v,60,ad,late; tell v,61,ad,late; reads another player was there first"},
         {"ARefusalThatNamesSomethingElseHasNoGap",
             "tell v,34,ad,alone; reads Your fleet has lost the fleet that it escorted"},
-        {"ARefusalCallsEachOfTwoByItsName",  // its text is "[name] can't reach [obj.name]."
+        {"ARefusalCallsEachOfTwoByItsName",  // both names in "[name] can't reach [obj.name]." must be filled in
             "tell sto,dialog_unpowered_message,W25hbWVdIGNhbid0IHJlYWNoIFtvYmoubmFtZV0u;"
             "tell v,60,ad,unpowered,977; reads Vanguard can't reach the other one;"
             "tell v,977,ad,unpowered,61; reads Your fleet can't reach Long Night"},
@@ -139,7 +139,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; set-all TimeToken 3; ship-health 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; reads Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
             "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads 1h 13m will be left"},
-        {"TimeTokensAreNotOfferedForTheWorkOfABuildingWithoutPower",  // it would cost coins
+        {"TimeTokensAreNotOfferedForTheWorkOfABuildingWithoutPower",  // shortening that work would cost coins
             "bridge 3; set-all TimeToken 3; close; tell a,34,upgrade,0,5000,0; tap Build; reads Speed up; close;"
             "tell a,34,unpow,0,5000,0; tap Build; reads 1h 23m; lacks Speed up"},
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
@@ -298,7 +298,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Research; reads This must wait until it is over"},
         {"ABridgeThatIsTwoLevelsAwayLeadsToTheNextOne",
             "building 33; button Upgrade; wait 1; tap Needs bridge 3; reads Bridge\nLevel 1"},
-        {"ADamagedBuildingIsRepairedBeforeItIsUpgraded",  // wherever the player comes from
+        // the repair comes first, no matter how the player has opened the dialog
+        {"ADamagedBuildingIsRepairedBeforeItIsUpgraded",
             "bridge 2; set-all RES_ 1; close; set Ore 5000; set Rads 2000; raid; wait 2; close; wait 1; close; wait 1; building 33;"
             "button Upgrade; wait 1; tap Needs bridge 3; reads This fleet needs a repair first"},
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",

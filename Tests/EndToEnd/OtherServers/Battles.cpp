@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// What comes of battles, and who was in them.
+// Tests messages about battles, their results and the players in them.
 INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"WhoDefendsTheirBaseInANamelessBattleIsLedHome",
@@ -57,10 +57,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
             "reads Loot of 3 victories"},
-        {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
+        {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // a second attack would cost more
             "fast-fleets; set Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
             "blitz FLT_02; wait 12; twice Right/Once; wait 1; key 27; reads 490"},
-        {"AFurtherAttackThatHasJustBecomeDearerIsNotBoughtUnseen",  // by the player's other device
+        // the price rises since the player buys attacks on another device, too
+        {"AFurtherAttackThatHasJustBecomeDearerIsNotBoughtUnseen",
             "size 1280 800; bridge 2; set Coins 900; tell i,1,enable_spend_warning,1; unanswered c;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100;"
             "reads Win again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
@@ -192,7 +193,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"ACommanderWhoComesDuringAnAttackWaitsUntilItIsOver",
             "fast-fleets; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New commander; reads Your commanders have no time"},
-        {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",  // whose fleet the server calls ready
+        // the server wrongly reports that the player's fleet isn't fighting
+        {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",
             "fast-fleets; bridge 3; close; fight BASE_2; battle; tough-ships; tell s,60,state,ready; person 2003; wait 1;"
             "tap Move base there; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
             "reads Retreat"},

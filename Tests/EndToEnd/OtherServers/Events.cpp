@@ -20,7 +20,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoLooksForTheLeaderOfAHuntThatSleepsReadsInItsNestHowToWakeIt",
             "bridge 4; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap EventTarget(Clone)/Find;"
             "reads No trace of Nest mother; tap OK; reads wake the nest"},
-        {"AFleetWithAPartIsOneThatCanBeBeaten",  // in Mirror somebody stronger has it
+        {"AFleetWithAPartIsOneThatCanBeBeaten",  // a fleet in the sector Mirror has the part, too, but is too strong
             "mission MIS_NAV_TEC_13; armada; reload; wait 2; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
             "wait 1; tap Find a fleet; reads Gate watch"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsHunt",
@@ -36,7 +36,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; close; tell v,101,nrs,700; tell t,90,ALLIANCE_WAR_DEFAULT;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell v,90,d; go 100; tap Chart; wait 1; tap Orrin;"
             "reads Your war is fought here"},
-        {"MapsAndTheChartTellOfTheWarThatIsFoughtThereNow",  // one is yet to be announced, another begins later
+        // another war isn't announced yet, and a third one begins later
+        {"MapsAndTheChartTellOfTheWarThatIsFoughtThereNow",
             "fast-fleets; bridge 3; join-alliance 11; close; unanswered c; tell t,90,ALLIANCE_WAR_DEFAULT; tell i,90,allianceShards,5555;"
             "tell v,90,nrs,700; tell v,90,et,900,0,1800,2000,600,0; tell v,90,end; tell t,91,ALLIANCE_WAR_DEFAULT;"
             "tell i,91,allianceShards,7777; tell v,91,nrs,700; tell v,91,et,0,0,1800,2000,0,0; tell v,91,end;"
@@ -99,7 +100,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AnAttackOfAnEarlierVisitIsNoAlarmAtTheNext",
             "bridge 3; close; tell-player vp,5,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; reload; wait 4;"
             "lacks Outpost under attack"},
-        {"WhoWasCutOffComesBackToTheSameAlarm",  // of five minutes ago
+        {"WhoWasCutOffComesBackToTheSameAlarm",  // the attack began five minutes ago
             "bridge 3; close; tell-player vp,1798267200000,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; reload;"
             "wait 4; reads Outpost under attack"},
         {"WhoHasSeenAnAttackedOutpostIsToldOfItNoMore",
@@ -138,7 +139,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
             "wait 2; tap First prizes; reads Wedge blueprint; lacks You can't own more of this"},
-        {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // three plates a time
+        {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // the prize is three plates
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
             "reads 1 left; lacks How many do you want?; reads You can't own more of this"},
         {"WhatIsUsedUpCountsWhereThereAreOnlySoManyInALife",
@@ -174,7 +175,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Begins in 4m; tap Thornback hunt; reads 4m; lacks 1h 59m"},
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
-        {"ThePrizesOfAWarBeginWithThePlayersOwn",  // those without an order come first
+        {"ThePrizesOfAWarBeginWithThePlayersOwn",  // prizes without a position in the list come first
             "bridge 3; event-day 3; event feud 60; reload; wait 2; close; unanswered c; tell s,101,p.4.prize.0.type,>!/objects.PAR_CHIP;"
             "tell s,101,p.5.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.6.prize.0.type,>!/objects.PAR_CHIP;"
             "tell s,101,p.7.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.8.prize.0.type,>!/objects.PAR_CHIP;"
@@ -372,7 +373,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt-ended 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
             "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Convert your points; tap Thornback hunt;"
             "reads Convert points"},
-        {"AnActivityMayHaveANoticeAlone",  // which disappears with the activity
+        {"AnActivityMayHaveANoticeAlone",  // the notice must disappear together with the event
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell i,14,act.x.hideInSad,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 2; tap Low Tide; reads The dust is low;"
             "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
@@ -385,7 +386,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800; tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,3000,0,0;"
             "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events; wait 1; reads Thorn Nest;"
             "lacks Begins in"},
-        {"TheChartKeepsAnActivityToItselfUntilItIsAnnounced",  // and after it is over
+        // the event must also disappear from the chart when it is over
+        {"TheChartKeepsAnActivityToItselfUntilItIsAnnounced",
             "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,600,0; tell v,14,end,x; wait 1; tap Chart; wait 1; tap Orrin;"
             "wait 1; reads Send Vanguard here; lacks Events; tell v,14,tm,x,80000,90000,80000,0; reads Events;"
@@ -491,7 +493,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AWarThatIsLookedAtMayNameFleetsLater",
             "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tap Nobody's Sunday; wait 1; lacks Find a fleet;"
             "tell s,101,staticTargets,FLT_02; reads Find a fleet"},
-        {"WhoTakesTheirOwnPrizeSeesThatTheAlliancesWaits",  // by the sign on its tab; ranks begin with 1, too
+        {"WhoTakesTheirOwnPrizeSeesThatTheAlliancesWaits",  // a badge on the other tab shows this
             "bridge 3; join-alliance 11; war 3 1200; wait 30; close; wait 2; close; wait 1; tap Ten per cent; wait 1; tap Captains/Take;"
             "reads Captains\nAlliances\n1\n1\nCaptain; tap AlliancesTab; wait 1; tap Alliances/Take; reads Alliances\n1\n[LAMP]"},
         {"AFeudIsReadAlsoOnceAnAllianceThatSomebodyFoughtForHasGone",
@@ -573,7 +575,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
             "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
-        {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // whose time would run
+        {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // the campaign's time would begin to run without a fleet
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; latency 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideASlowServerReadsThatItIsOnItsWay",

@@ -312,7 +312,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; close; go 101; tell s,ART,type,ART; tell s,ART,name,Relic; tell s,ART,tag,Artifact; wait 1;"
             "tell-map t,101:950,ART; tell-map i,101:950,1000,150; wait 1; object 101:950; reads Relic; lacks It leaves in;"
             "tell-map av,101:950,600000; reads It leaves in"},
-        {"ADreadnoughtMayGuardAnOutpost",  // the server hears of it, and has none there
+        // the client sends the order, and the server answers that it has no such outpost
+        {"ADreadnoughtMayGuardAnOutpost",
             "fast-fleets; join-alliance 11; reload; wait 2; close; launch 60; tell i,60,hasDreadnought,1; go 100; tell s,OUTP,type,OUTP;"
             "tell s,OUTP,tag,MiningOutpost; wait 1; tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0;"
             "tell-map ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; object 100:900; button Guard;"
@@ -427,7 +428,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
             "tell-map m,101:50001,1003,62,1004,62,0,100000,0; wait 1; show-object 101:50001 1; wait 2; hold 640 400;"
             "reads Scout · Level 1; tap 000000060; reads Launch; lacks Scout · Level 1"},
-        {"ATapOnAFleetThatHasGoneDoesntReachWhatLiesBehindTheList",  // the player's base
+        {"ATapOnAFleetThatHasGoneDoesntReachWhatLiesBehindTheList",  // the player's base lies behind the list
             "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
             "tell-map m,101:50001,1003,62,1004,62,0,100000,0; wait 1; show-object 101:50001 1; wait 2; hold 640 400;"
             "reads Scout · Level 1; wait 1; tell-map r,101:50000; wait 1; press 700 373; wait 2; reads Scout · Level 1"},
@@ -455,7 +456,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoGoesBackFromThatQuestionStaysOnTheMap",
             "size 1280 800; fast-fleets; close; go 101; more-fleets 500; wait 1; hold 1200 400; reads Scout · Level 1; key 27;"
             "lacks Scout · Level 1; reads Aurelle"},
-        {"WhoChatsReadsThatTheirFleetIsAttacked",  // the notice lies behind the chat, and so do the fleets
+        {"WhoChatsReadsThatTheirFleetIsAttacked",  // the notice must be visible, although the chat covers the map
             "fast-fleets; bridge 3; close; launch 60; go 101; wait 1; press 20 387; wait 1; write Hello;"
             "tell-map bj,101:100100060,b1,x,0,0,0,0,1; reads Join battle; tap Ignore; lacks Join battle; reads Hello"},
         {"WhoIsInASectorReadsThatItsGateBeginsToClose",
@@ -529,7 +530,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; latency 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
             "wait 0.3; tap Convoy; wait 0.3; tap Bookmarks; wait 0.3; tap Tabs/Fleets; wait 0.3; tap Patrol; wait 16;"
             "lacks A lot of cargo; reads fly the same round"},
-        {"ATagForFleetsThatNobodyKnowsAnyMoreIsCalledByNoOthers",  // those of an event that is over
+        {"ATagForFleetsThatNobodyKnowsAnyMoreIsCalledByNoOthers",  // these fleets belonged to an event that is over
             "fast-fleets; close; go 101; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_GONE; tell v,9002,end; wait 2; tap Bookmarks;"
             "wait 1; tap Tabs/Fleets; reads appear here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
             "tell v,14,gft,0; reads Deep field"},

@@ -1,4 +1,4 @@
-// What the player does on another device, while this one shows the same.
+// Tests what happens if the player uses another device at the same time.
 #include "Tests/EndToEnd/OtherServer.h"
 
 namespace qd {
@@ -10,7 +10,8 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "wait 1; twin close; twin building 30; twin button Upgrade; wait 1; twin tap Buttons/First;"
             "reads Being upgraded. A refit must wait; reads Fitted; finish; lacks must wait; tap Buttons/First; wait 1;"
             "building 30; reads Being fitted out"},
-        {"WhatIsMissingIsBoughtForWhatWasAskedHere",  // "yes" to the upgrade built what the other one asked about
+        // the server stores only one offer, and the other device has asked last
+        {"WhatIsMissingIsBoughtForWhatWasAskedHere",
             "bridge 3; set Coins 900; close; set Ore 50; set Rads 50; building 34; button Upgrade; wait 1;"
             "tap Buttons/Missing; reads You still need 450 Ore; twin close; twin tap Build; twin wait 1; twin tap Buttons/Missing;"
             "twin reads You still need 70 Ore; tap SpendConfirmationPopup(Clone)/Buttons/Confirm; reads Nothing was bought;"

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Relations, letters, alliances and support, in the words of other servers.
+// Tests messages about friends and foes, letters, alliances and support.
 INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"WhoseFleetIsInvitedIsCalledByTheirOwnName",
@@ -568,7 +568,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsSuspendedReadsForHowLong",
             "mission MIS_NAV_TEC_13; close; letters 3; reload; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
             "people messages; reads You can write messages again in"},
-        {"ALeaderIsMissedWhoseRankIsToldLast",  // away for four days; others may be away for two weeks
+        // the leader was away for four days, which is only noticed for a leader
+        {"ALeaderIsMissedWhoseRankIsToldLast",
             "bridge 3; close; tell s,16,allianceId,77; tell-social alli client msg 77 t,5000,AllianceInfo;"
             "tell-social alli client msg 77 t,5001,AllianceMember; tell-social alli client msg 77 s,5001,playerId,2001;"
             "tell-social alli client msg 77 s,5001,rank,9001; tell-social alli client msg 77 l,5001,seen,1797907500;"
@@ -578,7 +579,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsSuspendedKnocksAtNobodysDoor",
             "bridge 3; close; tell i,91,remainingSuspend,600; person 2020; wait 1; tap Write;"
             "reads You can write messages again in; lacks You have asked to talk"},
-        {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
+        {"ATicketIsTakenInOtherWords",  // this server answers with other words than the local one
             "support; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
         {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
@@ -599,7 +600,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; event-day 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
             "unanswered gi; reload; close; people friends; wait 1; tap FoesTab; reads Player 2005; lacks Level; lacks no foes;"
             "tap Remove foe; reads no foes"},
-        {"AConversationWithoutLettersIsAsOldAsItself",  // nobody has written since 1970
+        // without letters, the conversation's own date must be shown, not 1970
+        {"AConversationWithoutLettersIsAsOldAsItself",
             "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
             "tell-social conv client 1001/2003 mcount 0 0 0; people messages; wait 1; reads 2d; lacks 20813d"},
         {"TheLastLetterToWhoHasLeftSaysWhenItCame",
@@ -695,7 +697,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     }),
     ServerLineCase::NameOf);
 
-// The game's service may offer several languages. The account's server says when it has saved the choice.
+// A server can offer several languages. Another server reports when it has saved the choice.
 TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
     GameRun game;
     PlayedSteps player(game);
@@ -708,7 +710,8 @@ TEST(OtherPeople, ChooseTheLanguageOfTheGame) {
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
 
-// No news, no invitations, and no lists of foes and of whom one trusts.
+// Some servers have no news, no invitations and no lists of foes and trusted players. Then there must be no buttons for
+// them.
 TEST(OtherPeople, NothingIsOfferedThatTheirServerLeavesOut) {
     GameRun game;
     PlayedSteps player(game);

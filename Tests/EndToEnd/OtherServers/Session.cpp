@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Unknown lines, and what comes with each session.
+// Tests unknown messages, and those that come at the beginning of each session.
 INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"AMaintenanceWithoutALookOfItsOwnIsNamed",
@@ -67,7 +67,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsThatNobodyHasReadAsTheConnectionBreaksComeAgain",
             "come-back; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
             "tap Connect again; live; wait 2; lacks While you were away"},
-        {"NewsOfAnAbsenceAreCountedNotWhatAFleetHasBrought",  // and those without a place of their own lead to all news
+        // news that don't belong to any place must lead to the list of all news
+        {"NewsOfAnAbsenceAreCountedNotWhatAFleetHasBrought",
             "bridge 3; close; cut; tell-player vp,9999999999996,1,|,60,frc,Ore,240; tell-player vp,9999999999997,1,|,60,frc,Rads,90;"
             "tell-player vp,9999999999998,1,|,-1,lu,6,5; tap Connect again; live; reads With 240 Ore; lacks × 2; lacks × 330; wait 1;"
             "tap Level up; reads You have reached level 6"},

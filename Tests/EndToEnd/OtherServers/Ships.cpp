@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Ships, fleets, their design, and commanders.
+// Tests messages about ships, their design, fleets and commanders.
 INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"AFleetThatIsToldAnewHasItsName",
@@ -179,7 +179,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; latency 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
             "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
             "reads No answer yet; wait 6; lacks No answer yet; reads Version 2"},
-        {"AFleetsNameIsntTakenWhileItIsStillTyped",  // by a tap on the question about raiders
+        // a question appears while the player is typing, and a tap answers it
+        {"AFleetsNameIsntTakenWhileItIsStillTyped",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Right/Name; wait 1; write Soup; raiders 1;"
             "reads Raiders are on; tap Later; reads VanguardSoup; wait 2; reads Vanguard\nReady; write er; key 13;"
             "reads VanguardSouper\nReady"},
@@ -302,7 +303,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "close; tell vp,9999999999999,1,HUL_REB_LBR_MET_01,|,32,cc,54; tap Ship complete; reads Repair; lacks Halberd"},
         {"AShipThatAnotherDeviceRecyclesIsNotRefitted",
             "tap Fleets; wait 1; tap Refit; reads Refit ship; tell v,50,d; lacks Refit ship"},
-        {"WhoMovesAShipChoosesAmongPlacesThatCanBeHad",  // a ship that is being refitted stays where it is
+        {"WhoMovesAShipChoosesAmongPlacesThatCanBeHad",  // a ship that is being refitted can't be replaced
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1; tap Refit ship;"
             "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; wait 1; reads Choose a place; tap Slot3;"
             "lacks Choose a place"},

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Shops, ranks and parcels.
+// Tests messages about the store, the market, VIP ranks and gifts.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"GiftsStandInTheOrderOfTheirDays",
@@ -22,7 +22,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
             "tell s,950,reward.0.reward,>!/objects.Ore; tell i,950,reward.1.state,2;"
             "tell s,950,reward.1.reward,>!/objects.PAR_CHIP; tell v,950,fwr,0,0; wait 35; reads Control chip; lacks my dock"},
-        {"WhoReadsWhoSellsAPartIsLedToThem",  // fleets have it, too
+        // the part must lead to the market, although it can also be won from fleets
+        {"WhoReadsWhoSellsAPartIsLedToThem",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
             "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads other useful things; reads Control chip;"
             "wait 1; key 27; wait 1; lacks other useful things; reads Recipes; reads Refit kit: Pike"},
@@ -138,7 +139,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "set-all PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
             "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; reads Left this week;"
             "lacks can't own any more"},
-        {"WhoWouldLoseWhatTheyBuyIsAskedFirst",  // five plates at once
+        {"WhoWouldLoseWhatTheyBuyIsAskedFirst",  // the player gets five plates at once, but may only own a few more
             "set-all PAR_ 1; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,1;"
             "tell i,991,lifeTimeCount,7; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; wait 1; tap Buy;"
             "reads You would lose 3 Hardened plate"},

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// The workshop, the inventory and blueprints.
+// Tests messages about the workshop, the inventory and blueprints.
 INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"WhoIsOfferedAWorkshopReadsWhatItTakes",
@@ -27,12 +27,12 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
             "tap Refit kit; wait 1; tap Use one you own; reads Ship upgrade"},
-        {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // its recipe bears the name of the ship that it leads to
+        {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // the recipe has another name, that of the ship
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
         {"WhoLooksAtAPartOfARecipeGoesBackToThatRecipe",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
             "tap Back to the recipe; reads Parts and a little time"},
-        {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
+        {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // the empty list of requirements mustn't cover the text
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own;"
             "reads Choose the ship to upgrade"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
@@ -105,7 +105,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
             "tap Control chip; wait 1; tap Find a fleet with it; reads Needs bridge 5"},
-        {"ARecipeMayTakeSixThings",  // the last ones stood outside of the window
+        {"ARecipeMayTakeSixThings",  // all six must fit into the window
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.4.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.5.typeName,PAR_PLATE;"
@@ -171,7 +171,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"WhoIsInTheWorkshopWhenRaidersComeIsAskedFirstHoweverOftenThatIsSaid",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tell v,-1,c,77; tell v,-1,c,77; tap Later; wait 2;"
             "reads Blueprints"},
-        {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps used kits, as a player may get only so many in all
+        {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps a used kit with the number 0
             "bridge 4; close; tell t,990,TOK_HUL_REB_LBR_MET_02; tell i,990,count,1;"
             "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next hull version;"
             "tell i,990,count,0; lacks Next hull version; tell i,990,count,1; tap Next hull version; reads Version 2; tell i,990,count,0;"

@@ -110,13 +110,14 @@ void PlayUntilMission(GameRun& game, std::string_view missions) {
                 AttemptToHave(
                     mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
             if (state(base, mission.Id) == "complete") rules.Run(base, "c 17 cl," + mission.Id + ",1");
-            // a box would open by itself, in front of what follows
+            // opens these boxes now, since their dialogs would disturb the next steps
             for (const char* type : {"BOX_MISS_01", "BOX_LEVEL_01"})
                 if (const server::BaseObject* box = base.Find(type)) rules.Run(base, "cab " + ToText(box->Id));
         }
     };
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
-        Random::Shared().SetSeed(1);  // what boxes hold decides what else is done by then
+        // boxes contain random items, and these decide which other missions are already complete
+        Random::Shared().SetSeed(1);
         for (const auto& player : world.Players())
             for (int i = 0; i < 1000 && !isThere(player->Base); ++i) play(player->Base);
     });
@@ -132,7 +133,7 @@ void Have(GameRun& game, std::string_view prefix, int count) {
         for (const auto& player : world.Players())
             for (const std::string& type : types) {
                 std::erase_if(player->Base.Types, [&](const auto& entry) { return entry.first == type; });
-                if (type.starts_with("BLU_"))  // its pieces
+                if (type.starts_with("BLU_"))  // the pieces of the blueprint
                     server::BaseChange(player->Base, game.Server->GetDefinitions()).Grant(type, count);
                 else player->Base.Types.emplace_back(type, server::Properties{{"cur", count}});
             }

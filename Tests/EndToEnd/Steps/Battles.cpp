@@ -67,7 +67,7 @@ void BeginSiege(GameRun& game) {
     Network::Run([&] { game.Server->RunDueWork(); });
 }
 
-// Raiders come by themselves to each base that has guns, so this mounts some.
+// Sends raiders to the player's base. They only attack bases with guns, so some are added.
 void SendRaiders(GameRun& game, int wave) {
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;

@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// Begins a hunt that lasts a day, or is over already.
+// Begins an event ("hunt") that lasts a day, or ends it if `isOver` is true.
 void SetHunt(GameRun& game, int points, bool isOver) {
     constexpr double A_DAY = 24 * 60;
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
@@ -21,7 +21,7 @@ void SetHunt(GameRun& game, int points, bool isOver) {
     game.JoinAnew();
 }
 
-// The player comes back after days away, on that day of the month, and finds a parcel.
+// The player returns after several days, on this day of the month, and finds a gift.
 void BeginMonthDay(GameRun& game, int day) {
     game.Server->Change([&](server::ServerOptions& options, server::World& world) {
         options.HasNeighbours = true;
@@ -47,7 +47,8 @@ void InviteFriends(GameRun& game, int count) {
     game.JoinAnew();
 }
 
-// A war of an hour that ends in `secondsLeft`. With more than an hour left it is yet to begin.
+// Begins a war that lasts an hour and ends in `secondsLeft` seconds. If that is more than an hour, the war hasn't begun
+// yet.
 void SetWar(GameRun& game, int secondsLeft, int points) {
     constexpr int LAMP_LIGHTERS = 11;
     const int64_t begin = Clock::UnixMilliseconds() + (secondsLeft - 3600) * 1000;

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static constexpr double NEW = 0.5;  // seconds
+static constexpr double NEW = 0.5;  // seconds; a dialog that is older has been noticed
 
 static std::string Speech() {
     const Context* said = Context::Root().Exists("dialog.tut");
@@ -49,7 +49,7 @@ void HastyPlayer::Wait(GameRun& game, double seconds) {
         const double next = std::max(mPressedAt, mSkippedAt) + 0.7 + 0.1 * mRandom.Range(0, 9);
         game.RunUntil([&] { return Clock::Seconds() >= std::min(next, end); }, seconds);
         if (Clock::Seconds() >= end) return;
-        // who has seen a dialog reads it
+        // the player stops tapping to read a dialog
         const bool isRead = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty() && Age() > NEW;
         if (isRead) mSkippedAt = Clock::Seconds();
         else game.Tap(PixelAt(560, 28));

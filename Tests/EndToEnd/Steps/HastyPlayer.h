@@ -4,16 +4,16 @@
 
 namespace qd {
 
-// Presses the purse about once a second while the steps wait, as a player whose next click is under way, and tells of
-// each press that met what had come by itself less than half a second before.
+// While other steps wait, taps the button with the player's coins about once a second. Reports each tap that hit
+// something which had appeared by itself less than half a second before.
 class HastyPlayer : public ZelObject {
 public:
     static HastyPlayer& Shared();
     void Begin(GameRun& game);
-    void Wait(GameRun& game, double seconds);  // without a press unless it has begun
+    void Wait(GameRun& game, double seconds);  // only taps after `Begin`
     void End();
     std::string Tell() const;
-    int Taken() const { return mTaken; }  // presses that went to what had only just come
+    int Taken() const { return mTaken; }  // number of taps that hit something new
     int Presses() const { return mPresses; }
 private:
     double Age() const;

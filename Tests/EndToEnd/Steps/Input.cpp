@@ -28,14 +28,15 @@ void PressKey(GameRun& game, int key) {
 namespace {
 
 void Tap(GameRun& game, std::string_view what) {
-    const bool isPath = what.find('/') != what.npos && what.find(' ') == what.npos;  // it may appear later
+    // a path of widgets, which may appear later
+    const bool isPath = what.find('/') != what.npos && what.find(' ') == what.npos;
     isPath || InterfaceStage::Find(what) ? game.TapPart(what) : game.TapText(what);
 }
 
 void TryToTap(GameRun& game, std::string_view what) {
     const auto isThere = [&] { return InterfaceStage::Find(what) || InterfaceStage::FindText(what); };
     if (!isThere()) return;
-    constexpr double SEEN = 0.55;  // seconds, in which it may go
+    constexpr double SEEN = 0.55;  // seconds; the target may disappear in this time
     game.RunUntil([&] { return !isThere(); }, SEEN);
     const SceneObject* part = InterfaceStage::Find(what);
     const Label* label = InterfaceStage::FindText(what);
@@ -55,7 +56,7 @@ void Hold(GameRun& game, const Vector2& pixel) {
     game.RunFrames(30);
 }
 
-// Holds the finger as long as a long press takes, then draws it round a rectangle, back to where it began.
+// Holds the finger down for a long press, then moves it round a rectangle and back to its start.
 void HoldAround(GameRun& game, const Vector2& from, const Vector2& to) {
     constexpr int MOVES = 12;
     const Vector2 corners[] = {from, {to.x, from.y}, to, {from.x, to.y}, from};
@@ -76,7 +77,7 @@ void HoldAndDrag(GameRun& game, const Vector2& from, const Vector2& to) {
     Input::Shared().MoveFinger(1, to), game.RunFrames(3);
 }
 
-// A finger goes away from a thumb that rests, and trembles in the end.
+// Zooms with two fingers: one moves away and then trembles, the other one stays still.
 void Spread(GameRun& game, const Vector2& finger, const Vector2& thumb) {
     constexpr int MOVES = 10;
     Input& input = Input::Shared();

@@ -19,7 +19,7 @@ void TakePicture(GameRun& game, const std::string& name) {
     SceneObject& display = InterfaceRoot::All().front()->Object();
     if (std::getenv("LONG")) {
         texts = LengthenTexts();
-        // the menu places its buttons by their words
+        // the width of the menu's buttons depends on their texts
         if (auto* menu = display.GetInSubtree<ContextMenuController>()) menu->UpdateContextMenu();
     }
     game.RunFrames(60);
@@ -28,7 +28,7 @@ void TakePicture(GameRun& game, const std::string& name) {
     for (const auto& [key, text] : texts) Context::Root().SetItem("s." + key, text);
 }
 
-// For pages that people read, so it has to be small.
+// Saves a small picture for the pages in `Docs`.
 void TakePhoto(GameRun& game, const std::string& name) {
     constexpr int QUALITY = 78;
     TakePicture(game, name);
@@ -41,7 +41,8 @@ void TakePhoto(GameRun& game, const std::string& name) {
 
 bool Reads(std::string_view text) {
     std::string texts = GameRun::Texts();
-    for (size_t at = 0; (at = texts.find("&#", at)) != std::string::npos; ++at) {  // signs that labels don't interpret
+    // replaces codes such as "&#91;" by their characters
+    for (size_t at = 0; (at = texts.find("&#", at)) != std::string::npos; ++at) {
         const size_t end = texts.find(';', at);
         int sign = 0;
         if (FromText(std::string_view(texts).substr(at + 2, end - at - 2), sign))

@@ -13,7 +13,7 @@
 namespace qd {
 namespace {
 
-// Finds an object by what its menu calls it, or by its id.
+// Finds an object by its id, or by the name that its menu shows.
 const ControlledEntity* FindOnMap(std::string_view name) {
     auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
     const auto* object = view
@@ -41,7 +41,7 @@ void LookOver(GameRun& game, std::string_view name, float zoom) {
     game.RunFrames(20);
 }
 
-// Fleets all over what is seen of a map, as its server would tell of them.
+// Adds fleets all over the visible part of a map, as if its server had sent them.
 void GiveSwarm(GameRun& /*game*/, int count) {
     auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
     ASSERT_TRUE(view) << "No map is shown";
@@ -61,13 +61,14 @@ void GiveSwarm(GameRun& /*game*/, int count) {
     }
 }
 
-// Drags the chat's pin onto the object, as a player who shows it to others.
+// Drags the pin of the chat onto an object, as a player does to show it to others.
 void ShareInTalk(GameRun& game, std::string_view name) {
     const ControlledEntity* entity = FindOnMap(name);
     ASSERT_TRUE(entity) << "The map has no " << name;
     constexpr int FRAMES = 10;
     const Vector2 from = MiddleOf("Bottom/Pin");
-    const auto place = [&] { return ICommonView::Current()->OnScreen(*entity)->Center(); };  // it may fly on
+    // asked again, since the object may be moving
+    const auto place = [&] { return ICommonView::Current()->OnScreen(*entity)->Center(); };
     Input::Shared().PressFinger(1, from);
     game.RunFrames(2);
     for (int i = 1; i <= FRAMES; ++i)
@@ -76,10 +77,10 @@ void ShareInTalk(GameRun& game, std::string_view name) {
     game.RunFrames(20);
 }
 
-// To the base (-1) or a map.
+// Opens a map, or the base for -1.
 void Leave(int map) { map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr); }
 
-// Waits until the view can be touched.
+// Opens a map and waits until it can be tapped.
 void Go(GameRun& game, int map) {
     Leave(map);
     EXPECT_TRUE(game.RunUntil([&] {
@@ -93,7 +94,7 @@ void MoveBase(GameRun& game, std::string_view player, int planet) {
     EXPECT_TRUE(game.RunUntil([&] { return doors::Maps::HomePlanet() == planet; }));
 }
 
-// The second word may name what is on another map: "101:7".
+// Sends a line as if it came from the server. Its second word can also name an object on another map, such as "101:7".
 void Dispatch(GameRun& /*game*/, std::string_view line) {
     const std::vector<std::string_view> words = Split(line, ',');
     const size_t end = words.size() > 1 ? words[1].find(':') : std::string_view::npos;

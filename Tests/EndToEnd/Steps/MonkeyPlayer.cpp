@@ -26,7 +26,7 @@ MonkeyPlayer::MonkeyPlayer(GameRun& game, int seed)
     Pointer::Shared().OnPressed.Add<&MonkeyPlayer::ResponseOnPress>(this);
     Button::OnAnyClicked.Add<&MonkeyPlayer::ResponseOnClick>(this);
     Log::AddTarget(mTroubles);
-    MisclickGuard::SetOn(true);  // as in a window
+    MisclickGuard::SetOn(true);  // as in a real window
 }
 
 MonkeyPlayer::~MonkeyPlayer() {
@@ -41,7 +41,7 @@ std::string MonkeyPlayer::Time() const {
     return fmt::format("{:2}:{:02}", seconds / 60, seconds % 60);
 }
 
-// With LOOK=seldom it also saves a picture.
+// With LOOK=seldom, it also saves a picture for each fault.
 void MonkeyPlayer::Tell(std::string& list, const std::string& what) {
     list += fmt::format("{} {}\n", Time(), what);
     if (IsTelling) std::cout << "! " << what << std::endl;
@@ -62,7 +62,8 @@ MonkeyPlayer::Sight MonkeyPlayer::SeeAt(const Vector2& pixel) {
     return {nullptr, shown ? "object " + shown->Id() : "", ""};
 }
 
-// A press that hits what lies a few pixels beside the target isn't a fault: something may have moved by so little.
+// Remembers what lies a few pixels beside the target. If a press hits that, it isn't a fault, since the target may have
+// moved slightly.
 void MonkeyPlayer::SeeBeside() {
     mBeside.clear();
     const float way = MisclickGuard::MIN_MOVE / InterfaceRoot::CurrentUnitsPerPixel();
@@ -70,14 +71,14 @@ void MonkeyPlayer::SeeBeside() {
         mBeside.push_back(SeeAt(mPixel + side * way));
 }
 
-// What continues the game where nothing is highlighted.
+// Whether a button continues the game, for places where nothing is highlighted.
 static bool IsWayOn(std::string_view what) {
     constexpr std::string_view WAYS[] = {
         "Tap to continue", "BackButton", "Close", "MysteryUnbox", "SkipTutorial", "Flag", "Show"};
     return std::ranges::any_of(WAYS, [&](std::string_view way) { return what.starts_with(way); });
 }
 
-// The most conspicuous thing is pressed next, unless it was pressed many times already.
+// The most noticeable thing gets pressed next, unless it was pressed too often already.
 void MonkeyPlayer::Consider(const std::string& what, const Vector2& pixel, double weight) {
     constexpr double SHINES = 12, HARDLY = 0.001;
     if (IsLed && weight < SHINES) weight = IsWayOn(what) ? HARDLY : 0;
@@ -91,7 +92,7 @@ static double WeightOf(const SceneObject& part) {
         {"button.first", 12}, {"round.first", 12}, {"button.second", 3}, {"button.third", 2}, {"icon.close", 2}};
     if (part.Name() == "Mission") return 12;
     for (Label* label : part.GetAllInSubtree<Label>())
-        if (label->ProcessedText() == "Free") return 12;  // it is golden, and costs nothing
+        if (label->ProcessedText() == "Free") return 12;  // a free offer is highlighted and costs nothing
     double weight = 1;
     for (const Sprite* sprite : part.GetAllInSubtree<Sprite>())
         for (const auto& [look, value] : LOOKS)
@@ -111,22 +112,22 @@ static std::string NameOf(const SceneObject& part) {
 void MonkeyPlayer::LookAtButtons(const SceneObject& place) {
     const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
     const auto* arrow = InterfaceRoot::All().front()->Object().GetInSubtree<ArrowDialogController>();
-    const SceneObject* shown = arrow ? arrow->Target() : nullptr;  // by a lesson
+    const SceneObject* shown = arrow ? arrow->Target() : nullptr;  // the widget to which a lesson points
     for (const MultiStateButton* button : place.GetAllInSubtree<MultiStateButton>()) {
         const SceneObject& part = button->Object();
         const auto* area = part.Get<InterfaceArea>();
         if (!button->IsInteractable() || !area || area->FinalAlpha() < 0.5f) continue;
         const Vector2 pixel = GameRun::PixelOf(part);
         const SceneObject* seen = Rect{0, 0, screen.x, screen.y}.Contains(pixel) ? SeeAt(pixel).Part.Get() : nullptr;
-        if (!seen || !(seen->IsInSubtreeOf(part) || part.IsInSubtreeOf(*seen))) continue;  // something covers it
+        if (!seen || !(seen->IsInSubtreeOf(part) || part.IsInSubtreeOf(*seen))) continue;  // something else covers it
         double weight = shown && (shown->IsInSubtreeOf(part) || part.IsInSubtreeOf(*shown)) ? 30 : WeightOf(part);
-        // In a battle "Retreat" is the last choice.
+        // In a battle, almost any other button is better than "Retreat".
         if (CombatView::Current()) weight = part.Name() == "Retreat" ? 0.001 : 0.1;
         Consider(NameOf(part), pixel, weight);
     }
 }
 
-// What the Back key would close.
+// Returns the name of the front dialog or menu, which the Back key would close.
 static std::string OpenNow() {
     if (const DialogController* front = UIManager::Inst().FrontDialog()) return std::string(front->Object().Name());
     return doors::Hud::IsContextMenuOpen() ? "a menu" : "";
@@ -155,14 +156,15 @@ void MonkeyPlayer::LookAround() {
     LookAtButtons(front ? front->Object() : InterfaceRoot::All().front()->Object());
     const SceneObject* middle = SeeAt(screen * 0.5f).Part.Get();
     if (front && mWish.empty() && middle && middle->IsInSubtreeOf(front->Object()))
-        Consider(std::string(front->Object().Name()), screen * 0.5f, 1);  // such as a box
+        // taps the middle of the dialog, for example to open a box
+        Consider(std::string(front->Object().Name()), screen * 0.5f, 1);
     if (!front && doors::Hud::IsContextMenuOpen()) Consider("beside the menu", screen * Vector2(0.17f, 0.37f), 1);
     if (!IsFast) return;
     if (!front) LookAtThings();
     if (!OpenNow().empty()) Consider("Back", screen * 0.5f, 2);
 }
 
-// Such as a building or a fleet.
+// Considers tapping an object in the scene, such as a building or a fleet.
 void MonkeyPlayer::LookAtThings() {
     constexpr int GLANCES = 8;
     const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
@@ -172,29 +174,30 @@ void MonkeyPlayer::LookAtThings() {
     }
 }
 
-// Notes boxes that open by themselves and don't say why, and notices that lie over an open menu.
+// Notes boxes that open by themselves without saying why, and notices that cover an open menu.
 void MonkeyPlayer::LookAtPopups() {
     const auto note = [&](const std::string& what) {
         if (mBadPopups.find(what) == mBadPopups.npos) Tell(mBadPopups, what);
     };
     const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
     const SceneObject* why = box ? box->FindChild("Why") : nullptr;
-    constexpr double LATEST = 60;                       // of an answer
-    const bool isAnswer = mAskedForBoxAt >= mPressedAt  // however long the device has slept since
-        || Clock::Seconds() <= mAskedForBoxAt + LATEST;
+    constexpr double LATEST = 60;  // seconds; the latest possible answer
+    // a box that the player has asked for, no matter how long the device has slept since
+    const bool isAnswer = mAskedForBoxAt >= mPressedAt || Clock::Seconds() <= mAskedForBoxAt + LATEST;
     if (box && !isAnswer && (!why || !why->IsActiveInHierarchy())) note("a box that doesn't say what it is for");
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const HitArea* area = toast ? toast->Object().Get<HitArea>() : nullptr;
     const bool isOver = area && area->IsEnabled() && UIManager::Inst().CurrentToast()->WasSeen()
         && doors::Hud::IsContextMenuOpen();
-    if (std::exchange(mIsToastOver, isOver) && isOver)  // it makes way in the frame after the menu's first
+    // noted only if it lasts for two frames, since a notice disappears one frame after the menu has opened
+    if (std::exchange(mIsToastOver, isOver) && isOver)
         note(UIManager::Inst().CurrentToast()->DialogTag + " over an open menu");
 }
 
-// Notes each unreadable text once, but for those that just pass by.
+// Notes unreadable texts, each only once. Texts that are visible only for a moment don't count.
 void MonkeyPlayer::LookAtTexts() {
     constexpr double LASTING = 0.7, FLIES_BY = 2;
-    std::map<std::string, double> seen;  // since when
+    std::map<std::string, double> seen;  // the time when each text was first seen
     SceneObject& display = InterfaceRoot::All().front()->Object();
     const std::string all = UnreadableTexts(display) + TextsOutOfScreen(display) + UnreadableNames(display);
     for (const std::string_view line : Split(all, '\n')) {
@@ -208,7 +211,7 @@ void MonkeyPlayer::LookAtTexts() {
     mSeenTexts = std::move(seen);
 }
 
-// Each session has a `MissionsController` of its own.
+// Each session creates a new `MissionsController`, so this looks for the present one.
 void MonkeyPlayer::FollowMissions() {
     const Ref<BaseController> base = doors::RootView::Base();
     MissionsController* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
@@ -224,20 +227,20 @@ void MonkeyPlayer::ResponseOnReward(std::string_view mission) {
 
 // ---- Pressing ----
 
-// A press on a frame, or on the ground of a list, does nothing.
+// Whether a press has no effect here, as on the frame of a dialog or the background of a list.
 static bool DoesNothing(const SceneObject* part) {
     return part && std::ranges::none_of(part->Components(), [](const Ref<Component>& component) {
         return component->GetTypeInfo().Find("OnClick") != nullptr;
     });
 }
 
-constexpr double SLEPT = 60;  // seconds. After a longer sleep of the device, what was seen before is out of date
+constexpr double SLEPT = 60;  // seconds; if the device has slept longer than this, what was seen before doesn't count
 
 void MonkeyPlayer::ResponseOnPress(bool isDown) {
     if (mIsSecondTap || Clock::Seconds() > mPressedAt + SLEPT) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
-    // Important buttons ignore a press that may have been meant for what lay there before.
+    // Buttons with serious effects ignore some presses on purpose.
     const bool isForAll = now.Part && now.Part->Get<HitArea>()->GetTapFilter() != HitArea::TapFilter::DELIBERATE;
     if (isDown && now == mSeen && isForAll && mIsSteady && hit == &InterfaceRoot::All().front()->Object())
         mMisdirectedPresses += fmt::format(
@@ -245,13 +248,14 @@ void MonkeyPlayer::ResponseOnPress(bool isDown) {
     const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
         && !now.Name.ends_with("LoadingScreen(Clone)");
     if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty() || DoesNothing(now.Part.Get())) return;
-    if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;  // fleets fly on meanwhile
+    // fleets go on moving in the meantime
+    if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;
     if (std::ranges::count(mBeside, now)) return;
     mMisdirectedPresses += fmt::format(
         "{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
 }
 
-// Only the first of two taps was looked at.
+// The monkey only looks before the first of two quick taps, so this checks what the second one has hit.
 void MonkeyPlayer::ResponseOnClick(SceneObject* clicked) {
     if (!mIsSecondTap || !clicked || Clock::Seconds() > mPressedAt + SLEPT) return;
     const auto isClicked = [&](const Sight& seen) {
@@ -294,7 +298,7 @@ void MonkeyPlayer::GoBack() {
     const std::string before = OpenNow();
     const DialogController* front = UIManager::Inst().FrontDialog();
     const bool isNew = front
-        && MisclickGuard::IsInputBlocked(&front->Object());  // it ignores keys, and may close by itself
+        && MisclickGuard::IsInputBlocked(&front->Object());  // this dialog still ignores keys, and may close by itself
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
     mGame.RunFrames(2);
     if (!before.empty() && before != mOpen && !isNew && OpenNow() != before)
@@ -302,7 +306,7 @@ void MonkeyPlayer::GoBack() {
     Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
     Wait(CLOSES);
     mTimesBack = !before.empty() && OpenNow() == before ? mTimesBack + 1 : 0;
-    constexpr int MOST = 9;  // a box shows a thing at each press
+    constexpr int MOST = 9;  // a box needs one press for each thing inside
     if (mTimesBack > MOST) mTroubles->Note("the Back key does nothing in " + before);
 }
 
@@ -329,13 +333,14 @@ void MonkeyPlayer::Play(double minutes) {
         SeeBeside();
         mIsSteady = true;
         Wait(A_FRAME);
-        mOpen = OpenNow();  // something may have closed in this very frame
+        mOpen = OpenNow();  // something may have closed in this frame
         Wait(TO_SEE - A_FRAME);
         LookAtTexts();
         mTroubles->Look();
         if (Clock::Seconds() > std::max(mPressedAt, mDelayAllowedUntil) + LONG)
             mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), WordsOf(OpenNow())));
-        if (mWish.empty() || (mWish != "Back" && !mIsSteady)) continue;  // what just passes isn't meant
+        // something that only passes by can't be pressed on purpose
+        if (mWish.empty() || (mWish != "Back" && !mIsSteady)) continue;
         mPressedAt = Clock::Seconds();
         if (mWish.starts_with("Open") || mWish.starts_with("NotificationItem")
             || mWish.find("Box received") != mWish.npos || OpenNow() == "MysteryUnbox(Clone)")

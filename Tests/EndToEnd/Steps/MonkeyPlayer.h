@@ -7,38 +7,40 @@ namespace qd {
 
 class MissionsController;
 
-// Plays by chance, to find faults: about once a second it looks for the next likely thing, such as an answer, a bright
-// button, what a lesson's arrow shows, or the mission's "Go", and presses it a third of a second later, as people do.
-// Time runs as fast as frames can be made.
+// Plays at random to find faults. About once a second, it chooses something likely: an answer, a highlighted button, a
+// widget to which a lesson points, or a mission's button "Go". It presses that a third of a second later, as people do.
+// The game runs as fast as possible.
 class MonkeyPlayer : public ZelObject {
 public:
     MonkeyPlayer(GameRun& game, int seed);
     ~MonkeyPlayer() override;
     void Play(double minutes);
     int Presses() const { return mPresses; }
-    // Presses that something took which hadn't been there when the monkey looked: a line each.
+    // Presses that have hit something else than what was there when the monkey decided to press. One on each line.
     const std::string& MisdirectedPresses() const { return mMisdirectedPresses; }
-    // What opened by itself without saying why, or over a menu that was in use: a line each.
+    // Dialogs that have opened without a visible reason, or over a menu in use. One on each line.
     const std::string& BadPopups() const { return mBadPopups; }
-    bool IsLed = false;  // does only what missions ask and what is highlighted, and lets ships fight by themselves
-    // Plays as an experienced player: taps twice now and then, uses the Back key, and presses buildings and fleets.
+    bool IsLed = false;  // only follows missions and highlighted buttons, and lets ships fight by themselves
+    // Plays like an experienced player: sometimes taps twice, uses the Back key, and taps buildings and fleets.
     bool IsFast = false;
-    double PauseFactor = 1;  // 2: the pauses between presses are twice as long
-    // Errors in the log are expected from now on. For so many seconds it is no fault if there is nothing to press.
+    double PauseFactor = 1;  // 2 makes the pauses between presses twice as long
+    // From now on, errors in the log don't count as faults. For this many seconds, neither does a screen on which
+    // nothing can be pressed.
     void AllowDelay(double seconds) {
         mDelayAllowedUntil = std::max(mDelayAllowedUntil, Clock::Seconds() + seconds);
         mTroubles->IsDisturbed = true;
     }
-    const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }  // with their rewards
-    size_t EnoughMissions = std::numeric_limits<size_t>::max();                     // `Play` ends after so many
+    // missions whose rewards were collected
+    const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }
+    size_t EnoughMissions = std::numeric_limits<size_t>::max();  // `Play` ends when so many missions are done
     std::string TroublesMet() const { return mTroubles->Text(); }
-    // Texts that were cut, too small or covered: a line each.
+    // Texts that were cut off, too small or covered. One on each line.
     const std::string& Unreadable() const { return mUnreadable; }
-    bool IsTelling = false;  // prints all presses
+    bool IsTelling = false;  // whether to print all presses
 private:
-    struct Sight {  // what would take a press at some pixel
+    struct Sight {  // what would receive a press at a certain pixel
         WeakRef<SceneObject> Part;
-        std::string Name, Item;  // `Item`: what a row or a card is about
+        std::string Name, Item;  // `Item` is what a row or a card shows
         bool operator==(const Sight& other) const {
             return Part.Get() == other.Part.Get() && Name == other.Name && Item == other.Item;
         }
@@ -64,24 +66,24 @@ private:
 
     GameRun& mGame;
     Random mRandom;
-    std::string mWish;          // what to press next; empty: nothing
-    std::string mOpen;          // what was in front at the last look
-    bool mIsToastOver = false;  // an open menu
+    std::string mWish;          // what to press next; empty for nothing
+    std::string mOpen;          // the front dialog or menu when the monkey last looked
+    bool mIsToastOver = false;  // whether a notice covers an open menu
     Vector2 mPixel{};
     Sight mSeen;
-    std::vector<Sight> mBeside;  // a little to each side of `mPixel`
-    bool mIsSteady = false;      // `mSeen` has been at `mPixel` ever since
+    std::vector<Sight> mBeside;  // the same for a few pixels beside `mPixel`
+    bool mIsSteady = false;      // whether `mSeen` has been at `mPixel` all the time since
     double mBest = 0, mBeganAt = 0, mPressedAt = 0, mDelayAllowedUntil = 0;
-    std::map<std::string, double> mTimes;  // how often something was pressed lately
+    std::map<std::string, double> mTimes;  // how often each thing was pressed recently
     int mPresses = 0;
     std::string mMisdirectedPresses, mBadPopups, mUnreadable;
-    std::map<std::string, double> mSeenTexts;  // since when
+    std::map<std::string, double> mSeenTexts;  // the time when each text was first seen
     Ref<Troubles> mTroubles;
     WeakRef<MissionsController> mMissions;
     std::vector<std::string> mMissionsDone;
     bool mIsSecondTap = false;
     double mAskedForBoxAt = -1e9;
-    int mTimesBack = 0;  // how often in a row the Back key has done nothing
+    int mTimesBack = 0;  // how many times in a row the Back key had no effect
 };
 
 }  // namespace qd

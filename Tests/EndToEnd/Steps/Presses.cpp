@@ -18,7 +18,7 @@
 namespace qd {
 namespace {
 
-// Leaves out what differs from one minute to the next, and signs that end steps and columns.
+// Leaves out numbers that change with the time, and characters that separate steps and columns.
 std::string Lasting(std::string_view what) {
     constexpr size_t ENOUGH = 60;
     std::string text(Trimmed(what));
@@ -27,7 +27,7 @@ std::string Lasting(std::string_view what) {
         else if (letter == ';' || letter == '\n' || letter == '\t') letter = ',';
     const auto isOne = [](char a, char b) { return a == b && (a == '#' || a == ' '); };
     text.erase(std::unique(text.begin(), text.end(), isOne), text.end());
-    return std::string(Trimmed(Utf16Prefix(text, ENOUGH)));  // as a step names it
+    return std::string(Trimmed(Utf16Prefix(text, ENOUGH)));  // shortened to the length of names in steps
 }
 
 std::string WordsInSubtree(const SceneObject& place) {
@@ -37,7 +37,8 @@ std::string WordsInSubtree(const SceneObject& place) {
     return Lasting(words);
 }
 
-// "CoinStore/Card/Buy: Free"; in brackets what is read beside it.
+// Returns a name such as "CoinStore/Card/Buy: Free". A button without its own text gets the text beside it, in
+// brackets.
 std::string NameOfChoice(const SceneObject& part) {
     const SceneObject* dialog = &part;
     while (dialog->Parent() && dialog->Parent()->Parent() != UIManager::Inst().UIRoot()) dialog = dialog->Parent();
@@ -58,7 +59,7 @@ struct Choice {
     Vector2 Pixel;
 };
 
-// All that would take a press now, from the top of the screen down.
+// Returns everything that can be pressed now, from the top of the screen down.
 std::vector<Choice> FindChoices() {
     constexpr float STEP = 8;
     const InterfaceRoot& root = *InterfaceRoot::All().front();
@@ -87,7 +88,7 @@ std::vector<Choice> FindChoices() {
     return choices;
 }
 
-// All that a player could see, by its kind.
+// Returns everything that a player can see, with its kind.
 using Sights = std::vector<std::pair<std::string_view, std::string>>;
 Sights LookAtAll(GameRun& game) {
     Sights all{{"view", fmt::format("{} {}", UIManager::ViewName(), doors::Views::CurrentMapId())}};
@@ -118,7 +119,7 @@ Sights LookAtAll(GameRun& game) {
     return all;
 }
 
-// What `now` has more than `before`, but for what changes by itself.
+// Returns what is in `now` but not in `before`. Things in `restless` change by themselves and are left out.
 std::string Difference(
     const Sights& before, const Sights& now, std::string_view kind, const std::set<std::string>& restless) {
     constexpr int MOST = 9;
@@ -131,7 +132,7 @@ std::string Difference(
     return all;
 }
 
-// Orders to the servers, pages for the system's browser, and errors.
+// Returns orders to the servers, web pages that were opened, and errors, all since `mark`.
 std::string HeardSince(GameRun& game, std::string_view mark) {
     const std::string heard = game.Server->GetTranscript().Text(), log = game.Log.Lines() + game.Log.Reports();
     std::string all;
@@ -144,7 +145,7 @@ std::string HeardSince(GameRun& game, std::string_view mark) {
 }
 
 struct Press {
-    std::optional<Choice> What;  // none: it has gone
+    std::optional<Choice> What;  // empty if it isn't there any more
     Sights Before;
     std::set<std::string> Restless;
 };
@@ -158,7 +159,7 @@ Press FindAndTap(GameRun& game, std::string_view name) {
         if (std::ranges::find(press.Before, each) == press.Before.end()) press.Restless.insert(Lasting(each.second));
     const std::vector<Choice> choices = FindChoices();
     auto choice = std::ranges::find(choices, name, &Choice::Name);
-    if (choice == choices.end())  // its words may have changed
+    if (choice == choices.end())  // its text may have changed
         choice = std::ranges::find(choices, pathOf(name), [&](const Choice& each) { return pathOf(each.Name); });
     if (choice == choices.end()) {
         std::cout << "= has gone" << std::endl;
@@ -172,7 +173,7 @@ Press FindAndTap(GameRun& game, std::string_view name) {
     return press;
 }
 
-// The dialogs and texts that came and went; without any, how else it looks.
+// Returns which dialogs and texts have appeared or disappeared. If there are none, returns what else has changed.
 std::string Came(const Sights& before, const Sights& now, const std::set<std::string>& restless) {
     std::string came;
     const auto tell = [&](std::string_view what, std::string_view kind, const Sights& from, const Sights& to) {
@@ -199,7 +200,8 @@ void Choose(GameRun& game, std::string_view name) {
     std::cout << "=" << (came.empty() ? " NOTHING" : came) << std::endl;
 }
 
-// While the server answers late: does the press show at once, and what comes to somebody who has gone on meanwhile?
+// Presses a button while the servers answer late. Shows whether the press has a visible effect at once, and what
+// appears later, when the player has gone on to something else.
 void ChooseWithLatency(GameRun& game, std::string_view name, void (*then)(GameRun&, const Choice&)) {
     game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 3; });
     const Press press = FindAndTap(game, name);

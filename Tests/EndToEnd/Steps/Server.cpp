@@ -46,7 +46,8 @@ void Cut(GameRun& game) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
 }
 
-// `why`: a code of the gateway's, such as SUSPENDED, or "update" or "maintenance", which shut out everybody.
+// Ends the session. `why` is a code of the server, such as SUSPENDED, or "update" or "maintenance", which concern all
+// players.
 void ShutOut(GameRun& game, std::string_view why) {
     if (why == "update")
         return game.Server->ForPlayers([](server::GatewaySession& session) { session.SendBroadcast(2, "v9.v0"); });
@@ -59,7 +60,7 @@ void ShutOut(GameRun& game, std::string_view why) {
     EXPECT_NE(game.Run(), "live");
 }
 
-// Puts a folder in the place of the server's file, which then can't be written.
+// Lets the server fail to write its file, by putting a folder in its place.
 void FillDisk(GameRun& game, std::string_view state) {
     ASSERT_FALSE(game.Server->WebFolder().empty()) << "this server keeps nothing";
     const std::filesystem::path file = std::filesystem::path(game.Server->WebFolder()).parent_path() / "players.json";
@@ -75,7 +76,8 @@ void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer
     });
 }
 
-// What the game asks only at its start changes with its next start.
+// Changes how the imitated phone answers. Some answers are only needed when the game starts, so they take effect at its
+// next start.
 void SetDevice(GameRun&, std::string_view name, std::string_view outcome) {
     EXPECT_TRUE(Scenario::Set(name, outcome)) << "`./run --help` lists these switches";
 }

@@ -29,15 +29,15 @@ std::string ReadTalk() {
         const ChatMessageInfo& message = row->Line()->Shown();
         if (message.MessageType != ChatMessageType::Chat && message.MessageType != ChatMessageType::Macro
             && message.MessageType != ChatMessageType::BattleReplay)
-            continue;  // these lines are each client's own
-        // the local server's translations begin with their language: "(de) "
+            continue;  // only one of the clients shows such lines
+        // skips the language at the beginning of the local server's translations, such as "(de) "
         const size_t from = message.IsTranslation() ? message.Body.find(' ') + 1 : 0;
         talk += fmt::format("{}: {}\n", message.Player.Name, message.Body.substr(from));
     }
     return talk;
 }
 
-// Whether the other client's tab shows the same, once what was just said has come.
+// Checks that both clients show the same lines in their open tabs of the chat.
 void CompareTalk(PlayedSteps& steps) {
     std::string there;
     const double end = Clock::Seconds() + 5;
@@ -49,7 +49,7 @@ void CompareTalk(PlayedSteps& steps) {
     EXPECT_EQ(ReadTalk(), there);
 }
 
-// Taps the newest part of that name in the chat's lines, such as a place or a battle.
+// Taps the last link in the chat with this text, such as a place or a battle.
 void TapInTalk(GameRun& game, std::string_view part) {
     const SceneObject* newest = nullptr;
     for (ChatRow* row : InterfaceRoot::All().front()->Object().GetAllInSubtree<ChatRow>())
@@ -167,7 +167,7 @@ void WriteLetters(GameRun& game, int count) {
         for (const server::Conversation& old : ring.Record().Conversations) writers.insert(old.Second);
         int64_t ago = 0;
         const Json letters = ring.Read("Letters"), all = ring.Read("People");
-        const Json& people = all.at("people");  // the step "names" may have renamed them in the world
+        const Json& people = all.at("people");  // includes changes by the step "names"
         for (const Json& letter : letters.at("letters")) {
             const int id = *std::ranges::find(people, letter.at("from"), [](const Json& one) {
                 return one.at("name");
@@ -182,7 +182,7 @@ void WriteLetters(GameRun& game, int count) {
     });
 }
 
-// Gives everybody names as long as the server takes. Only their last characters differ.
+// Gives all players names of the greatest length. Only their last characters differ.
 void NameAll(GameRun& game, std::string_view letters) {
     const auto make = [&](size_t most, int number) {
         std::string name;
@@ -209,7 +209,7 @@ void NameAll(GameRun& game, std::string_view letters) {
     game.JoinAnew();
 }
 
-// The server fills missing rows with strangers.
+// The server fills the ranking with further players.
 void FillBoards(GameRun& game, int count, int medals) {
     game.Server->Change([&](server::ServerOptions& options, server::World& world) {
         options.MinBoardRows = count;
@@ -217,7 +217,7 @@ void FillBoards(GameRun& game, int count, int medals) {
     });
 }
 
-// More than our own server takes: others have their own limits.
+// Adds more friends than the local server allows, since other servers have other limits.
 void Befriend(GameRun& game, int count) {
     int own = 0;
     game.Server->Change([&](server::ServerOptions&, server::World& world) { own = world.Players().front()->Id; });

@@ -8,16 +8,16 @@
 
 namespace qd {
 
-// A place in a picture, from its upper left corner, as a pixel of the window.
+// Converts a position in a saved picture, measured from the top left, to a pixel of the window.
 Vector2 PixelAt(float x, float y);
 
-// The middle of a widget, which must be there.
+// Returns the middle of a widget. The test fails if there is no such widget.
 Vector2 MiddleOf(std::string_view part);
 
 void PressKey(GameRun& game, int key);
 
-// The words behind a step's name, as a function takes them one after another: numbers, texts, and a `Vector2` for a
-// place in a picture. A text that comes last is all that is left.
+// The words after a step's name. They become the parameters of the step's function: numbers, texts, or a `Vector2` for
+// a position in a picture. If the last parameter is a text, it gets all remaining words.
 class StepWords {
 public:
     StepWords(std::string_view text, size_t count) : mLeft(text), mCount(count) {}
@@ -51,11 +51,12 @@ private:
     size_t mCount;
 };
 
-// One row of a table is all that a step needs:
+// A step is one row of a table:
 //
 //     {"crowd COUNT", "so many more ships in the first fleet", GiveCrowd},
 //
-// Its function takes the game, or `PlayedSteps` for what belongs to these alone, and then the words of its form.
+// The row has the step's form, its help text and its function. The function's first parameter is the `GameRun` or the
+// `PlayedSteps`. The words after the step's name follow.
 struct PlayedStep {
     struct Action : std::function<void(PlayedSteps&, std::string_view)> {
         template <class Function>
@@ -69,7 +70,8 @@ struct PlayedStep {
               }) {}
     };
 
-    std::string_view Form;  // "…" at its end takes all that is left, or nothing; other forms need just as many words
+    // a step needs exactly these words; if the form ends with "…", any number of words can follow
+    std::string_view Form;
     std::string_view Does;
     Action Run;
 };

@@ -24,7 +24,7 @@ void FinishWork(GameRun& game) {
     game.Wait(0.8);
 }
 
-void BeginDay(GameRun& game) {  // as if today had been yesterday
+void BeginDay(GameRun& game) {  // moves all dates back by a day
     game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) {
             --player->Base.Today.Day;

@@ -20,8 +20,9 @@ std::string Troubles::Text() const {
 }
 
 bool Troubles::IsExpected(std::string_view text) const {
-    constexpr std::string_view ALWAYS[] = {"Offer group contains no offers",  // all packs of the day were bought
-        "a tutorial script never started"};                                   // of a slow server
+    // the player has bought all offers of the day
+    constexpr std::string_view ALWAYS[] = {
+        "Offer group contains no offers", "a tutorial script never started"};  // happens with a slow server
     constexpr std::string_view ONCE_DISTURBED[] = {"can't be saved", "No more IP addresses", "Could not connection",
         "battle is lost", "Failed to connect to battle", "server doesn't answer", "Loading screen has timed out",
         "no answer within", "Too many battle states", "Received execute command but not waiting", "Failed to view base",
@@ -42,7 +43,7 @@ void Troubles::LogRemote(std::string_view key, std::string_view text) {
     Note(fmt::format("{}: {}", key, text.substr(0, text.find('\n'))));
 }
 
-// What may be asked or said as often as one likes.
+// Whether an order may be sent as often as the player likes, since it only asks or says something.
 static bool IsHarmless(std::string_view order) {
     constexpr std::string_view QUESTIONS[] = {"\"gettut\"", "\"ral\"", "\"cfe\"", "\"f\"", " b\"", " re,", " rd\"",
         " cr\"", " gl\"", "\"ftb ", "\"fttag ", "\"cs\"", "\"ping", "\"f ", "\"x\"", "\"lbrd ", "base lead ",
@@ -61,11 +62,11 @@ void Troubles::LookAtOrder(std::string_view order) {
     const auto presses = std::ranges::count_if(
         mPresses, [&](double at) { return at > last->second - way - BETWEEN_LOOKS && at < now - way; });
     if (!isNew && !mHasSlept && presses < 2 && now - last->second < LONGEST) Note(fmt::format("twice: {}", order));
-    last->second = mHasSlept ? now - LONGEST : now;  // it may have been sent before
+    last->second = mHasSlept ? now - LONGEST : now;  // it may have been sent before the device slept
 }
 
 void Troubles::Look() {
-    constexpr double SLEPT = 60;  // what was sent before can't be told apart by the time at which it is seen
+    constexpr double SLEPT = 60;  // seconds; after a longer sleep of the device, it isn't known when orders were sent
     const double now = Clock::Seconds();
     mHasSlept = now > std::exchange(mLookedAt, now) + SLEPT;
     constexpr std::string_view SEEN = "- seen";

@@ -8,15 +8,16 @@
 
 namespace qd {
 
-// What nobody who plays should cause, however hastily: errors in the log, and orders that reach a server twice. Each
-// kind once, a line each.
+// Collects faults that no player should be able to cause: errors in the log, and orders that are sent twice. Each kind
+// is noted once, on a line of its own.
 class Troubles : public ZelObject, public ILogTarget {
 public:
     explicit Troubles(GameRun& game) : mGame(game) {}
-    void Look();  // about once a second
+    void Look();  // must be called about once a second
     void BeginPress() { mPresses.push_back(Clock::Seconds()); }
     bool IsTelling = false;
-    bool IsDisturbed = false;  // connections or the server have failed, and the log may say so
+    // whether connections or the server have failed on purpose, so that errors in the log are expected
+    bool IsDisturbed = false;
     void Note(const std::string& what);
     std::string Text() const;
     void LogMessage(Log::LogLevels level, std::string_view line) override;
@@ -26,11 +27,11 @@ private:
     void LookAtOrder(std::string_view order);
 
     GameRun& mGame;
-    std::map<std::string, double> mOrders;  // when they were heard last
-    std::vector<double> mPresses;           // when
+    std::map<std::string, double> mOrders;  // when each order was last received
+    std::vector<double> mPresses;           // times
     double mLookedAt = 0;
     bool mHasSlept = false;
-    mutable std::mutex mLock;  // any thread may log
+    mutable std::mutex mLock;  // protects the list, since any thread may log
     std::set<std::string> mKinds;
     std::string mText;
 };
