@@ -1,4 +1,4 @@
-// The store, by taps in the real game, against the real server.
+// Tests the store in the running game, by taps and with the local server.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"
@@ -26,7 +26,7 @@ namespace {
 struct StoreRun : testing::Test {
     void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
 
-    // Begins the player's next visit, with a bridge of that level.
+    // Begins the player's next session. `bridge` is the level of the base's bridge.
     void ComeAgain(int bridge, bool hasGifts) {
         Game.Server->Change([&](server::ServerOptions& options, server::World& world) {
             options.HasNeighbours = hasGifts;
@@ -35,8 +35,8 @@ struct StoreRun : testing::Test {
         Game.JoinAnew();
     }
 
-    // Gives the player coins, room in the storages, a mine that can grow, and no time tokens, which would be offered in
-    // place of coins.
+    // Gives the player coins, room in the storages and a mine that can be upgraded. Removes time tokens, since they
+    // would be offered in place of coins.
     void BeginAnew() {
         Game.Server->Change([](server::ServerOptions&, server::World& world) {
             auto& base = world.Players().front()->Base;
@@ -54,7 +54,7 @@ struct StoreRun : testing::Test {
     enum class Questions { ON, OFF };
     void ExpectToSpendOnce(Questions questions);
 
-    void Pause() { Game.Wait(1); }  // many buttons ignore hasty taps for so long
+    void Pause() { Game.Wait(1); }  // many buttons ignore quick taps for this long
 
     static int Amount(const std::string& resource) {
         return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
@@ -72,8 +72,8 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Free: play money");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins + 30; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Found in a coat"); })) << "it closes by itself";
-    Game.TapText("Not now");  // a guest is asked about an account, once
-    Game.Wait(1);             // against double taps the button rests for a second
+    Game.TapText("Not now");  // answers the question about an account, which is asked only once
+    Game.Wait(1);             // the button ignores a quick second tap for a second
 
     Game.TapPart("MoreCoins");
     Game.TapText("Time tokens");
@@ -84,13 +84,13 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.TapText("Pell Hadrin");
     Game.TapPart("Details/Buy");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Ore") == ore - 1500; })) << Game.Log.Lines();
-    Game.TapText("Tap to open");  // the box appears by itself
+    Game.TapText("Tap to open");  // waits for the box, which appears by itself
     Game.TapPart("Claim");
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Sold out. More next week."); }))
         << GameRun::Texts();
 }
 
-// Each button that spends coins: sent once, however hasty the tap.
+// Taps each button that spends coins. Each order may be sent only once, no matter how quickly the player taps.
 void StoreRun::ExpectToSpendOnce(Questions questions) {
     const bool isAsked = questions == Questions::ON;
     struct Row {
@@ -126,7 +126,7 @@ void StoreRun::ExpectToSpendOnce(Questions questions) {
     }
 }
 
-// There is no workshop in the first hour: what a pack brings is told, and can be looked at all the same.
+// A new player has no workshop yet. The contents of a pack must be shown, and each item must open its description.
 TEST(NewCaptain, FindsWhatAPackHasBrought) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
@@ -137,7 +137,7 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
         "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
 
-// What was just bought was about to appear as an offer.
+// The player has just bought something. The same thing mustn't appear as an offer by itself.
 TEST_F(StoreRun, OffersNothingThatWasJustBought) {
     PlayedSteps player(Game);
     player.Play(
@@ -145,7 +145,7 @@ TEST_F(StoreRun, OffersNothingThatWasJustBought) {
         "wait 60; lacks Sold out");
 }
 
-// The button of an upgrade leads to what must be done before it.
+// If an upgrade isn't possible yet, its button must lead to what is missing.
 TEST(NewCaptain, IsLedFromAMineToTheBridge) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
@@ -157,8 +157,8 @@ TEST(NewCaptain, IsLedFromAMineToTheBridge) {
 TEST_F(StoreRun, SpendsOnceWhatWasAgreedTo) { ExpectToSpendOnce(Questions::ON); }
 TEST_F(StoreRun, SpendsOnceWhereNobodyWantsQuestions) { ExpectToSpendOnce(Questions::OFF); }
 
-// The world moves while a shop, an offer or a question is open: its price rises, another thing lies in its place, it is
-// sold out or over. The player pays what was on the button for what was on the picture, or reads that it is off.
+// While the player looks at an offer, its price rises, it is replaced, it is sold out or it ends. The player must then
+// pay the price on the button for the thing in the picture, or read that nothing was bought.
 TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
     BeginAnew();
     const auto tell = [&](std::string_view lines) {
@@ -257,7 +257,8 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
     }
 }
 
-// The shop is open while a week ends: the next crate lies in the place of the last one, with pictures of its own.
+// While the store is open, a new week begins and another crate takes the place of the last one. It must show the new
+// crate's contents.
 TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
     BeginAnew();
     Game.Server->Change([&](server::ServerOptions&, server::World& world) {
@@ -275,7 +276,7 @@ TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("40"); })) << GameRun::Texts();
 }
 
-// Nobody has agreed to a price by following a link.
+// A link can open an offer, but mustn't buy anything.
 TEST_F(StoreRun, SpendsNoCoinsOnALink) {
     BeginAnew();
     const int coins = Amount("Coins");
@@ -302,14 +303,15 @@ TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
     EXPECT_FALSE(InterfaceStage::FindText("New in your inventory")) << GameRun::Texts();
 }
 
-// However late the server answers. A late answer doesn't lead back a player who has left the store again.
+// The store must open at once, even if the server answers late. If the player has left it, a late answer mustn't open
+// it again.
 TEST_F(StoreRun, OpensAtOnce) {
     PlayedSteps player(Game);
     player.Play("wait 1; close; wait 1; latency 4; tap MoreCoins; wait 0.5; reads Contacting; close; wait 6");
     player.Play("lacks Found in a coat; tap MoreCoins; wait 5; reads Free: play money");
 }
 
-// Some ships are sold with their guns.
+// Some ships are sold together with their guns, which must be shown.
 TEST_F(StoreRun, ShowsWhatAShipBears) {
     BeginAnew();
     Game.TapPart("MoreCoins"), Game.TapText("Pell Hadrin"), Pause();
@@ -367,14 +369,14 @@ TEST_F(StoreRun, SellsAShipThatStandsReady) {
 }
 
 TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
-    Game.Wait(2);  // the display has come to rest
+    Game.Wait(2);  // until the display has stopped moving
     Game.TapPart("MoreCoins");
     Game.TapText("Resources");
     Game.Raid(GameRun::Lasts::AS_USUAL);
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Time tokens"); })) << GameRun::Texts();
 }
 
-// Who lacks coins comes to the store from the workshop, or from another of its pages.
+// A player who lacks coins in the workshop is taken to the store. All of its pages must still work.
 TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
     PlayedSteps player(Game);
     player.Play(
@@ -397,7 +399,8 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
         "choose PackReceived/Buttons/Inventory: Inventory; reads Materials; lacks Speed up");
 }
 
-// Whoever lacked coins to mend the base at once is asked again with them, and pays one price for all buildings.
+// The player wants to repair the whole base for coins, but has too few and buys some. Then the same question must come
+// again, with one price for all buildings.
 TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
     PlayedSteps steps(Game);
     steps.Play(
@@ -408,7 +411,7 @@ TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
     EXPECT_EQ(Game.CountInSession("p,-1"), 1u);
 }
 
-// A server may have more ranks than there is room for.
+// If there are more VIP ranks than fit, the list must begin with the player's next one.
 TEST_F(StoreRun, ListsRanksFromTheOneThatComesNext) {
     PlayedSteps player(Game);
     player.Play("bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1");

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Where nobody has spoken yet, a new player says the first word, and can go on after the connection was lost.
+// A new player writes the first message in an empty chat, and can go on after a lost connection.
 TEST(TalkRun, ANewPlayerSaysTheFirstWord) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
@@ -34,9 +34,9 @@ TEST(TalkRun, ANameTakesTheColourOfAFoeAtOnce) {
         "tap Make them a foe; tap Buttons/yes; wait 1; key 27; reads ]Ben; lacks F1F7FC]Ben");
 }
 
-// Both read the same in the same order, whatever they say, share and suffer.
+// Whatever two players write, share and experience, both must read the same messages in the same order.
 TEST(TalkRun, TwoPlayersReadTheSame) {
-    const std::string folder = testing::TempDir() + "talk";  // battles are recorded there
+    const std::string folder = testing::TempDir() + "talk";  // the folder for recorded battles
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);
     player.Play(
@@ -61,7 +61,8 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
         "other say Sector /ignore 1001; say Sector Nobody hears me; say Alliance Nor here;"
         "other say Sector /unignore 1001; say Sector And now?; other reads And now?; other lacks Nobody hears");
 
-    // All is there again: the alliance's channel, their group, and whom one doesn't want to hear.
+    // After a new connection, everything must be there again: the alliance's channel, the players' group and the
+    // ignored players.
     player.Play(
         "other say Sector /ignore 1001; wait 1; cut; reads Connection lost; tap Connect again; other tap Connect again; live; other live;"
         "say Sector Does anybody hear me?; say Alliance Lamps on again; other say Alliance Brightly; reads Brightly;"

@@ -16,10 +16,10 @@
 namespace qd {
 namespace {
 
-// What somebody knows of the people around one player, as a text: the server's and the client's must be the same.
+// What the server or a client knows about other people, seen by one player. Both texts must be the same.
 struct KnownPeople {
     std::string Alliance = "none\n";
-    std::set<std::string> Facts;  // one line each
+    std::set<std::string> Facts;  // each is a line of text
 
     std::string Text() const { return fmt::format("{}{}", Alliance, fmt::join(Facts, "\n")); }
 };
@@ -85,7 +85,7 @@ struct SocialClient : BaseTest {
     void TestBody() override {}
     using BaseTest::Set;
 
-    // Each good message comes among broken lines and broken messages, which must cost themselves alone.
+    // Adds broken messages before and after a good one. They must have no effect.
     void Hear(std::string_view message) const {
         const std::vector<std::string_view> words = Split(message, ' ');
         if (words.size() > 3 && (words[0] == "friend" || words[0] == "conv"))
@@ -133,12 +133,12 @@ struct SocialClient : BaseTest {
 };
 
 struct SocialOrder {
-    int Who;  // 0: Ada, 1: Ben
+    int Who;  // 0 is Ada, 1 is Ben
     std::string_view Says;
-    double SecondsLater = 0;  // before the order
+    double SecondsLater = 0;  // the time that passes before the order
 };
 
-// "ID" is Ada's alliance, "WORK" what she wants help with.
+// "ID" is replaced by the id of Ada's alliance, "WORK" by the work for which she wants help.
 constexpr SocialOrder SOCIAL_ORDERS[] = {
     {0, "alli base create Tin Whistles|TIN|0|en_US|We whistle, [/s.ok]"},
     {1, "alli base ask ID"},
@@ -167,7 +167,7 @@ constexpr SocialOrder SOCIAL_ORDERS[] = {
 
 }  // namespace
 
-// Each of them hears what the server tells it and nothing else; after each order it must know what the server knows.
+// Each client only receives its own messages from the server. After each order, it must know the same as the server.
 TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
     struct Moment {
         std::vector<std::string> Heard;
@@ -214,7 +214,7 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
         for (size_t at = 0; at < std::size(SOCIAL_ORDERS); ++at) {
             SCOPED_TRACE(fmt::format("{} after \"{}\"", i ? "Ben" : "Ada", SOCIAL_ORDERS[at].Says));
             const Moment& moment = moments[i][at];
-            // the base's line comes by another way, so it may come before or after the others
+            // this message comes from another server, so it can arrive before or after the others
             const auto join = [&] { client.Set("16", "allianceId", ToText(moment.Alliance)); };
             if (at % 2 == 0) join();
             if (i == SOCIAL_ORDERS[at].Who && SOCIAL_ORDERS[at].Says.starts_with("alli base help"))

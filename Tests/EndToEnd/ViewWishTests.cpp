@@ -1,4 +1,4 @@
-// Views that are asked for in haste, in the whole game.
+// Tests quick changes between views in the whole game.
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Views are asked for before, during and after each step of a change to another one.
+// Asks for other views before, during and after each step of a change. The last one must be shown in the end.
 TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -39,13 +39,13 @@ TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
         EXPECT_EQ(doors::Views::CurrentMapId(), wish) << wishes;
         EXPECT_EQ(doors::RootView::IsInBase(), wish == BASE) << wishes;
         EXPECT_TRUE(CommonView::Current() && CommonView::Current()->IsLoaded()) << wishes;
-        for (const int map : {101, 100, 700})  // a planet's view follows its sector, too
+        for (const int map : {101, 100, 700})  // the view of a planet also needs the map of its sector
             EXPECT_EQ(doors::Maps::Find(map) != nullptr, map == wish || (wish == 101 && map == 100))
                 << map << " after " << wishes;
     }
 }
 
-// Who goes to and fro for an hour doesn't need more and more memory.
+// Changing between views for an hour mustn't use more and more memory.
 TEST(ViewChanges, KeepFewPicturesThatNobodySees) {
     GameRun game;
     PlayedSteps(game).Play("go 101; go 100; go -1; go 101; go 100; go -1");
@@ -55,7 +55,7 @@ TEST(ViewChanges, KeepFewPicturesThatNobodySees) {
     EXPECT_LE(bytes >> 20, 128u);
 }
 
-// No server answers for a sector before its gate opens.
+// A sector without an open gate has no server. The game mustn't wait for it.
 TEST(ViewWishes, AClosedSectorIsNotWaitedFor) {
     GameRun game;
     PlayedSteps(game).Play("bridge 5; map 1200; reads The way to this sector is closed now");
@@ -63,14 +63,14 @@ TEST(ViewWishes, AClosedSectorIsNotWaitedFor) {
     EXPECT_TRUE(doors::RootView::IsInBase());
 }
 
-// Links and notices may still lead there.
+// A link or a notice can lead to a sector that doesn't exist any more.
 TEST(ViewWishes, ASectorThatHasGoneIsNotWaitedFor) {
     GameRun game;
     PlayedSteps(game).Play("bridge 5; map 800; reads The way to this sector is closed now");
     EXPECT_TRUE(doors::RootView::IsInBase());
 }
 
-// Its gate may close behind a fleet, which needs its orders all the same.
+// A sector's gate can close while a fleet is inside. The player must still be able to open the map and give orders.
 TEST(ViewWishes, AFleetIsSeenBehindAClosedGate) {
     GameRun game;
     PlayedSteps player(game);
@@ -80,7 +80,7 @@ TEST(ViewWishes, AFleetIsSeenBehindAClosedGate) {
     EXPECT_EQ(doors::Views::CurrentMapId(), 1000);
 }
 
-// Whenever the connection is lost during a change of views, the player reads so and goes on in the base.
+// The connection breaks during a change of views. The player must read that and return to the base.
 TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -106,7 +106,7 @@ struct Arrival : Worker {
     bool HasCome = false;
 };
 
-// Some players always have such a latency.
+// The base's server answers late, as it always does for some players. The way home must still work.
 TEST(ViewWishes, ABaseThatAnswersLateStillLeadsHome) {
     GameRun game;
     PlayedSteps player(game);
@@ -146,7 +146,7 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     EXPECT_TRUE(arrival->HasCome) << "what the player wanted there isn't forgotten";
 }
 
-// The change of views would close the dialog that the link opens.
+// A change of views closes all dialogs, so a link must wait until the new view is there.
 TEST(ViewWishes, ALinkWaitsForTheViewThatComes) {
     GameRun game([](server::ServerOptions& options, server::World&) { options.Latency = 0.3; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

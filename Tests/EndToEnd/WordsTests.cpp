@@ -1,4 +1,4 @@
-// What people write, and what they are told about each other.
+// Tests what players write, and what they read about each other.
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/InputField.h"
@@ -9,7 +9,7 @@
 namespace qd {
 namespace {
 
-// Waits until that field holds the text. "-" stands for a field that isn't there.
+// Waits until the field contains the text. "-" means that there is no such field.
 void ExpectField(GameRun& game, const std::string& name, std::string_view expected) {
     const auto text = [&]() -> std::string {
         const SceneObject* field = InterfaceStage::Find(name);
@@ -20,8 +20,8 @@ void ExpectField(GameRun& game, const std::string& name, std::string_view expect
 
 }  // namespace
 
-// While a dialog of people is open somebody removes the player, lowers their rank, is quicker, or doesn't answer. What
-// they read is true, nothing else is said, and what they have written still stands there.
+// While a dialog about people is open, another player removes this one, lowers the rank, is faster or doesn't answer.
+// The player must read what is true, and nothing else. Texts that were begun must stay.
 TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
     GameRun game;
     PlayedSteps player(game);
@@ -99,7 +99,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
     }
 }
 
-// Each person, channel and form has a draft of its own, which waits there, also for the next session.
+// Texts that were begun are kept for each person, channel and form separately, even until the next session.
 TEST(WordsRun, WhatIsBegunWaitsForWhomItIsFor) {
     GameRun game;
     PlayedSteps player(game);

@@ -1,5 +1,5 @@
-// Looks for bytes that break a reader: `Fuzz` lists the entries, `Fuzz ENTRY [options of the fuzzer] [folders]` tries
-// one.
+// Searches for inputs that crash a parser. `Fuzz` lists all entries, `Fuzz ENTRY [options of the fuzzer] [folders]`
+// tests one.
 #include "Tests/Support/Fuzz.h"
 #include <cstdio>
 
@@ -14,7 +14,7 @@ int main(int argc, char** argv) {
     }
     if (argc < 2) return 0;
     if (!sEntry) return std::fprintf(stderr, "There is no fuzz entry \"%s\".\n", argv[1]), 2;
-    GTEST_FLAG_SET(break_on_failure, true);  // an unmet expectation is a find too
+    GTEST_FLAG_SET(break_on_failure, true);  // a failed EXPECT also counts as a found fault
     argv[1] = argv[0];
     --argc;
     ++argv;

@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// A store that does nothing by itself: the test raises its events.
+// A store that does nothing itself. The test raises its events.
 struct SilentStore : Store {
     void Start(std::string_view) override {}
 
@@ -31,7 +31,8 @@ StorePurchase Bought(std::string_view id) { return {"{\"token\":\"SeCrEt\"}", "S
 
 }  // namespace
 
-// Two at a time: each gets the answer to its own receipt, whichever comes first, and doubles change nothing.
+// Two purchases run at the same time. Each must get the answer to its own receipt, in any order. Repeated answers
+// mustn't have an effect.
 TEST(AndroidPlatformComms, AnswersEachPurchaseOnceAndConsumesOnlyWhatTheServerAccepts) {
     ScriptedGateway gateway;
     const auto session = New<SignedIn>(gateway);
@@ -43,26 +44,26 @@ TEST(AndroidPlatformComms, AnswersEachPurchaseOnceAndConsumesOnlyWhatTheServerAc
     const auto comms = New<AndroidPlatformComms>();
     comms->SetFrameworkComms(framework.Get());
     comms->DynamicOffers(1);
-    comms->DynamicOffers(1);  // still hears each event once
+    comms->DynamicOffers(1);  // called twice; each event must still be handled only once
     const auto customer = New<Customer>();
     auto start = [&](std::string_view id, std::string_view sku) {
         comms->StartPurchase(id, nullptr, sku, "offer", "7",
             CallWith<const OfferPurchaseResponse&>::Make<&Customer::OnPurchased>(customer.Get()));
-        session->TakeSaid();  // all is on its way
+        session->TakeSaid();  // waits until everything was sent
     };
     auto answer = [&](size_t request, bool success, std::string_view data) {
         gateway.AnswerFramework(request, success, data);
     };
     auto asked = [&](std::string_view all) { return session->RunUntil([&] { return store->Asked == all; }); };
 
-    start("first", "a");   // request 0
-    start("second", "b");  // request 1
+    start("first", "a");   // the first request to the server
+    start("second", "b");  // the second request
     answer(1, true, R"({"topupid":1,"responseid":1,"sku":"b"})");
     answer(0, true, R"({"topupid":2,"responseid":1,"sku":"a"})");
     ASSERT_TRUE(asked("buy b; buy a; ")) << store->Asked;
-    store->OnPurchased.Raise(Bought("a"));  // request 2
+    store->OnPurchased.Raise(Bought("a"));  // the third request
     session->TakeSaid();
-    store->OnPurchased.Raise(Bought("b"));  // request 3
+    store->OnPurchased.Raise(Bought("b"));  // the fourth request
     session->TakeSaid();
     answer(3, false, {});
     ASSERT_TRUE(session->RunUntil([&] { return customer->Heard == "second Fail; "; })) << customer->Heard;
@@ -71,8 +72,9 @@ TEST(AndroidPlatformComms, AnswersEachPurchaseOnceAndConsumesOnlyWhatTheServerAc
         << customer->Heard;
     ASSERT_TRUE(asked("buy b; buy a; consume a; ")) << store->Asked;
 
-    store->OnPurchaseFailed.Raise("late", 1);  // nobody waits
-    store->OnPurchased.Raise(Bought("b"));     // paid, though nobody waits: request 4
+    store->OnPurchaseFailed.Raise("late", 1);  // nobody waits for this any more
+    // the player has paid, so there must be a fifth request, though nobody waits for it
+    store->OnPurchased.Raise(Bought("b"));
     EXPECT_NE(session->TakeSaidText().find("post_googlepayment"), std::string::npos);
     answer(4, true, R"({"productid":"b","price":"4.99"})");
     ASSERT_TRUE(asked("buy b; buy a; consume a; consume b; ")) << store->Asked;

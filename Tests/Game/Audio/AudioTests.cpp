@@ -44,8 +44,9 @@ bool AttacksAliens() { return true; }
 }  // namespace
 
 TEST(AudioState, EachSituationHasItsMusic) {
-    // Fights that go on, the view, how hard the fight is, an event's dialog; then the music soon after and a minute
-    // later.
+    // `View` is what the player sees, `Fights` the number of battles, `Intensity` the strength of the current battle,
+    // and `Special` the music of an event's dialog. `Soon` is the music directly after that, `Later` the music after a
+    // minute.
     const struct {
         const char* View;
         int Fights, Intensity;
@@ -116,7 +117,7 @@ TEST(AudioState, FightsAreCountedAndAmbienceFollowsTheView) {
     AudioStateMixer& mixer = AudioStateMixer::Inst();
     mixer.SetCurrentView("base");
     stage.Run(1);
-    mixer.OnPeaceStateChanged(true);  // the end of a fight that nobody has counted
+    mixer.OnPeaceStateChanged(true);  // reports the end of a battle whose beginning wasn't reported
     doors::RootView::OnBaseCombatStateChanged.Raise(true);
     stage.Run(1);
     EXPECT_EQ(stage.Music(), "musictension");
@@ -128,7 +129,7 @@ TEST(AudioState, FightsAreCountedAndAmbienceFollowsTheView) {
     stage.Run(1);
     EXPECT_EQ(stage.Music(), "musicbase");
 
-    // One loop, however quickly the views change, and the single sound again and again.
+    // If the views change quickly, their background sound must begin only once. Single sounds must be played each time.
     for (const char* view : {"planet", "base", "sector"}) mixer.SetCurrentView(view);
     stage.Run(0.5);
     const std::string heard = AudioStage::Heard();
@@ -171,9 +172,9 @@ TEST(AudioState, AWarpIsHeardToItsEnd) {
     EXPECT_EQ(AudioStage::Heard(), "start ride");
     warps->CancelWarpSound("1");
     stage.Run(0.5);
-    EXPECT_EQ(AudioStage::Heard(), "");  // it ended without its last sound
+    EXPECT_EQ(AudioStage::Heard(), "");  // cancelled, so the sound for the arrival isn't played
 
-    warps->PlayDynamicWarpSound(warp("2", 0.5f));  // half of it is over
+    warps->PlayDynamicWarpSound(warp("2", 0.5f));  // begins in the middle of the flight
     EXPECT_EQ(AudioStage::Heard(), "ride");
     stage.Run(0.98);
     EXPECT_NEAR(AudioEngine::Inst().UsedChannels().front()->Pitch(), 1.25f, 0.02f);

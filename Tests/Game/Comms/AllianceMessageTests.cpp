@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The server reads these texts by position.
+// Servers read the parts of these messages by their position.
 TEST(AllianceMessage, WritesWhatTheServerReads) {
     using M = AllianceMessage;
     const std::pair<std::string, std::string_view> ROWS[] = {

@@ -18,7 +18,7 @@ struct Outlet : Disposable, ILogGenericEventComms {
 
     std::string Take() { return std::exchange(Sent, {}); }
 
-    int Capacity = 0;  // events that go out before the connection is lost
+    int Capacity = 0;  // so many events can be sent until the connection breaks
     std::string Sent;
 };
 
@@ -31,16 +31,16 @@ Ref<ValueMap> Values(std::initializer_list<std::pair<std::string, Value>> values
 }  // namespace
 
 TEST(AnalyticsService, KeepsEventsUntilTheyCanGoOut) {
-    AnalyticsService::RecreateSingleton();  // other tests fill the library's slots, too
+    AnalyticsService::RecreateSingleton();  // removes what other tests have put into the library's slots
     AnalyticsService& service = AnalyticsService::Inst();
     auto gateway = New<Outlet>(), web = New<Outlet>();
-    Analytics::LogEvent("early", *Values({{"n", 1}}));  // as the library does, before there is a session
+    Analytics::LogEvent("early", *Values({{"n", 1}}));  // as the library does, even before there is a session
     service.Init(*gateway, *web);
     service.LogFunnel("f", AnalyticsFunnelPhases::PHASE_START, "s", "r", Values({}));
     service.LogUI("btn");
     EXPECT_EQ(gateway->Take(), "");
 
-    gateway->Capacity = 2;  // lost again in the middle
+    gateway->Capacity = 2;  // the connection breaks after two events
     gateway->OnEnableGenericEventLog.Raise();
     EXPECT_EQ(gateway->Take(),
         R"({"tag":"early","n":1})"

@@ -1,4 +1,4 @@
-// Every command of the text channels, as the servers read it: through a real gateway and back.
+// Sends all commands of the text channels through a real connection, and checks what the server receives.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"

@@ -22,7 +22,7 @@ struct Asker : ZelObject {
     std::string Heard;
 };
 
-// A sign-in that is too old, until it has been renewed.
+// Renews an expired sign-in.
 Ref<Call> sRefreshed;
 
 bool Refresh(Ref<Call> onRefreshed) {
@@ -147,7 +147,7 @@ TEST(CachedFrameworkCallManager, SendsOneAfterTheOtherAcrossSessions) {
     calls.QueueCallWithResponse<&Framework::SetSettings>(asker->As("settings"), "{}");
     calls.QueueCall<&Framework::SetLanguage>("de");
     calls.QueueCallWithResponse<&Framework::CheckInviteCode>(asker->As("invite"), "abc");
-    for (int run = 0; run < 2; ++run) {  // the first session ends before the answer
+    for (int run = 0; run < 2; ++run) {  // the first session ends before the answer comes
         ScriptedGateway gateway;
         auto session = New<SignedIn>(gateway);
         ASSERT_TRUE(session->Enter());

@@ -29,7 +29,7 @@ struct Listener : ZelObject {
 
 }  // namespace
 
-// The whole way: three channels over one gateway, what they say and what they hear.
+// Tests three channels that share one connection, in both directions.
 TEST(GameServiceProvider, HandsEachAnswerToItsChannel) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
@@ -98,7 +98,8 @@ TEST(GameGatewayConnection, TakesNoMemoryForALine) {
     base->OnLine.Set<&Counter::OnLine>(counter.Get());
     const std::string lines = "v,12,health,100~h\nv,13,health,~h\nv,14,name,a name that is longer than most of them\n";
     base->OnResponse(lines, -1);
-    const std::string later = lines.substr(lines.find('\n') + 1);  // the first line names a text, which is kept
+    // without the first line, which contains a new text and so needs memory
+    const std::string later = lines.substr(lines.find('\n') + 1);
     const size_t before = CountAllocations();
     for (int i = 0; i < 100; ++i) base->OnResponse(later, -1);
     EXPECT_EQ(CountAllocations(), before);
@@ -129,7 +130,7 @@ TEST(GameServiceProvider, TellsOfALossOnce) {
     session->RunUntil([&] { return !session->Provider->IsConnected(); });
     base->Ping();
     session->Provider->Update();
-    // the gateway tells of its own end
+    // the end of the connection was reported, too
     EXPECT_EQ(std::ranges::count(listener->Heard, '\n'), 2) << listener->Heard;
 }
 

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Writes down what channels say: "base a|b", "map 9 a|b", "chat hello". A token without text is "(none)".
+// Records what channels receive, as "base a|b", "map 9 a|b" or "chat hello". An empty token is "(none)".
 struct Messenger : ZelObject {
     using Text = std::string_view;
     void ListenTo(BaseGatewayConnection& base) { base.OnLine.Set<&Messenger::OnBase>(this); }

@@ -91,7 +91,7 @@ TEST_F(PhoneMessages, AnswerQuestionsOnce) {
     };
     const std::string first = ask(), second = ask();
     EXPECT_EQ(std::stoi(second), std::stoi(first) + 1);
-    // This answer has its id as a number.
+    // In this answer, the id is a number and not a text.
     mManager.Receive("ExternalResponse", "{\"responseid\":" + second + ",\"response\":{\"status\":\"completed\"}}");
     mManager.Receive("ExternalResponse", "{\"responseid\":\"" + second + "\",\"response\":{\"status\":\"again\"}}");
     mManager.ClearCallbacks();
@@ -164,7 +164,8 @@ struct RecordingMetricsSdk : MetricsSdk {
 
     void RequestPermission(Ref<CallWith<std::string_view>>) override {}
 
-    void EnableCollection() override { FireBaseEvents::LogLoginEvent(); }  // one that comes meanwhile
+    // logs an event while the collection is being enabled
+    void EnableCollection() override { FireBaseEvents::LogLoginEvent(); }
 
     void SetSignUpMethod(std::string_view) override {}
 
@@ -185,7 +186,7 @@ TEST_F(PhoneMessages, HoldEventsUntilTheServicesAreReady) {
     FBAppEvents::Init("app");
     FBAppEvents::LogAppLaunch();
     FBAppEvents::LogRegistration("7", "gpl");
-    FBAppEvents::LogPayment("7", "4.99", "USD");  // not kept
+    FBAppEvents::LogPayment("7", "4.99", "USD");  // this kind of event isn't kept
     EXPECT_EQ(social->Told, "");
     social->IsReady = true;
     social->OnDone->Process();
@@ -229,7 +230,7 @@ TEST_F(PhoneMessages, StopOnlyPlayersWhoseParentsHaveNotAgreed) {
     EXPECT_EQ(ask("denied"), "pre_android_age_verification_approval_denied; ");
     EXPECT_EQ(ask("denied", 3600), "pre_android_age_verification_approval_denied; ") << "though the device has slept";
 
-    // never answers
+    // imitates a phone that never answers
     Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](std::span<const Value>) { return Value(); });
     EXPECT_EQ(ask(""), "");
     for (int second = 0; second < 12; ++second) pass(1);

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A gateway with the game's service behind it. What the client says to that is kept as text: "c 12", "map 5: x",
-// "alliance_manager: alli mngr join", "get_friends(1000) JSON", "event funnel JSON".
+// The server's side of the connection to the game. What the client sends is kept as text, such as "c 12", "map 5: x",
+// "alliance_manager: alli mngr join", "get_friends(1000) JSON" or "event funnel JSON".
 class ScriptedGateway : public ScriptedServer<proto::Action> {
 public:
     explicit ScriptedGateway(bool signsIn = true) : ScriptedGateway(TlsIdentity::Make("localhost"), signsIn) {}
@@ -23,7 +23,7 @@ public:
         message.msg = text;
         Say(proto::OBActions::OB_BASE_RESPONSE, message);
     }
-    // Answers the n-th request that was kept.
+    // Answers one of the requests that were kept, by its number.
     void AnswerFramework(size_t request, bool success, std::string_view data) {
         proto::OBFrameworkApiResponse message;
         Network::Run([&] { message.correlationId = mCorrelationIds.at(request); });
@@ -96,7 +96,7 @@ private:
     std::vector<std::string> mCorrelationIds;
 };
 
-// The client's side: connected, and signed in if the gateway lets it.
+// The client's side: connected, and signed in if the server accepts that.
 struct SignedIn : ZelObject {
     explicit SignedIn(ScriptedGateway& gateway) : Gateway(gateway) {
         Provider->OnConnectionChanged.Add<&SignedIn::OnConnected>(this);
@@ -116,7 +116,7 @@ struct SignedIn : ZelObject {
     bool Enter() {
         return RunUntil([&] { return IsAnswered; });
     }
-    // What the gateway has kept since the last time, once it has had the time to hear all.
+    // Waits until the server has received everything. Returns what it has kept since the last call.
     std::vector<std::string> TakeSaid() {
         const std::string end = "that's all " + std::to_string(++mTakes);
         Provider->SendBaseMessage(end);

@@ -7,11 +7,12 @@
 
 namespace qd {
 
-// A server on the loopback address that speaks in messages with their length in front. It answers as it's told and
-// keeps what it got, as text.
+// A server on this machine for messages that begin with their length. The test says how it answers. It keeps what it
+// has received as text.
 template <class Received> class ScriptedServer {
 public:
-    // On the network's thread: answers on the stream, and says what to keep of the message; nothing for an empty text.
+    // Called on the network's thread. Answers a message on the stream, and returns the text to keep, or an empty text
+    // for none.
     using Answer = std::function<std::string(Stream& stream, const Received& message)>;
 
     explicit ScriptedServer(Answer answer, const TlsIdentity& identity = {}) : mAnswer(std::move(answer)) {
@@ -21,10 +22,10 @@ public:
         EXPECT_TRUE(mListener) << problem;
     }
     ~ScriptedServer() { mListener->Close(); }
-    Clock::Manual Time;  // stands still: no busy machine makes a connection time out
+    Clock::Manual Time;  // stands still, so that connections don't time out on a slow machine
     std::vector<int> Ports() const { return {mListener->Port()}; }
 
-    // To the newest client.
+    // Sends to the client that has connected last.
     void Send(std::string_view bytes) {
         Network::Run([&] {
             if (mStream) mStream->Send(bytes);
@@ -58,7 +59,7 @@ private:
     std::vector<std::string> mKept;
 };
 
-// A message as the frame of a stream.
+// Returns a message in the form in which it is sent: its length comes first.
 template <wire::Message T> std::string Framed(const T& message) {
     std::string frame, problem;
     EXPECT_TRUE(EncodeDelimited(message, frame, &problem)) << problem;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A player's base to which the test is the server: the fixture for everything that stands in one.
+// For tests of objects in the player's base. The test takes the place of the server.
 //
 //     struct BeaconTest : BaseTest {};
 //     Define("Beacon1", {{"tag", "Beacon"}, {"power", 5}});
@@ -18,10 +18,11 @@ protected:
     BaseTest() { Base->OnDataReady(); }
     ~BaseTest() override {
         Base->Dispose();
-        doors::RootView::OnFullBaseDataLoaded.Raise();  // ends orders that still wait: their timers hold them
+        // ends orders that still wait for an answer, since their timers keep them alive
+        doors::RootView::OnFullBaseDataLoaded.Raise();
     }
-    // Gives the base a line as the server sends it. For properties there is `Set`. The result is "taken", "left" if the
-    // line is for others, or "bad" if it can't be read.
+    // Sends a message to the base; for properties there is `Set`. Returns "taken", "left" if the message isn't for the
+    // base, or "bad" if it can't be read.
     std::string Tell(std::string_view line) const {
         try {
             return Base->Dispatch(Split(line, ',')) ? "taken" : "left";
@@ -33,13 +34,13 @@ protected:
         Context::Root().SetItem("instances.base." + id + "." + name, value);
         Base->SetObjectProperty(id, name, value);
     }
-    // Makes the object of the line "t,ID,TYPE". Its kind is the tag of its definition, unless one is given.
+    // Creates an object as the message "t,ID,TYPE" does. By default, its kind is the tag of its definition.
     template <class T = BaseObjectController> T& Make(
         std::string_view id, std::string_view type, std::string_view kind = {}) const {
         Base->AddInstance({.Id = id, .Type = type, .Kind = kind});
         return dynamic_cast<T&>(*Ref(Base->FindObj(id)));
     }
-    // What the player has ordered since the last time, a line each.
+    // Returns the player's orders since the last call, one on each line.
     std::string TakeOrders() const { return ScopeTest::TakeOrders("BaseGatewayConnection: "); }
 
     const Ref<BaseController> Base = New<BaseController>(New<BaseGatewayConnection>(*Provider));

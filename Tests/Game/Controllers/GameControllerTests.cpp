@@ -109,8 +109,8 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
     EXPECT_TRUE(Scope->IsDisposed());
 }
 
-// Whoever hears that an object of a scope ends may still look for the others, such as for the player's own place in an
-// alliance.
+// All objects of a base or map end one after another. A handler that is called meanwhile may look for other objects,
+// but mustn't find any that has ended.
 TEST_F(GameControllerTest, FindsNoneThatHasEndedWhileAllEnd) {
     struct Observer : ZelObject {
         void Look(ObjectController&) {
@@ -129,7 +129,7 @@ TEST_F(GameControllerTest, FindsNoneThatHasEndedWhileAllEnd) {
     EXPECT_EQ(observer->Found, "");
 }
 
-// The lines that every scope understands, and what they write into the data tree.
+// Tests the messages that bases, maps and other groups of objects have in common, and what they write to the data tree.
 TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
     const struct {
         std::string Line;
@@ -144,18 +144,18 @@ TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
         {"i,7,hp,11", "instances.map.7.hp", "11"},
         {"s,7,motto,Hold", "instances.map.7.motto", "Hold"},
         {"b,7,flag,0", "instances.map.7.flag", "0"},
-        {"b,7,flag,false", "instances.map.7.flag", "1"},                    // only "0" is false
-        {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},          // a name is no template
-        {"s,7,original,>/objects.Fleet", "instances.map.7.original.name", "[/s.ok]"},        // ">/" makes a link
-        {"s,7,name,>/objects.Fleet", "instances.map.7.name", ">/objects.Fleet"},             // but not in a name
+        {"b,7,flag,false", "instances.map.7.flag", "1"},  // only "0" means false
+        {"s,Fleet,name,[/s.ok]", "objects.Fleet.name", "[/s.ok]"},  // a name is never read as mark-up
+        {"s,7,original,>/objects.Fleet", "instances.map.7.original.name", "[/s.ok]"},  // ">/" refers to another object
+        {"s,7,name,>/objects.Fleet", "instances.map.7.name", ">/objects.Fleet"},  // but not at the beginning of a name
         {"s64,Fleet,motto," + ToBase64("Ö, ~ ü"), "objects.Fleet.motto", "Ö, ~ ü"},
-        {"f,7,hp,12.0", "instances.map.7.hp", "12"},                        // was a whole number: a value keeps its kind
+        {"f,7,hp,12.0", "instances.map.7.hp", "12"},  // the value was a whole number and must stay one
         {"s,7,hp,13", "instances.map.7.hp", "13"},
         {"i,7,speed,2", "instances.map.7.speed", "2"},
         {"i,7,xp,14", "instances.map.7.xp", "14"},
         {"i,7,motto,15", "instances.map.7.motto", "15"},
         {"t,8,gem", "instances.map.8.type.cut", "round"},
-        {"d,7", "instances.map.7.name", ""},                                // there were only values, and no object
+        {"d,7", "instances.map.7.name", ""},  // there were only values without an object
         {"d,8", "instances.map.8.type.cut", ""},
         // clang-format on
     };

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Maps to which the test is the server: the fixture for everything that stands or flies on one.
+// For tests of objects on a map. The test takes the place of the server.
 //
 //     struct FleetTest : MapTest {};
 //     MetaController& sector = Follow(100);
@@ -16,14 +16,14 @@ class MapTest : public ScopeTest {
 protected:
     MapTest() { Config::Inst().USER_ID = "5000"; }
     ~MapTest() override { Connections->Dispose(); }
-    // Follows a map, and tells its size unless that is known already.
+    // Begins to follow a map, and sends its size if it isn't known yet.
     MetaController& Follow(int mapId, MetaConnectionType type = MetaConnectionType::Spectator) {
         mHandles.push_back(Connections->ConnectMeta(mapId, type));
         if (!mHandles.back()->Controller()->IsConnected()) Tell(mapId % 100 == 0 ? "s,1000" : "s,1000,500", mapId);
         return *mHandles.back()->Controller();
     }
     void StopFollowing() { SafeDispose(mHandles); }
-    // Gives the map a line as its server sends it. The result is the same as in `BaseTest`.
+    // Sends a message to a map. The result is the same as in `BaseTest::Tell`.
     std::string Tell(std::string_view line, int mapId = 100) const {
         const Ref<MetaController> map = Connections->Find(mapId);
         try {
@@ -35,7 +35,7 @@ protected:
     template <class T = MetaObjectController> T& Object(std::string_view id, int mapId = 100) const {
         return dynamic_cast<T&>(*Ref(Connections->Find(mapId)->FindObj(id)));
     }
-    // What the maps' servers were told since the last time: "[100] n 100", a line each.
+    // Returns the messages to the maps' servers since the last call, such as "[100] n 100". There is one on each line.
     std::string TakeOrders() const { return ScopeTest::TakeOrders("SendSectorMessage"); }
 
     const Ref<SectorGatewayConnection> Comms = New<SectorGatewayConnection>(*Provider);

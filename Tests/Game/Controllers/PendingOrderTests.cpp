@@ -16,21 +16,21 @@ struct PendingOrderTest : BaseTest {
         Make("9", "Coins");
     }
 
-    ~PendingOrderTest() override { doors::RootView::OnFullBaseDataLoaded.Raise(); }  // ends what is still under way
+    ~PendingOrderTest() override { doors::RootView::OnFullBaseDataLoaded.Raise(); }  // ends orders that still wait
 
-    // Orders the upgrade of this hut. The order is known by the value that it changes.
+    // Orders an upgrade. The value that the order changes is used to recognise its answer.
     bool Order(const std::string& what) {
         return PendingOrder::Send(
             "[/instances.base." + what + ".stateTag]", [&] { Base->BaseComms()->Upgrade(what, false); },
             Call::Make<&Buttons::OnEnd>(Ended.Get(), what));
     }
 
-    // Second by second, as one long frame means that the device has slept.
+    // Waits second by second, since a long frame would mean that the device has slept.
     void Wait(double seconds) {
         for (; seconds > 0; --seconds) BaseTest::Wait(1);
     }
 
-    // ACK and REFUSAL stand for the server's lines.
+    // Sends messages from the server. ACK and REFUSAL stand for real ones.
     void Hear(std::string_view lines) {
         for (const std::string_view line : Split(lines, ' ')) {
             if (line == "REFUSAL") doors::RootView::OnActionDenied.Raise("33", "busy");
@@ -49,8 +49,8 @@ struct PendingOrderTest : BaseTest {
 
 }  // namespace
 
-// While several orders are under way, the answer to each comes between the acknowledgement of the order before and that
-// of the order itself.
+// Several orders are sent before the first answer. The answer to an order comes after the acknowledgement of the order
+// before it, and before its own.
 TEST_F(PendingOrderTest, TakesNobodyElsesAnswer) {
     const struct {
         const char *What, *Told, *Ended;

@@ -10,7 +10,8 @@
 
 namespace qd {
 
-// Three fleets, 60 to 62, with a base and maps to which the test is the server.
+// For tests of the player's fleets, which have the ids 60 to 62. The test takes the place of the servers for the base
+// and the maps.
 class PlayerFleetsTest : public BaseTest {
 protected:
     PlayerFleetsTest() {
@@ -59,7 +60,7 @@ protected:
             TellMap(mapId, line);
         Frame();
     }
-    // What went to the base's server and to those of the maps: "ry lf,60|100 c 8 rc|".
+    // Returns what was sent to the servers of the base and the maps, such as "ry lf,60|100 c 8 rc|".
     std::string TakeSent() const {
         const std::string lines = Log.Lines();
         std::string sent;

@@ -9,25 +9,27 @@
 
 namespace qd {
 
-// What the fixtures of all scopes share: definitions, time, and what the player orders. See `BaseTest` and `MapTest`.
+// The common part of `BaseTest` and `MapTest`: definitions, time, and the player's orders.
 class ScopeTest : public testing::Test {
 protected:
     ~ScopeTest() override { Provider->Dispose(); }
-    // The definition "objects.TYPE".
+    // Adds the definition "objects.TYPE".
     static void Define(
         const std::string& type, std::initializer_list<std::pair<std::string_view, ContextValue>> values) {
         const Ref<Context> definition = Context::Root().Get("objects." + type);
         if (!definition->Item("type")) definition->SetItem("type", type);
         for (const auto& [key, value] : values) definition->SetItem(key, value);
     }
-    void Wait(double seconds) {  // and a frame
+    void Wait(double seconds) {  // lets time pass in a single frame
         Time.Advance(seconds);
         MainThread::RunPosted();
         TimeManager::Update();
         Scheduler::Inst().Update();
     }
-    static std::string Shown(std::string_view text) { return Context::Root().Process(text); }  // as on a label
-    // What the player has ordered since the last time, a line each: the log's lines, without all up to this beginning.
+    // returns the text as a label would show it
+    static std::string Shown(std::string_view text) { return Context::Root().Process(text); }
+    // Returns the player's orders since the last call, one on each line. They are taken from lines of the log that
+    // contain `beginning`; everything up to its end is removed.
     std::string TakeOrders(std::string_view beginning) const {
         const std::string lines = Log.Lines();
         std::string orders;
@@ -41,7 +43,7 @@ protected:
     Clock::Manual Time;
     mutable CapturedLog Log;
 private:
-    // Comes before the members below, which need it.
+    // Declared before the members below, since they need what it sets up.
     struct Beginning {
         Beginning() {
             Context::Init();

@@ -11,7 +11,7 @@ static std::string Dump(const Context& context) {
     try {
         return ContextUtils::GetDebugString(context, text);
     } catch (const ContextPathException&) {
-        return "without end";  // an empty key leads back to its container
+        return "without end";  // an empty key leads back to the same object
     }
 }
 
@@ -24,7 +24,8 @@ TEST(Schemas, PlaceEachKeyOnce) {
         Schema::Get("TechObjectContext").KindOf(Schema::Get("TechObjectContext").SlotOf("level")), Schema::Kind::TEXT);
 }
 
-// Each key of each class takes its own kind of value and drops the others; all four ways to read agree.
+// For each class, each key must accept its own type of value and ignore others. All four ways to read the value must
+// give the same result.
 TEST(ObjectContext, KeepsWhatItsSchemaDeclares) {
     using Kind = Schema::Kind;
     const ContextValue values[] = {"7", 7, int64_t{7}, 7.0f};
@@ -136,7 +137,7 @@ TEST(DefinitionPack, ReadingAValueTakesNoMemory) {
     EXPECT_EQ(CountAllocations(), before);
 }
 
-// The bytes change a pack that is well-formed: first a place, then what is put there.
+// The fuzzer's bytes change a valid pack: each change has a position and new bytes.
 FUZZ(DefinitionPack) {
     const CapturedLog log;
     static const std::string PACK = [] {

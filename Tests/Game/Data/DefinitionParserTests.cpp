@@ -10,7 +10,7 @@ struct DefinitionParserTest : testing::Test {
 
     ~DefinitionParserTest() override { Context::ResetStaticDataContext(); }
 
-    // Each problem on a line.
+    // Returns the problems, one on each line.
     std::string Parse(std::string_view sections, const DefinitionParser::Modifiers* modifiers = nullptr) {
         DefinitionParser parser(modifiers);
         parser.ParseDocument("a.json", "{\"root\": {" + std::string(sections) + "}}");
@@ -75,7 +75,7 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
     EXPECT_EQ(Log.Lines(), "");
 }
 
-// Whatever authors may write about a thing is kept, whichever kind its value has.
+// No value that an author writes in a definition may be lost, whatever its type is.
 TEST_F(DefinitionParserTest, LosesNoValue) {
     for (std::string_view type : {"A_Module", "A_Production", "A_GoldMine", "A_Hull", "A_Component", "SHI__Component",
              "ARM__Component", "TAC__Component", "JMP__Component", "SKN__Component", "A_PersistentWeapon", "A_Weapon",

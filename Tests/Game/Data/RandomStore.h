@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A value of each kind that definitions hold.
+// Returns a random value of this type.
 inline ContextValue RandomValue(Random& random, Schema::Kind kind, const std::string& text) {
     switch (kind) {
         case Schema::Kind::TEXT: return text;
@@ -18,13 +18,13 @@ inline ContextValue RandomValue(Random& random, Schema::Kind kind, const std::st
     }
 }
 
-// Any schema but that of `CostMulContext`, which has a class of its own.
+// Returns any schema except that of `CostMulContext`, which has a class of its own.
 inline const Schema& SchemaAt(int place) {
     const Schema& schema = Schema::All()[place % Schema::All().size()];
     return schema.Name() == "CostMulContext" ? Schema::Get("CostContext") : schema;
 }
 
-// Gives an object so many values at random keys; its node keys get values, redirects and containers.
+// Sets `values` random keys of an object. Keys for nodes get values, references or further objects.
 inline void FillRandomly(Random& random, Context& object, const Schema& schema, int values, int depth = 0) {
     for (int i = 0; i < values; ++i) {
         const int slot = random.Range(0, schema.Count());
@@ -32,7 +32,7 @@ inline void FillRandomly(Random& random, Context& object, const Schema& schema, 
         const Schema::Kind kind = schema.KindOf(slot);
         const std::string text = random.Range(0, 8) == 0 ? "" : "text" + ToText(random.Range(0, 500));
         if (kind != Schema::Kind::NODE) object.SetItem(key, RandomValue(random, kind, text));
-        else if (object.GetRawValue(key)) continue;  // a value keeps its kind
+        else if (object.GetRawValue(key)) continue;  // the value must keep its type
         else switch (random.Range(0, depth > 2 ? 4 : 8)) {
                 case 0: object.SetItem(key, random.Range(0, 9)); break;
                 case 1: object.SetItem(key, text); break;
@@ -59,12 +59,13 @@ inline void FillRandomly(Random& random, Context& object, const Schema& schema, 
     }
 }
 
-// A store of all kinds of definitions in turn, or of one, in place of what the data tree holds.
+// Replaces the data tree by random definitions. `only` names the kind of definition; if it is empty, all kinds take
+// turns.
 inline void MakeRandomStore(GameState& store, uint64_t seed, int objects, int values, std::string_view only = {}) {
     Random random(seed);
     store.Reset();
     Context& root = Context::Root();
-    Context::Scratch();  // every root has it
+    Context::Scratch();  // creates a node that every data tree has
     for (int i = 0; i < objects; ++i) {
         const Schema& schema = only.empty() ? SchemaAt(i) : Schema::Get(only);
         FillRandomly(random, *root.Get<ObjectContext>("objects.object" + ToText(i), schema), schema, values);

@@ -21,7 +21,7 @@ TEST(ControlledEntity, EndsWithTheControllerThatItShows) {
     const auto view = New<EmptyView>();
     const auto first = New<ObjectController>(), second = New<ObjectController>();
     const auto alone = New<ControlledEntity>(), entity = New<ControlledEntity>(), successor = New<ControlledEntity>();
-    alone->InitController(*first);  // no view is there yet
+    alone->InitController(*first);  // before there is a view
     ICommonView::Current.SetObject(view.Get());
     entity->InitController(*first);
     entity->InitController(*second);

@@ -14,7 +14,7 @@ namespace {
 struct Dock : ZelObject {
     void OnBuilt(Ref<ZelObject> model) { Model = model; }
 
-    // Of the mesh that a record's pieces become; 0 when there is none.
+    // Returns the number of triangles of the mesh that is built from a record's pieces, or 0 if there is no mesh.
     size_t CountTriangles(const MegaShipParams& params) {
         const Ref<GfxMeshBuilder> pieces = MegaShip::BuildMesh(params);
         if (!pieces) return 0;

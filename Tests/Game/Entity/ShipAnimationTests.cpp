@@ -35,7 +35,7 @@ protected:
 
     ~ShipAnimationTest() override { TimeManager::TimeFifthSecondPassed = false; }
 
-    std::string Pass(float seconds, float thrust = 0) {  // what it has played meanwhile
+    std::string Pass(float seconds, float thrust = 0) {  // returns which animations were played
         Shown->Played.clear();
         std::string effects;
         for (float time = 0; time < seconds; time += 0.1f) {

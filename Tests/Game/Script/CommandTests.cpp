@@ -28,7 +28,7 @@ struct Answers : ZelObject, IScriptComms {
 
 int HomeOfScriptTest() { return 100; }
 
-// What a script could write for a parameter of this type.
+// Returns a valid value for a script's parameter of this type.
 std::string_view GoodArgument(std::string_view type) {
     if (type == "bool") return "true";
     if (type.find("vec") != type.npos || type.find("Vector2") != type.npos) return "3,4";
@@ -38,8 +38,9 @@ std::string_view GoodArgument(std::string_view type) {
 
 }  // namespace
 
-// Each command runs in a scene that has nothing of what it names: with good arguments, then with each one missing,
-// broken or empty. The server gets each answer that it waits for, once. A time-out ends what waits for the player.
+// Runs each command of scripts in an empty scene: with valid arguments, then with each one missing, broken or empty.
+// The server must get exactly one answer if it waits for one. If the command waits for the player, it must end after a
+// time.
 TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     EntityManager::Inst().Init();
@@ -89,8 +90,8 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
     EntityManager::Inst().DeInit();
 }
 
-// The player taps one of "a", "b" and "c" below the root "shop"; the server hears which. A part may come late, and what
-// lies in it counts.
+// The player taps "a", "b" or "c" inside of the object "shop", and the server must be told which one. The object may
+// appear late, and a tap on a child counts, too.
 TEST(ScriptCommands, HearWhatThePlayerTaps) {
     static constexpr Vector2 PLACES[] = {{-200, 0}, {0, 0}, {200, 0}};
 
@@ -145,7 +146,8 @@ TEST(ScriptCommands, HearWhatThePlayerTaps) {
 
 struct ScriptFleetsTest : PlayerFleetsTest {};
 
-// A script gets the last of the fleets that stand near home, or the one that fought last.
+// A script asks which of the player's fleets is away. It must get the last fleet near home, or the fleet that has
+// fought last.
 TEST_F(ScriptFleetsTest, AScriptHearsWhichFleetIsOut) {
     doors::Maps::HomeSector.SetFunction<&HomeOfScriptTest>();
     const auto comms = New<Answers>();

@@ -6,12 +6,12 @@ namespace qd {
 
 using Detail = GfxQualitySettings::Detail;
 
-// Each row is a machine, with the time that it takes for a frame at each step.
+// Each row is a machine. It says how long a frame takes at each level of quality.
 TEST(AdaptiveQuality, LowersOnlyWhatMakesTheGameFaster) {
     const Ref<Window> window = OpenTestWindow(320, 240);
     const struct {
         const char* Name;
-        float Full, PlainEdges, FewerPixels;  // seconds a frame
+        float Full, PlainEdges, FewerPixels;  // seconds per frame
         Detail After;
     } ROWS[] = {
         {"a quick one", 1 / 60.f, 1 / 60.f, 1 / 60.f, Detail::FULL},

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// No browser opens an address that begins with "httpx:".
+// Links to the game can arrive at any time. Each must be carried out once, when the game is ready. The addresses begin
+// with "httpx:", so that no browser opens them during the test.
 TEST(LaunchParams, AreCarriedOutOnceAndInTheirTime) {
     const struct {
         const char* Name;

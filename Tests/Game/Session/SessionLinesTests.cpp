@@ -53,7 +53,8 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
         const char* Path;
         std::string Value;
     } ROWS[] = {
-        {"s,7,name,Ada", "instances.base.7.name", "Ada"},  // the base takes what isn't for the session
+        // the session doesn't know this message, so the base gets it
+        {"s,7,name,Ada", "instances.base.7.name", "Ada"},
         {"sto,greeting," + ToBase64("Good day, [s0]"), "s.greeting", "Good day, [s0]"},
         {"cgf,a:1,,b:2", "gameflags.b", "2"},
         {"cgf,irsec_end_time:77", "gameflags.irsecEvent.endTime", "77"},
@@ -71,7 +72,7 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
     EXPECT_EQ(Log.Reports(), "");
 }
 
-// A line that can't be read is dropped, and the next one is taken.
+// A message that can't be read must be ignored, and the next one must be read.
 TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     const char* ROWS[] = {
         "i,7,hp,many",
@@ -93,7 +94,7 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     for (const char* line : ROWS) {
         Log.Clear();
         Hear(line);
-        // one bad line of each kind is reported
+        // Only the first broken message of each kind is reported.
         const bool isNew = codes.insert(std::string(line).substr(0, std::string_view(line).find(','))).second;
         EXPECT_EQ(Log.Reports().find("CRITICAL.Game.DispatchBase: Failed processing base message") != std::string::npos,
             isNew)
@@ -102,7 +103,7 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
         EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << line;
     }
     EXPECT_EQ(At("instances.base.7.name"), "Ada");
-    Hear(" i,1,count,0");  // a first token that begins with a blank is for nobody
+    Hear(" i,1,count,0");  // a message that begins with a space has no receiver
     CommsEvents::IsDisconnecting.SetFunction<&IsEnding>();
     Hear("i,1,count,0");
     EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << "a session that ends has no more to say";
@@ -141,8 +142,8 @@ TEST_F(SessionLinesTest, ReachTheMapThatTheyAreFor) {
     map->Dispose();
 }
 
-// A player who opens a map that is just being sent for a fleet gets all of it once more. An object of the first answer
-// to which the view has moved would vanish with the second one.
+// The player opens a map while the server is sending it for a fleet. The client then receives the whole map again. The
+// view may only show the second answer, since it replaces all objects of the first one.
 TEST_F(SessionLinesTest, ShowAMapOnlyOnceTheLastAnswerIsThere) {
     Ref<MetaConnectionHandle> fleet = doors::Maps::Connect(100, MetaConnectionType::Fleet),
                               view = doors::Maps::Connect(100, MetaConnectionType::Spectator);

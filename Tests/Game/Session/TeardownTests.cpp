@@ -17,7 +17,8 @@ struct Ending : ZelObject {
     std::string Heard;
 };
 
-// Two reports, with 0 to 6 frames between: the second one counts only if the first teardown is over by then.
+// The same problem is reported twice, with 0 to 6 frames in between. The second report only counts if the first session
+// has already ended.
 TEST(Teardown, HappensOnceHoweverOftenItIsReported) {
     const auto ending = New<Ending>();
     const auto teardown = New<Teardown>(

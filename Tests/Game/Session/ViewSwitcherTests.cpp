@@ -15,7 +15,7 @@ struct EmptyScope : GameController {
     std::string_view ControllerTypeName() const override { return "EmptyScope"; }
 };
 
-// Stands for a connection that a view needs. `sOpen` counts those that somebody holds.
+// Imitates a connection that a view needs. `sOpen` is the number of open ones.
 struct Connection : ZelObject {
     Connection() { ++sOpen; }
 
@@ -59,14 +59,14 @@ TEST(ViewSwitcher, ADroppedRequestGivesBackWhatItHeldAndEachKindIsToldOnce) {
         for (int i = 0; i < frames; ++i) switcher->Update(0.02f), stage.Stage.Frame();
     };
     request(ViewType::Planet, 301);
-    request(ViewType::Sector, 300);  // at once after it
+    request(ViewType::Sector, 300);  // directly after the first request
     run(1);
     EXPECT_EQ(Connection::sOpen, 1);
     run(8);
     EXPECT_EQ(std::exchange(listener->Heard, ""), "Sector,complete,");
     EXPECT_EQ(doors::Views::CurrentMapId(), 300);
     EXPECT_FALSE(doors::Views::ChangeViewPending());
-    EXPECT_EQ(Connection::sOpen, 1);  // that of the shown view
+    EXPECT_EQ(Connection::sOpen, 1);  // the connection of the visible view
 
     request(ViewType::Combat, ViewRequest::NO_MAP);
     run(9);

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// The light of 200 ships and 300 shots adds up, but the ships can still be seen.
+// The light of 200 ships and 300 shots adds up. The ships must still be visible.
 TEST(BattleCrowd, StaysClear) {
     constexpr int FRAMES = 32, WHITE = 240;
     Clock::Manual time;

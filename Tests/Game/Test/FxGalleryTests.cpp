@@ -12,13 +12,14 @@
 
 namespace qd {
 
-// A ship dies: fire, light on what is near, sparks, waves, and the trails of earlier shots.
+// Shows how a ship explodes: fire, light on neighbouring objects, sparks, waves, and trails of earlier shots.
 TEST(FxGallery, PlaysABattle) {
     Clock::Manual time;
     const GameContent content;
     PictureScene stage(640, 400);
     stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
-    for (const int frames : {20, 190}) {  // in the first round the fires begin late, as they are still loading
+    // in the first round the fire begins late, since its pictures are still being loaded
+    for (const int frames : {20, 190}) {
         Random::Shared().SetSeed(3);
         const Ref<SceneObject> object = New<SceneObject>("Gallery");
         object->Add<FxGallery>();

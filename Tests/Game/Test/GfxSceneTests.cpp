@@ -9,13 +9,14 @@
 
 namespace qd {
 
-// All kinds of batches with the game's own pictures and models, as players see them.
+// Draws all kinds of batches with the game's own pictures and models, and compares the result with a saved picture.
 TEST(GfxScene, LooksAsItDid) {
     Clock::Manual time;
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
-    stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);  // batches move on as they are drawn
+    // Needed since batches only move on when they are drawn.
+    stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);
     stage.Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::NOTHING);
-    // In the first round the pictures appear late, as they are still loading.
+    // In the first round the pictures appear late, since they are still being loaded.
     for (const int frames : {10, 30}) {
         Random::Shared().SetSeed(1);
         const Ref<SceneObject> object = New<SceneObject>("Scene");
@@ -26,7 +27,7 @@ TEST(GfxScene, LooksAsItDid) {
     }
 }
 
-// What a ship shows while damage comes again and again.
+// Tests what a ship shows while it is damaged again and again.
 TEST(DotStatusEffect, FollowsItsCommands) {
     DialogStage stage(800, 500, DialogStage::Texts::NONE);
     stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);
@@ -54,7 +55,7 @@ TEST(DotStatusEffect, FollowsItsCommands) {
     const auto row = New<StatusEffects>(std::vector{FxPlacementStatusParam()});
     const std::string name = "DEBUFF_DOT_1";
     row->EffectsUpdate(name, 1);
-    row->ProcessCommand(name, {"0", "2", "pyro"});  // before its template has loaded
+    row->ProcessCommand(name, {"0", "2", "pyro"});  // before its template is loaded
     row->ProcessCommand(name, {"1", "5"});
     const auto frames = [&](int count) {
         for (int i = 0; i < count; ++i) {

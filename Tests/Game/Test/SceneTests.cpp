@@ -29,7 +29,7 @@ struct SceneInput : ZelObject {
 
 struct SceneStand {
     SceneStand() {
-        Assets::KeepUnused(256 << 20);  // as the game does: pictures are read once, not for each scene
+        Assets::KeepUnused(256 << 20);  // as in the game, so that pictures aren't loaded anew for each scene
         Stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
     }
     ~SceneStand() { Assets::KeepUnused(0); }
@@ -61,7 +61,7 @@ struct SceneStand {
     PictureScene Stage{320, 200};
 };
 
-// Each scene that comes with the project shows all that it names, and leaves nothing behind, as often as it is started.
+// Starts each of the project's scenes many times. It must show everything that it names, and leave no objects behind.
 void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times) {
     SceneStand stand;
     for (const char* name : names) {
@@ -77,19 +77,20 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
             return counts;
         };
         stand.Stage.Drawing = New<SceneRenderer>(stand.Stage.Scene);
-        std::map<std::string, int> most;  // by type. Some objects are kept for the next start
+        // The largest number of objects of each type. Some objects are kept for the next start.
+        std::map<std::string, int> most;
         for (int time = 0; time < times; ++time) {
             ASSERT_EQ(manager.ActiveComponents().size(), expected) << name << ", time " << time << stand.Log.Lines();
             manager.StopComponents();
             stand.Run(3);
-            if (time == 4) stand.Stage.Drawing = nullptr;  // all of it has been drawn by then
+            if (time == 4) stand.Stage.Drawing = nullptr;  // by now everything has been drawn
             for (const auto& [type, count] : live())
                 if (time <= times / 2) most[type] = std::max(most[type], count);
                 else ASSERT_LE(count, most[type]) << type << " of " << name << ", time " << time;
-            Random::Shared().SetSeed(1);  // the same effects each time, as a new one would stay loaded
+            Random::Shared().SetSeed(1);  // so that each run shows the same effects; further ones would stay in memory
             manager.StartComponents();
             stand.Load();
-            if (time < 3) stand.Run(5);  // small pictures of ships load later, and stay loaded, too
+            if (time < 3) stand.Run(5);  // small pictures of ships are loaded later, and stay in memory, too
         }
         scene.Object().DestroyNow();
         stand.Run(2);
@@ -100,13 +101,13 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
 
 }  // namespace
 
-// Several tests, as they take long and can run at the same time.
+// Divided into several tests, since they take long and can run at the same time.
 TEST(Scenes, OfShipsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Ship"}, 50); }
 TEST(Scenes, OfBuildingsAndBeamsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Building", "Beam"}, 50); }
 TEST(Scenes, OfWorldsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"World", "Planet"}, 50); }
 TEST(Scenes, OfManyThingsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Base", "Hulls", "Fleet", "Effects"}, 20); }
 
-// What a field says is seen: it changes as many pixels as it should.
+// Changes each field of a scene. The picture must change, too, by at least a certain number of pixels.
 TEST(Scenes, ShowWhatTheirFieldsSay) {
     static constexpr std::string_view
         SHIP = R"("COMBAT", "scrollZoomWorldSizeMinMultiplier": 0.3; "is": "FXTestShip", "path": "Ship/rebel_cruiser")",
@@ -161,7 +162,7 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
     }
 }
 
-// The game's own views answer touches here, though there is no game around them.
+// The game's views react to touches in these scenes, though the rest of the game is missing.
 TEST(Scenes, CanBeTouchedAnywhere) {
     SceneStand stand;
     Input& input = Input::Shared();
@@ -193,8 +194,8 @@ TEST(Scenes, CanBeTouchedAnywhere) {
     }
 }
 
-// Whatever is asked of a component in whichever state, it is shown if and only if that was wished last; the list says
-// the same.
+// Shows and hides parts of a scene at random moments. In the end, each part and the list must be as they were requested
+// last.
 TEST(Scenes, TheLastWishHolds) {
     SceneStand stand;
     stand.Open("Content/Scenes/Ship.json");
@@ -218,12 +219,13 @@ TEST(Scenes, TheLastWishHolds) {
     EXPECT_EQ(manager.ActiveComponents().size(),
         static_cast<size_t>(std::ranges::count_if(wished, [](const auto& one) { return one.second; })));
     wished.begin()->first->Reload();
-    manager.Object().Parent()->DestroyNow();  // while one loads
+    manager.Object().Parent()->DestroyNow();  // while a part is being loaded
     stand.Run(3);
     EXPECT_EQ(FXTestManager::Instance, nullptr);
 }
 
-// A file that changes is shown anew; one with an unknown name leaves on the screen what was there.
+// If the scene's file changes, the scene must change, too. If the new file contains an unknown name, the old scene must
+// stay.
 TEST(Scenes, FollowTheirFile) {
     SceneStand stand;
     const std::string path = "build/scene-test.json";

@@ -4,7 +4,9 @@
 namespace qd {
 
 struct AccordionTest : testing::Test {
-    std::string Open() {  // "1+ 2-": those that are open or still high, "+" with their content
+    // Returns a text such as "1+ 2-" with all entries that are open or still closing. "+" means that the content is
+    // visible.
+    std::string Open() {
         std::string names;
         for (AccordionListItem* item : List.Object().GetAllInSubtree<AccordionListItem>())
             if (item->IsOpen() || item->Object().Get<Widget>()->Height() > 76)
@@ -32,7 +34,7 @@ TEST_F(AccordionTest, OneIsOpenAtATime) {
     EXPECT_EQ(Open(), "");
     List.GetItemByName("2")->OnListItemClicked();
     Stage.Frames(3);
-    List.GetItemByName("2")->OnListItemClicked();  // before it is open
+    List.GetItemByName("2")->OnListItemClicked();  // before the list is open
     Stage.Frames(3);
     Click("2");
     EXPECT_EQ(Open(), "2+ ");

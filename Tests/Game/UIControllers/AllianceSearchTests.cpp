@@ -11,7 +11,8 @@
 namespace qd {
 namespace {
 
-// The list of alliances that were found. The test is the service, which knows those with the tags A0, A1 and so on.
+// For tests of the search for alliances. The test takes the place of the server, which knows alliances with the tags
+// A0, A1 and so on.
 struct SearchStage {
     SearchStage() {
         Alliance->Init();
@@ -44,7 +45,7 @@ struct SearchStage {
                                 : lines.substr(at + BEGINNING.size(), lines.find('\n', at) - at - BEGINNING.size());
     }
 
-    // "N200-100-TEXT": by name, from the 200th on, 100 of them.
+    // Answers a request such as "N200-100-TEXT", which asks for 100 names from the 200th on.
     void Answer(const std::string& question) const {
         const std::vector<std::string_view> words = Split(std::string_view(question).substr(1), '-');
         int first = 0, count = 0;
@@ -56,7 +57,7 @@ struct SearchStage {
             fmt::format("alli client results_name {}:{}:{}:[{}]", question, first, Total, rows));
     }
 
-    // Runs frames until the list asks for nothing more. What gets lost is asked again, by the list or by the player.
+    // Runs frames until the list has no more requests. Lost requests are repeated, by the list or by the player.
     void ComeToRest() {
         constexpr int FRAMES_AT_REST = 8;
         for (int frames = 0; frames < FRAMES_AT_REST; ++frames) {
@@ -98,8 +99,8 @@ struct SearchStage {
 
 }  // namespace
 
-// However many there are, however few come at once, and however many answers get lost: at rest each row shows what the
-// service has at its place, and the service was asked no more than needed.
+// Tests any number of alliances, with incomplete and lost answers. In the end, each row must show the right alliance,
+// and there may be no unnecessary requests.
 TEST(AllianceSearch, ShowsWhatTheServiceHasAtEachPlace) {
     constexpr int TOTALS[] = {0, 1, 99, 100, 101, 261}, PART = 100, TOO_MANY = 200, JUMPS = 3;
     SearchStage stage;

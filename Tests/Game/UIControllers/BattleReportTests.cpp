@@ -18,7 +18,7 @@ static int CountOf(std::string_view name) {
     return count;
 }
 
-// Two against two, one of them with more ships than there is room for.
+// Shows a battle of two players against two others. One of them has more ships than fit.
 TEST(BattleReport, ShowsWhoeverFought) {
     DialogStage stage(1280, 800);
     Config::Inst().SetPlayerId("1001");
@@ -46,7 +46,7 @@ TEST(BattleReport, ShowsWhoeverFought) {
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 2 + 6);
     stage.Press("Guards");
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 2 + 1);
-    stage.Press("Guards");  // opens no profile, as they are no player
+    stage.Press("Guards");  // these aren't a player, so no profile opens
     stage.Press("Done");
     EXPECT_FALSE(Context::Root().Exists("dialog.battleResult"));
     Config::Inst().SetPlayerId("1000");
@@ -67,7 +67,7 @@ TEST(BattleReport, NamesAllWhoFoughtInABattleOfMany) {
     Config::Inst().SetPlayerId("1000");
 }
 
-// Old reports don't number the sides, but tell attackers from defenders.
+// Old reports have no numbers for the sides. They only say who has attacked.
 TEST(BattleReport, ShowsOldOnes) {
     DialogStage stage(1280, 800);
     Context::Root().SetItem("objects.Wall.category", "emitter");

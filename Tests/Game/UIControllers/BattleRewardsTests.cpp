@@ -41,7 +41,7 @@ struct BattleRewardsTest : testing::Test {
     const Ref<BattleRewards> Rewards = New<BattleRewards>();
 };
 
-// Loot is told before the toast is there, while it is seen, and of other battles.
+// The server can send the loot of a battle before its notice is shown, while it is shown, or for another battle.
 TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     Tell("lg,5,Ore,200,0");
     Tell("lg,4,Coins,7,0");
@@ -65,7 +65,7 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     EXPECT_TRUE(Rewards->LootOf("3").empty());
 }
 
-// A toast that has made way for a dialog comes again.
+// If a dialog has hidden the notice, it is shown again later. It must then say the same.
 TEST_F(BattleRewardsTest, SayTheSameEachTimeThatABattleIsTold) {
     const auto words = [](std::string_view battle) {
         return BattleResultToast::MessageOf(*BattleResultDescr::LoadFromJSON(
@@ -90,9 +90,9 @@ TEST_F(BattleRewardsTest, OfTwoBattlesAreEachSeenWithTheirOwn) {
     EXPECT_EQ(Rows(), "Coins 7, ");
 }
 
-// The base and the maps show buttons and fleets at the bottom of the screen, which a commander's bar once covered.
+// The notice mustn't cover the buttons and fleets at the bottom of the screen.
 TEST_F(BattleRewardsTest, LeaveTheDisplayBelowFree) {
-    constexpr float BUTTONS = 125;  // units high
+    constexpr float BUTTONS = 125;  // the height of that part, in units
     Stage.Fill(R"({"objects.FC_TEST": {"maxLevel": 3}})");
     Show(R"({"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"resCap":1000,"res":[{"i":"Ore","h":300,"s":200}],
         "fleetCommanderId":"FC_TEST","fleetCommanderXPStart":0,"fleetCommanderXPGain":50,"ships":[]})");
@@ -111,7 +111,8 @@ TEST_F(BattleRewardsTest, CountOneMedalAsOne) {
     EXPECT_EQ(Rows(), "Medal 1, ");
 }
 
-// Reports of the battle log lack the battle's id and its loot. The client finds the loot by the battle's time.
+// Reports in the list of battles don't have the battle's id and its loot. The client must find the loot by the battle's
+// time.
 TEST_F(BattleRewardsTest, AreKnownToTheBattleLog) {
     const auto logged = [](int damage) {
         return BattleResultDescr::LoadFromJSON(

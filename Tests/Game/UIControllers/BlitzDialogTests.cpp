@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// The beaten fleet is known by its loot. Events that count victories give points for those of a blitz, too.
+// The dialog offers to beat the same fleet again for coins. It knows that fleet by its loot. If an event counts
+// victories, these count, too, and the dialog must say so.
 TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
     DialogStage stage(1280, 800);
     const Ref<GameServiceProvider> provider = New<GameServiceProvider>();

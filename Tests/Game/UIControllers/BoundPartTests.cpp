@@ -14,7 +14,7 @@ struct BoundPartTest : testing::Test {
         SampleData::Fill(Context::Root(), data);
     }
 
-    // A part with this component, which shows "/objects.item".
+    // Loads an object with this component, which shows the item "/objects.item".
     SceneObject& Load(const std::string& component, const std::string& children = "") {
         SceneObject& object = Stage.Load(
             R"({"id": "Part", "size": [100, 20], "components": [{"is": "ContextPathComponent", "Path": "/objects.item"}, )"

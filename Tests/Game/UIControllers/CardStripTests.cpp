@@ -39,11 +39,12 @@ TEST(CardStrip, ADroppedCardJoinsWhoeverItIsOnOrBetween) {
         Runs Expected;
     } rows[] = {
         // clang-format off
-        {{0, 1, 2}, 2, {.Place = 1}, {{0, {0}}, {2, {2}}, {1, {1}}}},                           // alone, it keeps its number
+        // in a group of its own, the card keeps its number
+        {{0, 1, 2}, 2, {.Place = 1}, {{0, {0}}, {2, {2}}, {1, {1}}}},
         {{0, 1, 2}, 2, {.Place = 1, .Onto = 0}, {{0, {0, 2}}, {1, {1}}}},
         {{0, 1, 2}, 2, {.Place = 0, .Onto = 0}, {{0, {2, 0}}, {1, {1}}}},
-        {{0, 0, 1}, 2, {.Place = 1}, {{0, {0, 2, 1}}}},                                         // between two of a group
-        {{0, 0, 0}, 1, {.Place = 2}, {{0, {0, 2}}, {1, {1}}}},                                  // out of its group, into the first free one
+        {{0, 0, 1}, 2, {.Place = 1}, {{0, {0, 2, 1}}}},  // between two cards of one group
+        {{0, 0, 0}, 1, {.Place = 2}, {{0, {0, 2}}, {1, {1}}}},  // leaves its group and gets the first free one
         {{0, 0, 1, 1}, 0, {.Place = 3, .Onto = 3}, {{0, {1}}, {1, {2, 3, 0}}}},
         // clang-format on
     };
@@ -55,12 +56,12 @@ TEST(CardStrip, ADroppedCardJoinsWhoeverItIsOnOrBetween) {
     }
 }
 
-// Whatever players do, each card lies in one group, and the cards of a group side by side.
+// Moves cards at random. Each card must always be in exactly one group, and the cards of a group must lie side by side.
 TEST(CardStrip, RandomDragsAndKeysAgreeWithAPlainList) {
     Random random(7);
     for (int round = 0; round < 200; ++round) {
         const int count = random.Range(1, CardStrip::GROUPS + 1);
-        std::vector<int> groups;  // of each ship: the plain list
+        std::vector<int> groups;  // the group of each ship
         for (int i = 0; i < count; ++i) groups.push_back(random.Range(0, CardStrip::GROUPS));
         CardStrip strip(groups);
         for (int step = 0; step < 30; ++step) {
@@ -75,7 +76,7 @@ TEST(CardStrip, RandomDragsAndKeysAgreeWithAPlainList) {
                     strip.Put(ship, aim);
                     const bool isAlone = std::ranges::count(groups, groups[ship]) == 1;
                     if (joined) groups[ship] = *joined;
-                    else if (!isAlone) {  // the first that is free
+                    else if (!isAlone) {  // the first group that is free
                         int free = 0;
                         while (std::ranges::find(groups, free) != groups.end()) ++free;
                         groups[ship] = free;

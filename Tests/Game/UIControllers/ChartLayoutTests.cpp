@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// "ID:RADIUS@ANGLE" of each sector but the home.
+// Returns "ID:RADIUS@ANGLE" for each sector except the player's own.
 static std::string PlacesOf(const std::map<int, int>& parents) {
     std::string text;
     for (const auto& [id, place] : ChartLayout::Of(parents)) {
@@ -43,11 +43,11 @@ TEST(ChartLayout, BranchesShareTheirRoom) {
             EXPECT_GT(id == other ? 1000 : length(place - there), 100) << id << " and " << other;
 }
 
-// On each screen all sectors are seen, none on another, and no way strikes out the names of a third one.
+// On every screen, all sectors must be visible without overlapping, and no line may cross the name of another sector.
 TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
     const std::map<int, int> charts[] = {
-        {{6, 0}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},          // the local world
-        {{6, 0}, {7, 6}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},  // with one that comes and goes
+        {{6, 0}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},          // the sectors of the local server
+        {{6, 0}, {7, 6}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},  // the same with a sector that exists only at times
         {{6, 0}},
     };
     for (const Vector2& room : {Vector2(764, 516), Vector2(968, 516), Vector2(1105, 516)})
@@ -64,7 +64,7 @@ TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
         }
 }
 
-// Names stand below their sectors, where y is smaller.
+// A sector's name lies below it, where y is smaller.
 TEST(ChartLayout, WaysEndBeforeNames) {
     const auto named = [](float x, float y) { return ChartLayout::Named{{x, y}, {x - 70, y - 110, 140, 50}}; };
     const auto here = named(0, 0), there = named(0, 400), beside = named(400, 0);

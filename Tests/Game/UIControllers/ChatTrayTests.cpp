@@ -21,7 +21,7 @@ namespace {
 
 bool IsAnyMap(int) { return true; }
 
-// The tray on a screen, and the chat's server behind it.
+// Shows the chat. The test takes the place of its server.
 struct ChatStage {
     explicit ChatStage(int width = 1280, int height = 800) : Dialogs(width, height) {
         Config::Inst().USER_ID = "7";
@@ -100,7 +100,7 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
 }
 
-// The pin beside a place covers no word, also in a line that runs from right to left.
+// A pin is shown beside the name of a place. It mustn't cover any word, even if the line runs from right to left.
 TEST(ChatTray, APinCoversNoWord) {
     ChatStage stage;
     for (const char* text : {"Meet at 1204,4,8 now", "مرحبا 1204,4,8 شكرا"}) stage.Write("11:Oren_Vask", text);
@@ -154,8 +154,8 @@ TEST(ChatTray, HasLinesThatAllCanRead) {
     EXPECT_GT(ids.size(), 40u);
 }
 
-// What is shown is the last 100 lines of a plain list, in their order, each below the one before and under the name of
-// who has said it, whatever has happened since the last frame.
+// The chat must always show the last 100 messages in the right order, one below the other, each below the name of its
+// sender.
 TEST(ChatTray, FollowsItsTab) {
     ChatStage stage;
     doors::Chat::Write("x");
@@ -229,7 +229,7 @@ TEST(ChatTray, StandsStillForWhoReadsOlderLines) {
         }
         return CountAllocations() - memory;
     };
-    // A tray that stands still isn't drawn at all, so this compares with a movement that is too small to see.
+    // Compares with a movement that is too small to see, since nothing is drawn without any movement.
     EXPECT_LE(countFrames(3), countFrames(0.01f)) << "scrolling takes no memory";
 }
 

@@ -34,7 +34,7 @@ struct NamedConditionTest : testing::Test {
         Node = Context::Root().Get("node");
     }
 
-    // "a.b=1 c=text /d=0.5", a text where it isn't a number; "x=[a,b]" is a list.
+    // Sets values from a text such as "a.b=1 c=text /d=0.5 x=[a,b]". `x` becomes a list.
     void Fill(std::string_view values) {
         for (std::string_view value : Split(values, ' ')) {
             const size_t equals = value.find('=');
@@ -54,7 +54,7 @@ struct NamedConditionTest : testing::Test {
 
     bool Holds(std::string_view name) const { return ExpressionManager::Inst().Lookup(name).Holds(*Node); }
 
-    // The name of the condition that begins so.
+    // Returns the name of the condition that begins with `start`.
     static std::string_view Named(std::string_view start) {
         if (ExpressionManager::Inst().IsRegistered(start)) return start;
         for (const ConditionRow& row : CONDITION_TABLE)
@@ -68,7 +68,7 @@ struct NamedConditionTest : testing::Test {
     Ref<Context> Node;
 };
 
-// The nearest value that makes a comparison of a rule true, or false.
+// Returns a value for which the comparison just holds, or just doesn't hold.
 static std::string ValueFor(std::string_view comparison, std::string_view right, bool holds) {
     const bool isText = right.front() == '\'';
     if (right == "player") right = "5000";
@@ -84,8 +84,8 @@ static std::string ValueFor(std::string_view comparison, std::string_view right,
     return fmt::format("{}", isBelow ? number - step : number + step);
 }
 
-// Each row whose terms are all joined by "and" is its own example: all terms just hold; then one after the other just
-// doesn't, or has no value.
+// Tests conditions whose terms are all joined by "and". First all terms hold. Then each term in turn fails, or its
+// value is missing. The condition may only hold in the first case.
 TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
     int checked = 0;
     for (const ConditionRow& row : CONDITION_TABLE) {
@@ -106,7 +106,7 @@ TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
         }
         const bool isSimple = std::ranges::all_of(uses, [](const auto& use) { return use.second == 1; })
             && std::ranges::none_of(terms, [](const Term& term) { return term.Right.find(':') != term.Right.npos; });
-        if (!isSimple) continue;  // in the table below
+        if (!isSimple) continue;  // the table below tests all others
         ++checked;
 
         enum Flaw { NONE, WRONG, MISSING };
@@ -141,7 +141,7 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         "type.tag=Part finalItemType.isPersistent=0 finalItemType.persistentItemReplacementRedirect.isPersistent=0 completedItem.max=5";
     constexpr std::string_view CRAFT =
         "productType.tag=Consumable finalItemType.isPersistent=1 finalItemType.tokenRedirect.softCap=3";
-    // The event's sector comes after the player's six, in slot 7.
+    // The player's own sectors have the slots 1 to 6, so the event's sector has the slot 7.
     constexpr std::string_view EVENT = "/global.vars.playerSectorCount=6 /meta.contextMenu.mapId=700 meta=700";
     constexpr std::string_view FLEET =
         "/meta.contextMenu.currentSelectedWarpGateDestId=700 /global.vars.playerSectorCount=6 /meta.contextMenu.currentSelectedFleetID=f9 "
@@ -258,7 +258,8 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         {"IsUpgradeModuleStoreItem([tag]", "level=2", "tag=Academy", "tag=GoldMine"},
         {"IsMultiUpgradeModuleStoreItem([contents", "", "contents.0.type.tag=Academy", "contents.0.type.tag=Workshop"},
         {"HasRefitDiscountSimple", "fullCost.Time.cost=0", "cost.Time.cost=5", "cost.Time.cost=-5"},
-        {"HasRefitDiscountMobile", "fullCost.Time.cost=90001", "cost.Time.cost=80000", "cost.Time.cost=90002"},     // 1d 1h both
+        // both times are shown as "1d 1h"
+        {"HasRefitDiscountMobile", "fullCost.Time.cost=90001", "cost.Time.cost=80000", "cost.Time.cost=90002"},
         {"IsAnymoduleType", "", "tag=Research", "tag=Ship"},
         // clang-format on
         {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]&[health.cur]<=[0]",
@@ -323,7 +324,7 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
     EXPECT_EQ(Log.Reports(), "");
 }
 
-// Names of conditions that content uses: in tests of components, and for the looks of things in the scene.
+// Calls `call` for each condition that the content names, in templates and in descriptions of objects.
 static void ForEachConditionIn(const Json& json, const auto& call) {
     if (json.is_object() && json.value("Condition", Json()) == "CompiledCondition")
         call(json.value("ContextValue1", ""));
@@ -375,7 +376,7 @@ TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {
         EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
 }
 
-// A condition that is called "[launch]==['-5']" has to ask for -5.
+// A condition with a name such as "[launch]==['-5']" must compare with -5.
 TEST_F(NamedConditionTest, PlainComparisonsAreWhatTheirNamesSay) {
     static const std::regex NAME(R"(\[([^\]]+)\]([=!]=)\[?'?(-?[0-9.]+)'?\]?)"),
         RULE(R"((int|dec|text):(\S+) ([=!]=) '?(-?[0-9.]+)'?)");

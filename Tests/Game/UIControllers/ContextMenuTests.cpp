@@ -38,7 +38,7 @@ struct ContextMenuTest : testing::Test {
         Menu->Init(*Descriptor->Record);
         ContextMenuController::OnContextMenuClick.Add<&Holder::OnClick>(Descriptor.Get());
         Target->Node().SetItem("type.name", "Bridge");
-        Target->Node().SetItem("currentState", 1);  // an outpost that others hold, in peace
+        Target->Node().SetItem("currentState", 1);  // an outpost that belongs to others, outside of a battle
         Target->Node().SetItem("currentAllianceInfo.id", "7");
         Target->Node().SetItem("battle.state", "none");
         Context::Root().SetItem("instances.base.BaseAlliance.allianceId", "0");
@@ -55,7 +55,7 @@ struct ContextMenuTest : testing::Test {
         Stage.Frames(3);
     }
 
-    // What the player sees of the buttons: "0 Info, 2 Build off".
+    // Returns the visible buttons as a text such as "0 Info, 2 Build off".
     std::string Buttons() const {
         std::string text;
         for (const ContextMenuButton* button : Menu->ShownButtons()) {
@@ -163,7 +163,7 @@ TEST_F(ContextMenuTest, TellsWhatWasPressedAndClosesWhereThatIsMeant) {
     EXPECT_EQ(std::exchange(Descriptor->Clicked, {}), "Instant Cancel ");
     EXPECT_EQ(Menu->CurrentContextTarget(), Target.Get()) << "it goes on until that has an end";
 
-    // Whether the player wants to see the information holds for all targets.
+    // If the player closes the information, it stays closed for all targets.
     press(ContextButton::Info);
     EXPECT_FALSE(Menu->InfoPanel->IsOpen());
     Target->State = "normal";
@@ -204,7 +204,7 @@ TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
         list->SetItem("NEW", entry);
     };
     add("Old", 0, 0);
-    for (int i = 0; i < 5; ++i) add("Gun", 0, 9);  // the server's version is 1
+    for (int i = 0; i < 5; ++i) add("Gun", 0, 9);  // the server requires the version 1
     Target->Node().SetItem("fleetTemplate.generalLoot", "Patrol");
     Menu->Hide();
     Open();
@@ -255,7 +255,7 @@ TEST_F(ContextMenuTest, MarksWhatThePlayerShouldPress) {
     }
 }
 
-// 60 to 63 are the keys for the four places of the menu.
+// The keys 60 to 63 press the four buttons of the menu. None of them may spend coins.
 TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
     Target->State = "accel";
     Open();
@@ -268,10 +268,10 @@ TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
     EXPECT_EQ(Descriptor->Clicked, "Instant ");
 }
 
-// A button without a row, and one whose condition nobody knows, would never be seen.
+// A button that isn't in the content, or whose condition is unknown, could never appear.
 TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
     using enum ContextButton;
-    // buttons that the menu itself handles, that send a line to the server, or that are only offered at times
+    // buttons that the menu itself handles, that send a message to the server, or that are only there at times
     constexpr ContextButton ELSEWHERE[] = {Info, Instant, Upgrade, Cancel, Dispose, Bank, Bank_All, Bank_Ore,
         Bank_Helium3, Repair_All, Repair, Alliance, Alliance_Help, Craft, Warp, Jump};
     const auto isKnown = [](const std::string& condition) {

@@ -101,8 +101,8 @@ TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
     } ROWS[] = {
         {"/body", "loaded ", 3},
         {"/status/404", "failed ", 0},
-        {"../body", "failed ", 0},      // names come from other players
-        {"/100:12 a?b", "loaded ", 3},  // servers name them as they like
+        {"../body", "failed ", 0},      // a name from another player could try to reach another folder
+        {"/100:12 a?b", "loaded ", 3},  // servers can use any characters in names
         {"", "failed ", 0},
     };
 

@@ -14,7 +14,7 @@ namespace {
 using comms::BattleState;
 using comms::client::Command;
 
-// Answers pings as a battle server does.
+// Answers pings like a battle's server.
 std::string AnswerPing(Stream& stream, const Command& command) {
     if (!command.pingCommand) return ToText(command);
     BattleState pong;
@@ -42,7 +42,7 @@ std::string StateFrame(int frameNum, Packing packing = Packing::PLAIN) {
     return StateFrame(frameNum, [](BattleState&) {}, packing);
 }
 
-// A player's side of a battle that has begun.
+// The client's side of a running battle.
 struct Battle : ZelObject {
     explicit Battle(const std::vector<int>& ports)
         : Connection(New<BattleSocketConnection>(7, "localhost", "127.0.0.1", ports)) {
@@ -85,7 +85,7 @@ struct Battle : ZelObject {
 
 }  // namespace
 
-// The flag in front of each state comes and goes with the version, and bad frames lie between good ones.
+// Depending on the protocol's version, each state begins with a flag or not. Broken messages come between good ones.
 TEST(BattleSocketConnection, ReadsStatesHoweverTheyAreSplit) {
     constexpr auto FLAGGED = Packing::FLAGGED;
     const auto version = [](uint32_t version) { return [=](BattleState& state) { state.version = version; }; };
@@ -180,7 +180,8 @@ TEST(BattleSocketConnection, SendsCommands) {
 )");
 }
 
-// The server offers datagrams; the first one to it is lost, and later some of its own.
+// The server offers to send states as datagrams (UDP). The client's first datagram is lost, and later some of the
+// server's.
 TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
     ScriptedServer<Command> server(AnswerPing);
     DatagramServer datagrams;
@@ -197,7 +198,7 @@ TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
         },
         Packing::FLAGGED));
 
-    // Takes the next datagram of the client, while time goes on.
+    // Waits for the client's next datagram.
     comms::client::UDPClientMessage message;
     const auto hear = [&] {
         std::string datagram;

@@ -52,9 +52,9 @@ TEST(DatagramWindow, PutsFragmentsTogether) {
     EXPECT_FALSE(DatagramWindow().Add("abc", message)) << "shorter than its header";
 }
 
-// A bad network: a fifth is lost, some come twice, and all up to three messages late.
+// On a bad network, a fifth of the datagrams is lost, some arrive twice, and all arrive up to three places late.
 TEST(DatagramWindow, GivesEveryMessageThatArrivedWholeAndOnce) {
-    constexpr int COUNT = 70'000;  // more than there are sequence numbers
+    constexpr int COUNT = 70'000;  // more messages than there are different sequence numbers
     std::mt19937 random(7);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
 

@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// The device's own service for achievements, which answers at once with `List` and `Posted`.
+// Imitates the device's service for achievements. It answers at once, with `List` and `Posted`.
 struct GamesService : PlatformComms {
     void RequestPlatformAchievementList(AchievementCallback callback) override {
         Told += "list; ";

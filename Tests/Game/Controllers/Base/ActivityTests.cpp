@@ -14,7 +14,8 @@ struct ActivityTest : BaseTest {
         Define("Gun", {{"tag", "Weapon"}, {"inZezuRoduCount", 0}});
         Define("Box", {{"tag", "MysteryBox"}, {"inZezuRoduCount", 0}});
         Define("Crate", {{"tag", "MysteryBox"}, {"inZezuRoduCount", 0}});
-        for (const auto& [box, held] : {std::pair("Box", "Crate"), {"Crate", "Box"}, {"Crate", "Gun"}})  // a ring
+        // boxes that contain each other
+        for (const auto& [box, held] : {std::pair("Box", "Crate"), {"Crate", "Box"}, {"Crate", "Gun"}})
             Context::Root()
                 .Get(std::string("objects.") + box)
                 ->Get<ContextList>("contents")
@@ -27,7 +28,7 @@ struct ActivityTest : BaseTest {
 
     std::string StateOf(const std::string& id) const { return Shown("[instances.base.14.act." + id + ".isActive]"); }
 
-    // All marks of fleets and items together.
+    // Returns how often fleets and items are marked as targets or prizes of events.
     static int Marks() {
         int marks = 0;
         for (const char* fleet : {"Raider", "Miner"})
@@ -64,7 +65,8 @@ TEST_F(ActivityTest, FollowsItsTimesAndGoes) {
     EXPECT_EQ(Hub->Find("A"), nullptr);
 }
 
-// At each second the activity is in the same phase as its event, also when the server sends new times.
+// A timed event of the base is also an activity in the list of all events. Both must always be in the same phase, even
+// if the server sends new times.
 TEST_F(ActivityTest, FollowsAnEventOfTheBase) {
     Tell("t,7,Hunt");
     Set("7", "hideInSad", 0), Set("7", "hideNotification", 0);
@@ -88,8 +90,8 @@ TEST_F(ActivityTest, FollowsAnEventOfTheBase) {
     EXPECT_EQ(Hub->Find("7"), nullptr);
 }
 
-// A second line of times, a property that changes, or a dialog that opens: whenever it happens, the activity goes
-// through the same phases at the same seconds as without it.
+// The server repeats the event's times, a property changes, or a dialog opens. At whatever second this happens, the
+// activity must go through its phases at the same times as usual.
 TEST_F(ActivityTest, NothingThrowsAnEventOutOfStep) {
     struct Times {
         int Announced, Begins, Ends, Closes, Results;
@@ -117,7 +119,7 @@ TEST_F(ActivityTest, NothingThrowsAnEventOutOfStep) {
                 for (const int isHidden : {1, 0}) Set(name, "hideInSad", isHidden);
             if (second == when && kind == Kind::DIALOG) Hub->BeginShowing();
             const std::string state = StateOf(name);
-            states += state == "3" ? " " : state;  // it has ended, and the dialog still shows it
+            states += state == "3" ? " " : state;  // 3 means that it has ended, but a dialog still shows it
         }
         if (kind == Kind::DIALOG) Hub->EndShowing();
         EXPECT_EQ(Hub->Find(name), nullptr);
@@ -147,7 +149,8 @@ TEST_F(ActivityTest, CountsWhatThePlayerHasNotSeen) {
     EXPECT_EQ(TakeOrders(), "") << "once";
 }
 
-// The display leads to the next fleet of the kind that is looked for, as long as its activity goes on.
+// The player looks for a kind of fleet for an event. As long as the event goes on, the display must lead to the next
+// one.
 TEST_F(ActivityTest, KeepsWhomThePlayerLooksFor) {
     const Context& raider = *Context::Root().Exists("objects.Raider");
     Hub->SetLastTarget(raider, 100, "A");
@@ -163,7 +166,7 @@ TEST_F(ActivityTest, KeepsWhomThePlayerLooksFor) {
     EXPECT_EQ(Shown("[hud.sought.template]"), "");
 }
 
-// An activity that ends while a dialog shows it can still be read there. The server may begin it again meanwhile.
+// If an event ends while a dialog shows it, the dialog must keep it. The server can begin it again meanwhile.
 TEST_F(ActivityTest, StaysInADialogAndMayComeBack) {
     Tell("v,14,ppa,A"), Tell("v,14,tm,A,0,50,0,0"), Tell("v,14,end,A");
     Hub->BeginShowing();

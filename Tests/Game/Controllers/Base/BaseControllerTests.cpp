@@ -27,7 +27,7 @@ struct BaseControllerTest : BaseTest {
 
         void DisposeBase() { Scope->Dispose(); }
 
-        void DisposeScoped() {  // the base, or its first object
+        void DisposeScoped() {  // disposes the base, or its first object
             if (Scope) Scope->Dispose();
             else Ref(Objects->FindFirstObj<BaseObjectController>())->Dispose();
         }
@@ -189,7 +189,7 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
-    const auto ask = [&](const char* key) {  // the answer disposes `Scope`
+    const auto ask = [&](const char* key) {  // when this is answered, it disposes `Scope`
         const auto asker = New<Ear>();
         asker->Scope = New<Disposable>();
         Base->Requests().RequestDamageResistance(key, Call::Make<&Ear::DisposeBase>(asker.Get()));
@@ -203,7 +203,7 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     EXPECT_TRUE(askers[0]->Scope->IsDisposed() && askers[1]->Scope->IsDisposed() && !askers[2]->Scope->IsDisposed());
     Tell("drdf,b");
     EXPECT_TRUE(askers[2]->Scope->IsDisposed());
-    Base->Dispose();  // a dialog may still hold the base, and ask it
+    Base->Dispose();  // a dialog can still use the base after that
     Ears->Scope = New<Disposable>();
     Base->Requests().RequestDamageResistance("soft", Call::Make<&Ear::DisposeBase>(Ears.Get()));
     EXPECT_TRUE(Ears->Scope->IsDisposed()) << "it is answered";

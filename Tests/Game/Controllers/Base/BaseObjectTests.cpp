@@ -48,7 +48,8 @@ TEST_F(BaseObjectTest, AResourceIsFoundThroughItsDefinition) {
     EXPECT_EQ(Context::Root().Process("[objects.Ore.instance.cur]"), "-1");
 }
 
-// The server may answer an earlier move when the player has already made another one.
+// The player moves a building twice. The answer to the first move comes late, and the building must stay at its last
+// place.
 TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
     auto& hut = Make<BaseGridPositionableController>("2", "Hut");
     const Vector2 first(3, 7), second(5, 5);
@@ -74,7 +75,7 @@ TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
     }
 }
 
-// The player moves and turns a building, which the server takes (YES) or refuses (NO).
+// The player moves and turns a building. The server accepts that (YES) or refuses it (NO).
 TEST_F(BaseObjectTest, IsTurnedBackWhereAMoveIsRefused) {
     const struct {
         std::string_view Answers;
@@ -86,7 +87,7 @@ TEST_F(BaseObjectTest, IsTurnedBackWhereAMoveIsRefused) {
         hall.SetGridSize({2, 3});
         const std::vector<std::string_view> answers = Split(row.Answers, ' ');
         for (size_t i = 0; i < answers.size(); ++i) {
-            hall.IsInOriginalOrientation = false;  // as when the player turns it
+            hall.IsInOriginalOrientation = false;  // as if the player had turned it
             hall.SetGridRot(1 - hall.GridRot());
             hall.SetGridSize({hall.GridSize().y, hall.GridSize().x});
             hall.AwaitPlace();
@@ -105,7 +106,7 @@ TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
     EXPECT_TRUE(Base->DispatchToObject("2", Split("p,2,3,7", ',')));
     EXPECT_EQ(hut.GridPos(), Vector2(3, 7));
     hut.SetGridSize({2, 3});
-    for (int i = 0; i < 2; ++i) Tell("p,2,3,7,1");  // the player's other device has turned it
+    for (int i = 0; i < 2; ++i) Tell("p,2,3,7,1");  // turned on the player's other device
     EXPECT_EQ(hut.GridSize(), Vector2(3, 2));
     EXPECT_EQ(hut.GridRot(), 1);
     EXPECT_THROW((void)Base->DispatchToObject("2", Split("p,2,4,x", ',')), BadLine);

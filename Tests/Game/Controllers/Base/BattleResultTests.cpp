@@ -10,7 +10,7 @@ struct BattleResultTest : BaseTest {
 
     ~BattleResultTest() override { Config::Inst().SetPlayerId("1000"); }
 
-    // "%" stands for a quote.
+    // Reads a report. In `json`, "%" stands for a quote.
     static Ref<BattleResultDescr> Read(std::string json) {
         std::ranges::replace(json, '%', '"');
         return BattleResultDescr::LoadFromJSON(json, "5");
@@ -27,7 +27,7 @@ TEST_F(BattleResultTest, SaysHowTheBattleEnded) {
         // clang-format off
         {"8", "%outcome%:1", "%id%:7", "victory Win"}, {"8", "%outcome%:0", "%id%:7", "defeat Loss"}, {"8", "%outcome%:-1", "%id%:7", "draw Draw"},
         {"8", "%outcome%:1,%isAtt%:1,%stars%:[1,2,3]", "%id%:7,%base%:[{}]", "total_victory Win"},
-        {"8", "%outcome%:0", "%id%:7,%isAtt%:1,%stars%:[3,2,1]", "defeat Loss"},                                  // ships alone earn no stars
+        {"8", "%outcome%:0", "%id%:7,%isAtt%:1,%stars%:[3,2,1]", "defeat Loss"},  // no stars without a base
         {"8", "%outcome%:0,%base%:[{}]", "%id%:7,%isAtt%:1,%stars%:[1]", "incursion Loss"},
         {"8", "%outcome%:1,%isAtt%:1", "%id%:7,%base%:[{}],%stars%:[2,3]", "victory Win"},
         {"8", "%outcome%:1,%isAtt%:1", "%id%:7,%base%:[{}]", "scouted_attacker Win"}, {"5", "%outcome%:1,%isAtt%:1", "%id%:7,%base%:[{}]", "victory Win"},
@@ -46,7 +46,7 @@ TEST_F(BattleResultTest, SaysHowTheBattleEnded) {
     }
 }
 
-// A report that can't be read gives none. One that names unknown players, ships or items is shown all the same.
+// A report that can't be read must be ignored. A report with unknown players, ships or items must still be shown.
 TEST_F(BattleResultTest, BrokenReportsAreNone) {
     for (const char* broken :
         {"", "{", "[]", "{%players%:5}", "{%players%:[{%id%:%me%}]}", "{%players%:[[]]}", "{%v%:99999999999}"})
@@ -134,7 +134,7 @@ TEST_F(BattleResultTest, TheLogKnowsRivals) {
         Set(name, "ver", 8);
         Set(name, "timeSince", 100 - id);
     }
-    Make("30", "BattleResult");  // the server has told nothing of it yet
+    Make("30", "BattleResult");  // the server hasn't sent its values yet
     const BattleResultManager log(*Base);
     EXPECT_EQ(log.GetNemisis() + log.GetDominating(), "56");
     EXPECT_EQ(log.GetNumOfSucessfullAttacksByOpponentAgainstPlayer("5"), 2);
@@ -143,11 +143,11 @@ TEST_F(BattleResultTest, TheLogKnowsRivals) {
     EXPECT_EQ(log.GetAllSummariesOfAttacksByPlayerAgainst("6").front()->Id(), "15");
 }
 
-// All fleets that belong to no player have the same id, so only their names tell them apart.
+// All fleets that belong to no player have the same id. The list of battles must tell them apart by their names.
 TEST_F(BattleResultTest, TheLogKnowsFleetsByTheirNames) {
     int id = 10;
     for (const auto& [loser, outcome] : {std::pair("Scout", "1"), {"Hale's guard", "1"}, {"Hale's guard", "1"},
-             {"Scout", "2"}, {"Scout", "2"}}) {  // a draw is no victory
+             {"Scout", "2"}, {"Scout", "2"}}) {  // the number 2 is a draw, which doesn't count as a victory
         const std::string name = ToText(++id);
         Make(name, "BattleResult");
         for (const auto& [key, value] : {std::pair("attackerId", "1001"), {"winnerId", "1001"}, {"loserId", "1"},

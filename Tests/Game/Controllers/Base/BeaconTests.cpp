@@ -1,4 +1,4 @@
-// The example of Docs/WriteAController.md: the page shows this file from the next line on, and a test compares them.
+// The example in Docs/WriteAController.md. A test checks that the page shows the same code.
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Mirrored.h"
@@ -11,8 +11,8 @@ namespace {
 class BeaconController : public BaseObjectController {
 public:
     void Init() override {
-        BaseObjectController::Init();                                                 // first
-        Write({{"reach", 2 * Node().GetValueOrElse("type.power", 0)}, {"uses", 0}});  // what a new one has
+        BaseObjectController::Init();                                                 // the base class comes first
+        Write({{"reach", 2 * Node().GetValueOrElse("type.power", 0)}, {"uses", 0}});  // the values of a new beacon
     }
 
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
@@ -21,19 +21,19 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    void OnPropertySet(std::string_view name, const Value& value) override {  // it is in the node already
+    void OnPropertySet(std::string_view name, const Value& value) override {  // the value is already in the data tree
         BaseObjectController::OnPropertySet(name, value);
         PROPERTIES.Dispatch(*this, name, value);
     }
 
-    void Light() { Comms()->Command(Id(), "li"); }  // what the player orders
+    void Light() { Comms()->Command(Id(), "li"); }  // the player's order
 
     Event<> OnLit;
 private:
     void ResponseOnLit(LineSubject, int seconds) {
         mColor.Set("white");
         mGlow.Start(seconds, 0, Call::Make<&BeaconController::ResponseOnDark>(this));
-        // last: who hears it may dispose the beacon
+        // must be the last line, since a handler can dispose the beacon
         OnLit.Raise();
     }
 
@@ -43,21 +43,22 @@ private:
 
     static const LineTable<BeaconController> LINES, EVENTS;
     static const PropertyTable<BeaconController> PROPERTIES;
-    // "instances.base.7.shownColor", from the beginning
+    // the value "instances.base.7.shownColor", with its initial value
     Mirrored<std::string> mColor{*this, "shownColor", "grey"};
-    Countdown mGlow{*this, "glow"};  // "glow.rem", "glow.cur"
+    Countdown mGlow{*this, "glow"};  // writes "glow.rem" and "glow.cur"
 };
 
 const LineTable<BeaconController> BeaconController::LINES{
-    {decltype(LINES)::On<&BeaconController::ResponseOnLit>("a")},  // "a,ID,SECONDS"
+    {decltype(LINES)::On<&BeaconController::ResponseOnLit>("a")},  // the message "a,ID,SECONDS"
 };
 const LineTable<BeaconController> BeaconController::EVENTS(
     {
-        {decltype(EVENTS)::On<&BeaconController::Dispose>("d")},  // "v,ID,d": the server has removed it
+        // the message "v,ID,d": the server has removed the beacon
+        {decltype(EVENTS)::On<&BeaconController::Dispose>("d")},
     },
     2);
 const PropertyTable<BeaconController> BeaconController::PROPERTIES{
-    {decltype(PROPERTIES)::On<&BeaconController::ResponseOnColor>("color")},  // "s,ID,color,red"
+    {decltype(PROPERTIES)::On<&BeaconController::ResponseOnColor>("color")},  // the message "s,ID,color,red"
 };
 
 struct BeaconTest : BaseTest {
@@ -93,12 +94,12 @@ TEST_F(BeaconTest, IsLitAndRemovedByTheServer) {
 
 namespace {
 class HarbourController;
-inline Slot<Ref<HarbourController>()> Harbour;  // its door, in Game/Doors/RootView.h
+inline Slot<Ref<HarbourController>()> Harbour;  // belongs in Game/Doors/RootView.h
 
 class HarbourController : public GameController {
 public:
-    HarbourController() : GameController("instances.harbour") {  // where its nodes are
-        // its kinds; `Register` for those with a class of their own
+    HarbourController() : GameController("instances.harbour") {  // the path of its objects in the data tree
+        // The kinds of its objects. Kinds with a class of their own need `Register`.
         SetDefaultType<ObjectController>();
         Harbour.SetObject(this);
         if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())

@@ -28,7 +28,7 @@ TEST_F(BlitzTest, SellsAttacksUntilTheServerEndsIt) {
     EXPECT_EQ(TakeOrders(), "c 7 buy,1\n");
     Set("7", "blitzed.count", 1);
     Set("7", "blitzed.item.0.name", std::string("Ore"));
-    // the next attack brings nothing: what the last one brought has gone
+    // the next victory brings nothing, so the last one's loot must disappear
     Set("7", "blitzed.count", 0);
     EXPECT_FALSE(Context::Root().Exists("instances.base.7.blitzed.item"));
     Set("7", "remaining", 0);

@@ -49,7 +49,7 @@ TEST_F(BookmarkTest, PlacesSayWhereTheyAre) {
     EXPECT_EQ(Base->FindObj("40"), nullptr);
 }
 
-// The server may answer an earlier choice when the player has already made another one.
+// The player changes a bookmark twice. The answer to the first change comes late, and the last choice must stay.
 TEST_F(BookmarkTest, KeepsTheColourAndNameThatWereChosenLast) {
     auto& bookmark = Make<BookmarkController>("40", "Bookmark");
     Set("40", "flag", 1);
@@ -69,7 +69,8 @@ TEST_F(BookmarkTest, KeepsTheColourAndNameThatWereChosenLast) {
     EXPECT_EQ(name(), "Ambush");
 }
 
-// Fleets of events are described only once somebody has asked for them.
+// The server describes fleets of events only when a client asks for them. Until then, a tagged kind of fleet must keep
+// the name that the player has given it.
 TEST_F(BookmarkTest, AKindOfFleetKeepsTheNameThatThePlayerGaveIt) {
     Tell("t,41,BookmarkTag");
     Set("41", "name", "My_prey");

@@ -24,7 +24,7 @@ struct CampaignTest : BaseTest {
         EXPECT_EQ(Tell("v,7,et,0,0,100,200,0,0"), "taken");
         TakeOrders();
     }
-    // The server tells whether the run 8 is on, and that it belongs to the campaign.
+    // Sends the state of the campaign's run, whose id is 8.
     void Run(int isRunning) const {
         Set("8", "isRunning", isRunning);
         Set("7", "tlcRunthrough", std::string(">!/instances.base.8"));
@@ -82,7 +82,7 @@ TEST_F(CampaignTest, LeadsToItsRunsAndTargets) {
     Run(1), Run(0);
     EXPECT_EQ(shown(), "0 2 1") << "the next run begins with the first one";
     Event->OnTargetSelected(1);
-    Set("7", "tlcRunthrough", std::string(">!/instances.base.8"));  // as another device joins
+    Set("7", "tlcRunthrough", std::string(">!/instances.base.8"));  // begins the run on another device
     EXPECT_EQ(shown(), "0 2 2") << "the player looks at another one";
     Set("7", "runthroughIndex", 1);
     EXPECT_EQ(Shown("[instances.base.7.previousRunthrough.index]"), "0");
@@ -94,7 +94,8 @@ TEST_F(CampaignTest, LeadsToItsRunsAndTargets) {
 
 TEST_F(CampaignTest, SaysWhatItAsksFor) {
     const struct {
-        const char *Condition, *Shown;  // comparison, value, how the amount is shown, label
+        // `Shown` has the comparison, the value, the form of the amount, and the key of the text
+        const char *Condition, *Shown;
     } ROWS[] = {
         {"M:Bridge:0:GT:0:0", "GE 1 1 [/s.tlc_restrictions_module_at_least_one]"},
         {"A:PA:3:LE:0:1", "LE 0 0 [/s.tlc_restrictions_attribute_PA_none]"},
@@ -168,7 +169,7 @@ TEST_F(CampaignTest, TellsInTheBaseHowABattleWent) {
     EXPECT_FALSE(run.TellsOf(""));
 }
 
-// Most servers only end the run, not its clock.
+// Most servers only report the end of the run, and don't stop its time.
 TEST_F(CampaignTest, TellsOfItsLastVictoryHoweverLateThePlayerReadsIt) {
     const auto& run = Make<TLCRunthroughController>("8", "Run");
     Set("8", "remainingTime", 30), Run(1), Run(0);

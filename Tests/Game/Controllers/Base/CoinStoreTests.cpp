@@ -60,7 +60,8 @@ struct CoinStoreTest : BaseTest {
             OfferPricingResponse prices;
             prices.responseId = Device->Asked;
             prices.offers.push_back({"", "coins_30", "Free"});
-            if (const auto answer = std::exchange(Device->OnPriced, nullptr)) answer->Process(prices);  // once
+            // prices are only sent once
+            if (const auto answer = std::exchange(Device->OnPriced, nullptr)) answer->Process(prices);
         } else if (step == "buy") Store->RequestPurchase("a");
         else if (step == "pays") pay(OfferResult::Success);
         else if (step == "fails") pay(OfferResult::Fail);
@@ -84,8 +85,8 @@ struct CoinStoreTest : BaseTest {
 
 }  // namespace
 
-// Each step of a purchase, and what may happen instead of the next one. Nothing is cancelled once a payment has begun,
-// unless it has failed; nothing is paid for twice, and no wait is without an end.
+// Tests each step of a purchase, and what can happen in place of the next one. When a payment has begun, the purchase
+// may only be cancelled if the payment fails. Nothing may be paid twice, and the player mustn't wait forever.
 TEST_F(CoinStoreTest, CancelsNothingThatMayBePaid) {
     const struct {
         const char *Steps, *Heard, *Sold;
@@ -105,7 +106,7 @@ TEST_F(CoinStoreTest, CancelsNothingThatMayBePaid) {
             false},
         {"ask ask offers prices buy", "offers ", "coins_30/1 ", false},
         {"ask offers prices buy offers prices pays", "offers paid ", "coins_30/1 ",
-            false},  // the server repeats itself
+            false},  // the server sends the same message twice
     };
 
     for (const auto& row : ROWS) {

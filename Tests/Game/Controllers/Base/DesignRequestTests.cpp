@@ -1,4 +1,5 @@
-// However the server answers a request for a design, the request ends, and the next one is sent.
+// The client asks the server for a design of a ship. Whatever the answer is, the request must end, and the next one
+// must be sent.
 #include "Game/Controllers/Base/Ships/DesignRequest.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
@@ -30,7 +31,7 @@ struct DesignStage : BaseTest {
         doors::RootView::Base.Clear();
     }
 
-    // A design as the server opens it, from the ship 50 or from the examples 70 and 71.
+    // Opens a design, as the server does. `original` is the ship 50, or one of the examples 70 and 71.
     void Open(const std::string& id, const std::string& original) const {
         Tell("t," + id + ",EditHullEquipment");
         Set(id, "_inherits", ">/instances.base." + original);
@@ -58,8 +59,8 @@ TEST(DesignRequest, EndsInEachCase) {
         const char* Name;
         bool IsRefit;
         std::vector<Step> Steps;
-        const char *Heard, *Orders;  // without the request itself
-        int Open = 0;                // designs that are left
+        const char *Heard, *Orders;  // the orders that are sent after the request itself
+        int Open = 0;                // how many designs remain
     };
 
     const Step opens = [](DesignStage& test) { test.Open("99", test.Request->Awaited() == "50" ? "50" : "70"); };
@@ -101,14 +102,14 @@ TEST(DesignRequest, EndsInEachCase) {
         EXPECT_EQ(test.Heard->Text, row.Heard) << row.Name;
         EXPECT_EQ(test.TakeOrders(), row.Orders) << row.Name;
         EXPECT_EQ(static_cast<int>(test.Base->FindAllObjectsOf<EditHullController>().size()), row.Open) << row.Name;
-        const auto next = New<DesignRequest>();  // the last request doesn't block it
+        const auto next = New<DesignRequest>();  // the next request must work
         EXPECT_TRUE(next->Ask("50", true)) << row.Name;
         EXPECT_EQ(test.TakeOrders(), "c 32 f,50\n") << row.Name;
         next->Dispose();
     }
 }
 
-// A refused order leaves the design as it was, with the pieces that it has borrowed.
+// If an order is refused, the design must stay as it was, together with the parts that it uses.
 TEST(DesignRequest, ARefusedOrderKeepsTheDesign) {
     DesignStage test;
     test.Open("99", "70");
@@ -134,7 +135,7 @@ TEST(DesignRequest, ARefusedOrderKeepsTheDesign) {
     EXPECT_EQ(test.TakeOrders(), "c 98 y,0\nc 98 c\n");
 }
 
-// A design that the player leaves stays until the server has answered the purchase of its resources.
+// The player buys resources for a design and leaves. The design must stay until the server has answered.
 TEST(DesignRequest, BoughtResourcesAreAnOrder) {
     DesignStage test;
     test.Open("99", "70");

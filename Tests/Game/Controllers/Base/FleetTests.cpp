@@ -62,21 +62,23 @@ struct Listener : ZelObject {
 
 }  // namespace
 
-// Whatever the server does, a ship's fleet is the one in whose slot it stands, and a piece is free or used, never lost.
+// The server sends random changes. A ship must belong to the fleet in whose slot it is, and each part must be in
+// exactly one slot, or free.
 TEST_F(FleetTest, EachPieceHasOnePlace) {
     constexpr int SHIPS = 5, RELICS = 6, SLOTS = 3;
     for (int i = 0; i < SHIPS; ++i) Tell("t," + ToText(100 + i) + ",HullA");
     for (int i = 0; i < RELICS; ++i) Tell("t," + ToText(200 + i) + ",RelicA");
     Tell("t,199,GunA");
     Random random(3);
-    std::map<std::string, int> fleetSlots, shipSlots;  // "60,0" -> ship or 12, "100,LB_0" -> relic or 199
+    // the content of each slot: "60,0" has a ship, or 12 if it is empty; "100,LB_0" has a part ("relic"), or 199
+    std::map<std::string, int> fleetSlots, shipSlots;
     const auto put = [&](std::map<std::string, int>& slots, const std::string& to, int id, int nothing) {
         std::string from;
         for (const auto& [slot, held] : slots)
             if (held == id) from = slot;
         const int last = slots.contains(to) ? slots[to] : nothing;
         slots[to] = id;
-        if (!from.empty()) slots[from] = from == to ? id : last;  // they change places
+        if (!from.empty()) slots[from] = from == to ? id : last;  // the two swap their places
         Tell("e," + to + "," + ToText(id));
         if (!from.empty()) Tell("e," + from + "," + ToText(slots[from]));
     };
@@ -203,7 +205,8 @@ TEST_F(FleetTest, FollowsItsStateAndOrders) {
     EXPECT_EQ(TakeOrders(), "c 31 e,60,2,50\nc 31 f,60,1\nc 80 af,0\n");
 }
 
-// Of several reasons that keep a fleet at home, the first of a fixed sequence is told. Without any the fleet leaves.
+// If several reasons keep a fleet at home, the first one of a fixed order must be shown. Without any reason, the fleet
+// must launch.
 TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
     using enum FleetStatus;
     Define("RepairYardA", {{"tag", "RepairYard"}});
@@ -221,7 +224,7 @@ TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
     Set("31", "maxFleetMass", 10);
     Set("31", "powered", 0);
     Set("31", "health", 0.5f);
-    Set("33", "constructingId", 50);  // a refit
+    Set("33", "constructingId", 50);  // the ship is being refitted
     expect(AWAY, "60", "state", "docking");
     expect(DOCKING, "60", "state", "customcombat");
     expect(FIGHTING, "60", "state", "repairing");
@@ -240,7 +243,8 @@ TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
     EXPECT_EQ(StatusOf(nullptr), GONE);
 }
 
-// Each shown price follows the best discount that runs, also when one is told twice, and returns in the end.
+// All prices must use the best discount. This holds if a discount is sent twice, and the normal prices must return when
+// it ends.
 TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     const auto prices = [] {
         return Shown(
@@ -268,7 +272,7 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "500 50 30");
     discount("b", 0.8f, true);
     EXPECT_EQ(prices(), "500 50 30");
-    discount("far", 0.25f, true, "remoterepairfleet");  // only for repairs away from home
+    discount("far", 0.25f, true, "remoterepairfleet");  // only for repairs away from the base
     EXPECT_EQ(prices(), "500 50 15");
     discount("far", 0.25f, false, "remoterepairfleet");
     EXPECT_EQ(prices(), "500 50 30");
@@ -276,7 +280,7 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "800 80 48");
     discount("b", 0.8f, false);
     EXPECT_EQ(prices(), "1000 100 50");
-    // The fleet is hit once more, and the server tells the price before the values behind it.
+    // The fleet is damaged again. The server sends the price first, and its other values later.
     Set("60", "metaRepairCost", 90);
     EXPECT_EQ(prices(), "1000 100 90");
     discount("a", 0.5f, true);
@@ -285,7 +289,7 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "500 50 60");
 }
 
-// A refit of ship 50, which bears the piece 200, opened as the server does it.
+// Opens a refit of the ship 50 as the server does. The ship has the part 200.
 TEST_F(FleetTest, ADesignHoldsItsPiecesUntilItEnds) {
     Define("EmptyHullComponent", {{"tag", "Component"}});
     Define("TokenA", {{"tag", "Consumable"}, {"filter", "Token"}, {"product", "GunA"}});

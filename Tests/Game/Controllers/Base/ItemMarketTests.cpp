@@ -28,7 +28,8 @@ struct ItemMarketTest : BaseTest {
         std::string Text;
     };
 
-    // The server's answer to "l": things as "plates=Box:1=Coins:2;Ore:50", with what they hold and cost.
+    // Sends the list of things for sale, such as "plates=Box:1=Coins:2;Ore:50". A thing has a name, its contents and
+    // its price.
     void List(const std::string& category, std::string_view items) {
         Context::Root().ClearData("instances.base.29.cat");
         int index = 0;
@@ -41,7 +42,7 @@ struct ItemMarketTest : BaseTest {
         }
         Tell("v,29,eil," + category + "," + std::to_string(index));
     }
-    // What the player wants, with the price that they see now.
+    // Returns an order at the price that the player sees now.
     ItemMarketController::Wish Wish(const std::string& place, int quantity = 1) {
         const Context* offer = Market->Node().Exists(place);
         return {"scrap", offer ? QuoteOf(*offer) : PriceQuote(), quantity, "Plates"};
@@ -53,7 +54,8 @@ struct ItemMarketTest : BaseTest {
 
 }  // namespace
 
-// The market's list may change while the player is asked to confirm a price.
+// The list of the market changes while the player is asked to confirm a price. The order must buy that thing for at
+// most that price, or nothing.
 TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
     const struct {
         const char *What, *Then, *Orders, *Heard;
@@ -77,7 +79,8 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
         List("scrap", row.Then);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.What;
         EXPECT_EQ(Heard->Text, row.Heard) << row.What;
-        for (int i = 0; i < 11; ++i) Wait(1);  // after this time, the acknowledgement below allows another purchase
+        // The order ends without an answer after this time. Then another purchase is possible.
+        for (int i = 0; i < 11; ++i) Wait(1);
         Tell("v,-1,gettut,1");
     }
 }
@@ -105,7 +108,7 @@ TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver)
     EXPECT_TRUE(Market->RequestPurchase(wish));
 }
 
-// The player buys while the first listing is still on its way, and what is sold changes between the two.
+// The player buys something before the first list has arrived completely, and the next list differs.
 TEST_F(ItemMarketTest, OrdersByTheLatestListing) {
     List("scrap", "plates=Box:1=Coins:2");
     const ItemMarketController::Wish wish = Wish("cat.scrap.itms.0");
@@ -146,7 +149,7 @@ TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
     }
 }
 
-// The market, a prize, the workshop and a box all bring the same plate.
+// A limit for how many plates the player can own must count for the market, prizes, the workshop and boxes alike.
 TEST_F(ItemMarketTest, ThereIsAsMuchRoomForAThingWhereverItComesFrom) {
     constexpr int ANY = std::numeric_limits<int>::max(), WANTED = 3;
     const struct {

@@ -8,7 +8,7 @@ using Of = MaintenanceAnnouncerController::Of;
 using Seen = MaintenanceAnnouncerController::Seen;
 
 struct MaintenanceTest : BaseTest {
-    // The states after each of the waits, in seconds.
+    // Returns the state after each of these waits, which are in seconds.
     std::string States(std::string_view key, std::initializer_list<double> waits) {
         std::string states;
         for (const double wait : waits) {

@@ -54,12 +54,12 @@ TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
 }
 
 TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
-    // `Room`: whether there is room for all, for how many of them, and how much ore is shown.
+    // `Room` has three numbers: 1 if there is room for everything, how many boxes fit, and the shown amount of ore.
     const struct {
         const char* Items;
         int Ore, Parts, Guns;
         const char* Room;
-        int Plans = 0;  // complete blueprints, whose pieces are gone
+        int Plans = 0;  // complete blueprints, which have used up their pieces
     } ROWS[] = {
         {"Ore:500;Part:1", 900, 0, 0, "1 1 500"},
         {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"},
@@ -103,7 +103,8 @@ TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
     EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
 }
 
-// A new session hears of each box that has ever come.
+// At the beginning of a session, the server reports every box that the player has ever received. There must only be
+// notices for boxes that still exist.
 TEST_F(MysteryBoxTest, HasNoMoreOldNoticesThanThereAreBoxes) {
     const auto queue = New<HUDNotificationManager>();
     MysteryBoxController& box = MakeBox(2);
@@ -129,7 +130,7 @@ TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
     }
 }
 
-// What is in boxes that the definitions don't describe is asked for one box after another, each once.
+// The client must ask for the contents of boxes that the definitions don't describe: one after another, and only once.
 TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
     struct Diary : ZelObject {
         void OnKnown(std::string_view type) {
@@ -162,7 +163,7 @@ TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
     EXPECT_EQ(TakeOrders(), "");
     Wait(1.1);
     EXPECT_EQ(TakeOrders(), "my New2\n");
-    for (int i = 0; i < 11; ++i) Wait(1);  // the answer never comes
+    for (int i = 0; i < 11; ++i) Wait(1);  // no answer comes in this time
     EXPECT_EQ(TakeOrders(), "my New3\n");
     answer("New3");
     EXPECT_EQ(heard->Text, "New1 Ore, New1 Ore, New3 Ore, ");

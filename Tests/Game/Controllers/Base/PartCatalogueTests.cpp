@@ -1,4 +1,4 @@
-// Who finds which parts for which ship or building.
+// Tests which parts the player can find for which ship or building.
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Data/GameState.h"
@@ -52,7 +52,7 @@ struct PartCatalogueTest : BaseTest {
 }  // namespace
 
 TEST_F(PartCatalogueTest, ListsWhatAPlayerMayWantForEachHull) {
-    // The parts for the frigate, destroyer, turret and bridge.
+    // For each row, the parts that are listed for a frigate, a destroyer, a turret and the bridge.
     const struct {
         const char *Player, *Owns;
         const char* Lists[4];

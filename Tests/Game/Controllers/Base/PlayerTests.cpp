@@ -31,8 +31,8 @@ TEST_F(PlayerRecordTest, KeepsListsOfPlayers) {
     TakeOrders();
     EXPECT_FALSE(lists->AddTo(FOES, "2"));
     EXPECT_TRUE(lists->AddTo(FOES, "3"));
-    EXPECT_FALSE(lists->AddTo(FOES, "4"));   // no room
-    EXPECT_FALSE(lists->AddTo(WHITE, "4"));  // the server hasn't told the limit of this list
+    EXPECT_FALSE(lists->AddTo(FOES, "4"));   // the list is full
+    EXPECT_FALSE(lists->AddTo(WHITE, "4"));  // the server hasn't sent the limit for this list
     EXPECT_TRUE(lists->RemoveFrom(FOES, "1"));
     EXPECT_EQ(TakeOrders(), "c 88 af,3\nc 88 rf,1\n");
     Tell("v,88,fl,3");

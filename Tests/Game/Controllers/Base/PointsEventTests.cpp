@@ -96,7 +96,7 @@ TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
     using Step = DestroyCargoEventController::Step;
     Set("7", "prizeData.d.order", 2), Set("7", "prizeData.d.cost", 500);
     Set("7", "prizeData.d.instanceType", ">!/objects.Token");
-    Tell("v,7,lpe,c;a;b;d");  // b and d are on the same step: one of them is enough
+    Tell("v,7,lpe,c;a;b;d");  // b and d belong to the same step, and the player can only take one of them
     Set("7", "points", 600);
     EXPECT_FALSE(Event->HasUnclaimedPrizes()) << "boxes wait";
     Set("7", "prizes.a.claimed", 1);

@@ -21,7 +21,7 @@ struct QueueAgentTest : BaseTest {
         Context::Root().SetItem("instances.base." + name + ".max", max);
     }
 
-    // A building of that kind, whose next level costs so much ore.
+    // Adds a building. Its next level costs `cost` ore.
     ModuleController& Add(const std::string& id, const std::string& tag, int level, int cost,
         std::initializer_list<std::pair<std::string_view, ContextValue>> more = {}) {
         Define("Next" + id, {{"cost.Ore", cost}, {"cb", 1}});
@@ -108,7 +108,7 @@ TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
     EXPECT_EQ(Agent->UpgradableModulesExist(), "busy");
 }
 
-// A mark, or a line of the captain's page, leads to a window, which has to offer what is advised.
+// If a marker or the player's page recommends something, the window behind it must offer exactly that.
 TEST_F(QueueAgentTest, AdvisesWhatTheWindowBehindItOffers) {
     const Ref<GameState> state = New<GameState>();
     const auto agent = New<BaseQueueAgent>(*Base, state);

@@ -16,10 +16,10 @@ struct RateGameTest : BaseTest {
 };
 
 TEST_F(RateGameTest, TheFirstWishThatIsDueCountsAndOnlyOnce) {
-    EXPECT_EQ(Tell("v,7,rgp,0,UNHEARD"), "taken");  // nobody listens yet, so this one doesn't count
+    EXPECT_EQ(Tell("v,7,rgp,0,UNHEARD"), "taken");  // nothing listens to the event yet, so this one has no effect
     Tracker.OnTriggerRateGame.Add<&Listener::Hear>(Hears.Get());
     Tell("v,7,rgp,3,AGAIN");
-    Tell("v,7,rgp,30,AGAIN");  // replaces the one before
+    Tell("v,7,rgp,30,AGAIN");  // replaces the last one with the same name
     Tell("v,7,rgp,10,SOON");
     Tell("v,7,rgp,20,LATE");
     EXPECT_EQ(Tell("v,7,rgp,soon,BAD"), "bad");

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Sectors that come, move and end, rings included: a warp goes where a plain search of the same sectors finds a way,
-// and as far.
+// Sectors are added, moved and removed at random, also in circles. The shortest way from one to another must be the
+// same as in a simple search of all ways.
 TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
     constexpr int SPACE = -1, SECTORS = 8;
 
@@ -25,12 +25,13 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
         while (index != SPACE && index != above) index = model[index].Parent;
         return index == above;
     };
-    const auto add = [&](int index) {  // sectors that name it as their parent are below it again
+    const auto add = [&](int index) {  // sectors that name this one as their parent belong to it again
         if (!model.emplace(index, Sector()).second) return;
         for (auto& [other, sector] : model)
             if (sector.Told == index && sector.Parent == SPACE) sector.Parent = index;
     };
-    // How many steps lead from one sector to the other. Each on the way has to be open, and space always is.
+    // Returns the number of steps from one sector to another, or -1. All sectors on the way must be open; space always
+    // is.
     const auto search = [&](int from, int to) {
         if (from == to && model.contains(from)) return model[from].Mode == EventSectorWarpingMode::DISABLE ? -1 : 0;
         const auto place = [&](int index) { return model.contains(index) ? index : SPACE; };
@@ -103,7 +104,7 @@ struct EventSectorTest : BaseTest {
 
     ~EventSectorTest() override { Sectors->Dispose(); }
 
-    // "taken", "left" or "bad", and who was told of what.
+    // Sends a message. Returns "taken", "left" or "bad" as in `BaseTest::Tell`, and which listeners were called.
     std::string TellSectors(const std::string& line) const {
         std::string result;
         try {
@@ -166,7 +167,7 @@ TEST_F(EventSectorTest, AppearMoveAndEnd) {
     EXPECT_TRUE(Sectors->IsSectorInMaintenance(800) && !Sectors->IsSectorInMaintenance(700));
 }
 
-// Whatever shows a sector reads this state.
+// Everything that shows a sector uses this state.
 TEST_F(EventSectorTest, SayWhoIsLetIn) {
     Context::Root().SetItem("instances.base.Outpost.type.level", 3);
     TellSectors(Start(700, 100));
@@ -190,7 +191,7 @@ TEST_F(EventSectorTest, SayWhoIsLetIn) {
     EXPECT_EQ(state(), "CLOSES 1");
 }
 
-// What a target may drop is marked for each activity, and no mark is left in the end.
+// Everything that an event's target can bring is marked. When the event ends, no mark may remain.
 TEST_F(EventSectorTest, MarkTheirTargetsAndWhatThoseDrop) {
     for (const char* item : {"ItemA", "BoxA"}) Define(item, {{"inZezuRoduCount", 0}});
     Context::Root().SetItem("objects.BoxA.tag", "MysteryBox");

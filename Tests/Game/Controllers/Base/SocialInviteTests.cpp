@@ -22,7 +22,7 @@ proto::AuthPlatform Login() { return sLogin; }
 
 void OpenAtOnce(ScheduledDialog dialog) { dialog.Open->Process(); }
 
-// Who links an account is asked once who has invited them, also when the server's answer comes later.
+// A player who links an account is asked once for the code of a friend. The server's answer may come late.
 TEST_F(BaseTest, WhoHasLinkedAnAccountIsAskedForTheirFriendsCode) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     doors::RootView::TutorialState.SetFunction<&NoTutorial>();
@@ -68,7 +68,7 @@ TEST_F(BaseTest, WhoLooksAtThePrizesAsAFriendComesGetsThemAnew) {
     invites.OnPrizesReceived.Add<&Reader::Read>(reader.Get());
     Set("7", "points", 2);
     EXPECT_EQ(TakeOrders(), "c 7 lp\n");
-    Set("7", "points", 2);  // the answer repeats the points
+    Set("7", "points", 2);  // the answer has the same points
     EXPECT_EQ(TakeOrders(), "");
 }
 

@@ -21,13 +21,15 @@ struct Heard : Disposable {
     void Start(TimedEncounter&, bool isHeard) { Steps += isHeard ? "S" : "s"; }
     void End(TimedEncounter&, bool isHeard) { Steps += isHeard ? "E" : "e"; }
     void Close(TimedEncounter&) { Steps += "C"; }
-    std::string Steps;  // capital letters: it happens now. Small ones: it had happened before
+    // a capital letter means that a phase begins or ends now, a small one that this has happened before
+    std::string Steps;
 };
 
-// Each phase past, now and ahead.
+// For each phase of an event, tests that it is over, that it is going on, and that it is still to come.
 TEST_F(TimedEncounterTest, GoesThroughItsPhasesFromWhereverItIs) {
     const struct {
-        const char *Name, *Times;  // start, -, end, closing, announcement, notice
+        // `Times` are the start, an unused time, the end, the closing, the announcement and the notice
+        const char *Name, *Times;
         const char *AtOnce, *InTheEnd;
         float Delay = 0;
     } ROWS[] = {

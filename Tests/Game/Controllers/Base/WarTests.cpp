@@ -16,7 +16,8 @@ struct WarTest : BaseTest {
         Define("Feud", {{"tag", "CivilWarEvent"}});
     }
 
-    // A tier for 300 shards with two prizes, of which the player can have three and two.
+    // Begins a war with one step that needs 300 points. The step has two prizes, which can be taken three times and
+    // twice.
     AllianceWarController& BeginWar() const {
         auto& war = Make<AllianceWarController>("7", "War");
         Set("7", "schId", 17), Set("7", "p.active", 1), Set("7", "a.active", 1);
@@ -42,7 +43,7 @@ TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
     const struct {
         const char* Name;
         std::function<void()> Happens;
-        const char* MostToClaim;  // of the cheaper prize, then of the other
+        const char* MostToClaim;  // how often each of both prizes can be taken
     } ROWS[] = {
         {"nothing is open", [&] { Set("7", "points", 25); }, "0 0"},
         {"the tier is", [&] { Set("7", "tiers.1.locked", 0); }, "2 2"},
@@ -95,7 +96,7 @@ TEST_F(WarTest, TellsTheManyPrizesOfAPlaceInLinesThatCanBeRead) {
         " [instances.base.7.p.places.rows.2.isFirstLine]";
     EXPECT_EQ(Shown(lines), "11 12 0");
 
-    // The server tells all prizes again whenever the player looks at them.
+    // The server sends all prizes again when the player opens the list.
     const Context* row = Context::Root().Exists("instances.base.7.p.places.rows.0");
     for (const int i : {0, 1, 2}) Set("7", fmt::format("p.best.prize.{}.quantity", i), 20 + i);
     EXPECT_EQ(Context::Root().Exists("instances.base.7.p.places.rows.0"), row) << "made anew for each value";
@@ -169,7 +170,8 @@ TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
     boards->Dispose();
 }
 
-// If points come while a board is on its way, it is asked for again, and its first rows come after the player's own.
+// If the player gets points while a ranking is being sent, the client must ask for it again. The ranking's first rows
+// follow below the player's own row.
 TEST_F(WarTest, ThePlayerStaysBelowTheFirstRows) {
     const Ref<AllianceWarController> war = &BeginWar();
     const auto boards = New<LeaderboardRequestManager>();

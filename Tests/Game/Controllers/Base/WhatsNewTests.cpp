@@ -25,9 +25,9 @@ TEST_F(WhatsNewTest, ANoteIsShownWhenItIsTheNewestOrWanted) {
     EXPECT_TRUE(Notes.RequestLatestWhatsNew());
     Notes.RequestWhatsNew("0", 0, GAME);
     Tell("v,7,wnr,12,11,0,AD:5");
-    Notes.RequestWhatsNew("12", -1, OPEN_PAGE);  // the open dialog shows it
+    Notes.RequestWhatsNew("12", -1, OPEN_PAGE);  // the page that is open in the dialog
     Tell("v,7,wnr,11,10,12,AD:4");
-    Tell("v,7,wnr,10,0,11,AD:3");  // nobody asked
+    Tell("v,7,wnr,10,0,11,AD:3");  // the client hasn't asked for this
     Notes.RequestWhatsNew("0", 0, PLAYER);
     Tell("v,7,wnr,10,0,11,AD:3");
     EXPECT_EQ(Reads->Shown, "12 10! ");
@@ -38,7 +38,7 @@ TEST_F(WhatsNewTest, ANoteIsShownWhenItIsTheNewestOrWanted) {
 TEST_F(WhatsNewTest, TheFeedAsksWithoutOpeningIt) {
     Set("7", "newest", std::string_view("12"));
     Notes.RequestWhatsNew("0", 0, FEED);
-    Notes.RequestWhatsNew("0", 0, PLAYER);  // before that is answered
+    Notes.RequestWhatsNew("0", 0, PLAYER);  // before the last request is answered
     Tell("v,7,wnr,12,11,0,AD:5");
     Tell("v,7,wnr,12,11,0,AD:5");
     EXPECT_EQ(Reads->Shown, "12! ");

@@ -4,8 +4,8 @@
 namespace qd {
 namespace {
 
-// A battle of 20 seconds, as the network brings it: states come five times a second, some late, some together, some
-// never.
+// How the states of a battle of 20 seconds arrive. The server sends them five times a second. Some come late, some
+// together, and some are lost.
 struct Arrival {
     const char* Name;
     double Late;
@@ -40,7 +40,7 @@ TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
             Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{});
             while (States->NextBattleState()) {}
             Random random(5);
-            std::vector<std::pair<double, uint32_t>> coming;  // when which state comes
+            std::vector<std::pair<double, uint32_t>> coming;  // the time at which each state arrives
             double last = 0;
             for (uint32_t number = 1; number <= 100; ++number) {
                 double at = number * 0.2 + random.Unit() * arrival.Late;
@@ -86,7 +86,8 @@ TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
         }
 }
 
-// How a ship is seen that flies 150 units a second, while its states come as the network brings them.
+// A ship flies 150 units a second, while states arrive late or not at all. The player must see it fly smoothly and in
+// the direction of its bow.
 TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
     const auto place = [](double seconds) { return Vector2(std::cos(seconds * 0.5), std::sin(seconds * 0.5)) * 300.f; };
     for (const Arrival& arrival : ARRIVALS) {
@@ -99,7 +100,7 @@ TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
         double due = 0.2, late = 0;
         uint32_t number = 1;
         Vector2 last;
-        bool wasLost = false;  // never two in a row
+        bool wasLost = false;  // two states in a row are never lost
         float slowest = 1e9f, fastest = 0, slide = 0;
         for (int frame = 0; frame < 60 * 30; ++frame) {
             for (const double now = frame / 60.; due + late <= now;
@@ -115,7 +116,7 @@ TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
             Frame(1 / 60.f);
             if (Battle->Ships().empty()) continue;
             const Vector2 position = Find(3)->Position(), step = (position - std::exchange(last, position)) * 60.f;
-            if (frame < 60 * 3) continue;  // until it has begun to fly
+            if (frame < 60 * 3) continue;  // until the ship has begun to fly
             slowest = std::min(slowest, length(step));
             fastest = std::max(fastest, length(step));
             slide = std::max(slide,

@@ -10,10 +10,10 @@
 
 namespace qd {
 
-// A battle to which the test is the server. The player is 1001 on side 1, a computer with the number 7 fights on
-// side 2.
+// For tests of a battle. The test takes the place of the server. The player 1001 fights on side 1, and the computer
+// with the number 7 on side 2.
 //
-//     comms::BattleState& state = Tell(200);                   // of the server's time
+//     comms::BattleState& state = Tell(200);                   // the server's time in milliseconds
 //     Ship(state, 1001, 3).x = 100;
 //     Frame(0.016f);
 //     EXPECT_EQ(Battle->FindByServerIndex<CombatShipController>(3)->Position().x, 100);

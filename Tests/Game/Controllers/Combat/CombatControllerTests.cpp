@@ -6,7 +6,7 @@
 namespace qd {
 namespace {
 
-// Ends the battle, or begins it anew, as soon as it hears of an event.
+// Ends the battle or begins another one during an event.
 struct Saboteur : Disposable {
     using Listen = void (*)(CombatController& battle, Saboteur& by);
 
@@ -33,7 +33,7 @@ struct Saboteur : Disposable {
 
 class CombatControllerTest : public BattleTest {
 protected:
-    void TellAll(uint32_t time) const {  // of the player's own ship, and of an enemy
+    void TellAll(uint32_t time) const {  // sends states of the player's ship and of an enemy
         const bool isWhole = time == 200;
         comms::BattleState& state = Tell(time, isWhole);
         if (isWhole) state.countdownTime = 100;
@@ -89,7 +89,7 @@ protected:
     }
 };
 
-// The camera, the radar and a retreat need the size, also where no border is shown.
+// Some battles have no visible border. The camera, the radar and a retreat still need to know their size.
 TEST_F(CombatControllerTest, ABattleWithoutABorderHasASize) {
     Context::Root().SetItem("global.vars.combatRadius", 700.f);
     Tell(200, true);
@@ -117,7 +117,7 @@ TEST_F(CombatControllerTest, WhoComesLaterIsOnTheSideThatWasToldOnce) {
     EXPECT_TRUE(Find(2)->IsFriendlySide());
 }
 
-// A server may tell a star again with each state.
+// Players get stars in a battle. If the server repeats a star in each state, it must count once.
 TEST_F(CombatControllerTest, EachStarCountsOnce) {
     struct Listener : Disposable {
         int Heard = 0;
@@ -140,7 +140,7 @@ TEST_F(CombatControllerTest, EachStarCountsOnce) {
     EXPECT_EQ(Shown("[instances.combat.stars.num]"), "0");
 }
 
-// A server may tell twice that a spectator comes or goes, and that one has gone who never came.
+// The server may report twice that a spectator comes or leaves, or that somebody leaves who wasn't there.
 TEST_F(CombatControllerTest, EachSpectatorCountsOnce) {
     const struct {
         int User;
@@ -159,7 +159,7 @@ TEST_F(CombatControllerTest, EachSpectatorCountsOnce) {
     EXPECT_FALSE(Context::Root().Exists("instances.combat.spectators.5"));
 }
 
-// A server may leave out what the player and watchers are called, and how much health there is in all.
+// The server may leave out names of players and spectators, and the total health. The client mustn't invent them.
 TEST_F(CombatControllerTest, WhatIsNotToldIsNotMadeUp) {
     Context::Root().SetItem("instances.base.PlayerInfo.name", "Ann_Low");
     comms::BattleState& state = Tell(200, true);
@@ -174,7 +174,7 @@ TEST_F(CombatControllerTest, WhatIsNotToldIsNotMadeUp) {
     EXPECT_EQ(Shown("[instances.combat.participants.0.name]"), "Ann Low");
 }
 
-// The server tells once how much health there is in all.
+// The server sends the total health only once. Ships that join later must be added to it.
 TEST_F(CombatControllerTest, WhoComesToHelpCountsForTheHealthOfAll) {
     comms::BattleState& state = Tell(200, true);
     NewShip(state, PLAYER, 3);
@@ -188,7 +188,7 @@ TEST_F(CombatControllerTest, WhoComesToHelpCountsForTheHealthOfAll) {
     EXPECT_EQ(Shown("[instances.combat.participants.0.health:p]"), "75");
 }
 
-// If they counted twice, the health bar would never be full.
+// If the server's total already contains all ships, they mustn't be added again, or the health bar would never be full.
 TEST_F(CombatControllerTest, ShipsThatTheServerHasCountedAlreadyCountOnce) {
     Player(Tell(200, true), PLAYER).maxHealth = 200;
     Frame(0.2f);
@@ -205,7 +205,7 @@ struct WatchedBattle : BattleTest {
     WatchedBattle() : BattleTest({.IsSpectator = true}) {}
 };
 
-// A computer has the second place, however many players come before it in the state.
+// A computer player is always shown in the second place, even if several players come before it in the state.
 TEST_F(WatchedBattle, AComputerHasItsPlace) {
     comms::BattleState& state = Tell(200, true);
     for (const int user : {PLAYER, PLAYER + 1, FOE}) NewShip(state, user, static_cast<uint32_t>(user));
@@ -215,7 +215,7 @@ TEST_F(WatchedBattle, AComputerHasItsPlace) {
     EXPECT_EQ(Battle->Participants().IndexOf(PLAYER + 1), 2);
 }
 
-// A recording names the attacker first, so the order of players doesn't tell whose side the viewer is on.
+// In a recording the attacker comes first. The viewer must still be on the side of the own fleet.
 TEST_F(WatchedBattle, WhoSeesHowACaptainAttackedThemIsOnTheirOwnSide) {
     comms::BattleState& state = Tell(200, true);
     for (const int user : {PLAYER + 1, PLAYER}) NewShip(state, user, static_cast<uint32_t>(user));
@@ -224,7 +224,7 @@ TEST_F(WatchedBattle, WhoSeesHowACaptainAttackedThemIsOnTheirOwnSide) {
     EXPECT_FALSE(Find(PLAYER + 1)->IsFriendlySide());
 }
 
-// Whoever hears of something may end the battle, or begin it anew. The next frame runs, and nothing is left behind.
+// Handlers of any event may end the battle or begin another one. The next frame must work, and nothing may remain.
 TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     Context::Root().SetItem("objects.Gun.tag", "Weapon");
     Context::Root().SetItem("objects.Tower.tag", "Module");
@@ -273,8 +273,8 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     EXPECT_EQ(Log.Lines().find("ERROR"), std::string::npos) << Log.Lines();
 }
 
-// Whatever comes, in any order: the battle goes on, all numbers are numbers, and playing it again from the beginning
-// shows the same.
+// Sends random states. The battle must go on, no number may become invalid, and a second run of the same states must
+// give the same result.
 TEST_F(CombatControllerTest, RandomStatesDoNoHarm) {
     for (uint64_t seed = 1; seed <= 50; ++seed) {
         SCOPED_TRACE(seed);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A battle's connection that keeps what the player orders.
+// A battle's connection that records the player's orders.
 class ListeningComms : public NullBattleComms {
 public:
     void SendCommand(comms::client::Command& command) override { Orders += ToText(command) + "\n"; }
@@ -23,7 +23,7 @@ protected:
         Ship = Find(3);
     }
 
-    comms::ShipState& TellFlight() {  // of its next state
+    comms::ShipState& TellFlight() {  // returns the ship's next state, to be filled in
         mTime += 200;
         return BattleTest::Ship(Tell(mTime), PLAYER, 3);
     }
@@ -102,7 +102,7 @@ TEST_F(CombatShipTest, CanUseAgainWhatWasActiveAsItJumped) {
     EXPECT_TRUE(Ship->Abilities.First()->CanStart());
 }
 
-// A server tells once how a ship flies on after a jump: before its arrival is shown, or not at all.
+// A server sends only once how a ship flies after a jump. That can come before the ship is visible, or never.
 TEST_F(CombatShipTest, FliesOnAfterAJump) {
     using enum comms::ShipState::MovementStatus;
     for (const bool isTold : {true, false}) {
@@ -126,7 +126,7 @@ TEST_F(CombatShipTest, ThePhaseScreenDrainsAndSaysForHowLong) {
     screen.active = true, screen.health = 40, screen.maxHealth = 100, screen.chargeSpeed = -10,
     screen.initialMaxHealth = 200;
     Pass(0.2);
-    TellShip().phaseScreen.Make().active = true;  // with this state the screen knows its charge
+    TellShip().phaseScreen.Make().active = true;  // from this state on, the screen's charge is known
     Pass(0.2);
     EXPECT_TRUE(Ship->PhaseScreen.IsPhaseScreenEnabled());
     EXPECT_NEAR(Ship->PhaseScreen.GetPhaseSwitchCountDown(), 3.8f, 0.3f);
@@ -191,7 +191,7 @@ struct HeardEvent : ZelObject {
     int Times = 0;
 };
 
-// While a ship is still being made, later states already call it complete.
+// While a ship is being built, later states already call it complete. It must be marked until its time is over.
 TEST_F(CombatShipTest, WhoIsBeingMadeIsMarkedUntilTheirTimeIsOver) {
     const Ref<HeardEvent> isMade = New<HeardEvent>();
     Ship->Spawn.OnShipSpawnComplete.Add<&HeardEvent::Note>(isMade.Get());

@@ -44,7 +44,7 @@ struct CombatStatusTest : BattleTest {
     }
 };
 
-// What one state shows on a ship and on a building, in the frame in which it is seen.
+// For each row, what a ship and a building must show after this state.
 TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
     const struct {
         const char* Name;
@@ -89,7 +89,7 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
         Frame(0.2f);
         EXPECT_EQ(module->Take(), row.Building) << row.Name;
         std::string seen;
-        // A ship shows the change a little later than a building.
+        // A ship shows the change slightly later than a building.
         for (int i = 0; i < 4 && seen.empty(); ++i) Tell(time += 200), Frame(0.2f), seen = ship->Take();
         EXPECT_EQ(seen, row.Ship) << row.Name;
     }
@@ -117,7 +117,7 @@ TEST_F(CombatStatusTest, ShipsShowWhatTheirOwnFleetHasHoweverLateOneComes) {
     for (const auto& [user, icon] : {std::pair{FOE, "Foe"}, {PLAYER, "Own"}, {ALLY, "Ally"}})
         Context::Root().SetItem(std::string("objects.") + icon + ".effectIcon", std::string(icon));
     comms::BattleState& state = Tell(200, true);
-    state.battleTime = 60000;  // it has begun
+    state.battleTime = 60000;  // the battle has begun
     uint32_t index = 0;
     for (const auto& [user, icon] : {std::pair{FOE, "Foe"}, {PLAYER, "Own"}, {ALLY, "Ally"}}) {
         comms::CombatModifier& modifier = Player(state, user).modifiers.Add();

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Writes down what the icons show: "NAME percent" and "NAME: command".
+// Records what the icons show, as "NAME percent" and "NAME: command".
 class ShownIcons : public Disposable {
 public:
     explicit ShownIcons(StatusModifiers& icons) {
@@ -36,14 +36,14 @@ TEST(StatusModifiersTest, RunOutBeginAnewAndAreSwitchedOff) {
     EXPECT_TRUE(icons.Set("NOW", 0));
     icons.AddCommand("DOT", 2, 0.5f, false);
     icons.Update(0);
-    // Icons are told also while the battle stands still.
+    // Changes must be reported even if no time passes.
     EXPECT_EQ(shown->Take(), "A 100; B 100; BUFF 100; NOW 0; DOT: 2 0.5 False; ");
     icons.Update(600);
     EXPECT_EQ(shown->Take(), "A 40; B 40; BUFF 100; NOW 0; ");
-    EXPECT_FALSE(icons.Set("BUFF", 0));  // it has no time that could end
+    EXPECT_FALSE(icons.Set("BUFF", 0));  // has no duration that could end
     EXPECT_FALSE(icons.Set("BUFF", 1));
     icons.Update(500);
-    EXPECT_EQ(shown->Take(), "A 0; B 0; BUFF 100; ");  // both in the same step
+    EXPECT_EQ(shown->Take(), "A 0; B 0; BUFF 100; ");  // A and B must end in the same step
     icons.Set("BUFF", StatusModifiers::SWITCH_OFF);
     icons.Set("A", 1);
     icons.Set("A", 0);

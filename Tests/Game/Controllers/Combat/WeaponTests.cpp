@@ -7,7 +7,7 @@ namespace qd {
 
 using FireStatus = comms::ComponentState::FireStatus;
 
-// Writes down what a battle tells of its weapons.
+// Records a battle's events about weapons.
 class ToldWeapons : public ZelObject {
 public:
     void OnMessage(ObjectController::MessageForView message, ObjectController& sender) {
@@ -64,8 +64,8 @@ TEST_F(WeaponTest, ShipsFireWhatIsFitted) {
     comms::CombatEntityState& ship = NewShip(first, PLAYER, 3).entity.Make();
     Part(ship, 0, "Gun", "HB_01").modmaxrange = 400;
     Part(ship, 1, "Drones");
-    Part(ship, 2, "Gun", "L");  // that is no slot
-    Part(ship, 3);              // nobody has told what this is
+    Part(ship, 2, "Gun", "L");  // there is no slot of this name
+    Part(ship, 3);              // the server hasn't sent what this part is
     Frame(0.016f);
     ASSERT_TRUE(Find(3));
     const Ref<CombatComponentController> gun = Find(3)->Fitted()->Find(0);
@@ -121,7 +121,7 @@ TEST_F(WeaponTest, BuildingsAreDamagedOnceAndDieOnce) {
         Frame(0.2f);
         charging += Shown("[instances.combat.41.charging]");
     }
-    EXPECT_EQ(charging, "025343");  // 0 at first: the gun waits for a warm-up
+    EXPECT_EQ(charging, "025343");  // begins with 0, since the gun warms up first
     EXPECT_EQ(Shown("[instances.combat.41.framespeed]"), "0.02");
 }
 
@@ -160,7 +160,7 @@ TEST_F(WeaponTest, BeamsFollowTheirTargetsAndWarmUp) {
     ASSERT_TRUE(beam);
     EXPECT_EQ(beam->GetComponentController(), Find(3)->Fitted()->Find(0));
     EXPECT_EQ(Find(3)->Fitted()->Find(0)->Beam.Get(), beam);
-    EXPECT_GT(beam->GetBeforeFireProgress(), 0.25f);  // the first state has begun the warm-up
+    EXPECT_GT(beam->GetBeforeFireProgress(), 0.25f);  // the first state has already begun the warm-up
     for (int i = 0; i < 100; ++i) Frame(0.05f);
     EXPECT_GT(beam->GetBeforeFireProgress(), 0.3f);
     EXPECT_LE(beam->GetBeforeFireProgress(), 1);
@@ -193,7 +193,8 @@ TEST_F(WeaponTest, SquadronsStayOnTheirCarrierUntilTheyStart) {
     comms::StrikersState& flies = Player(next, PLAYER).strikersstates.Add();
     flies.id = 61, flies.x = 7, flies.y = 8, flies.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
     Frame(0.2f);
-    EXPECT_EQ(craft->Status(), FireStatus::FS_FIRE);  // the status of its hangar
+    // a squadron has the status of the hangar from which it was launched
+    EXPECT_EQ(craft->Status(), FireStatus::FS_FIRE);
     EXPECT_EQ(craft->Position(), Vector2(7, 8));
     EXPECT_TRUE(craft->ParentDeath());
 }

@@ -34,7 +34,7 @@ TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
     EXPECT_EQ(TakeSent(), "ry lf,60|");
 }
 
-// The map's server may answer late.
+// A fleet was launched, but its map hasn't answered yet. The player must already see it as launched.
 TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) {
     const auto state = [&] { return std::string(Fleet().GetCurrentContextMenuState()); };
     const auto send = [&](int x) { return FleetOrder::Move({x, 5}, 101).GiveTo(Fleet()); };
@@ -93,14 +93,14 @@ TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
     EXPECT_EQ(TakeSent(), "");
     GoTo("61", 203);
     EXPECT_EQ(TakeSent(), "[100] x|");
-    Maps->DisconnectAllMetaMaps();  // the connection has ended, and there is a new one
+    Maps->DisconnectAllMetaMaps();  // the connection has broken and was made again
     TakeSent();
     Frame();
     EXPECT_EQ(TakeSent(), "[203] f 203|");
 }
 
-// Whichever line comes first, the base's or the map's: a fleet shows what its map says, or the base if no map knows the
-// fleet. As many fights are counted as go on.
+// The base and the map send the state of a fleet in any order. The client must show what the map says, or the base if
+// the fleet is on no known map. The number of battles must be right, too.
 TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
     const Ref<MetaConnectionHandle> watched[] = {
         Maps->ConnectMeta(100, MetaConnectionType::Spectator), Maps->ConnectMeta(200, MetaConnectionType::Spectator)};
@@ -132,7 +132,7 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
                 fleet.Fights &= fleet.Map != 0;
                 break;
             case 2: Set(id, "state", fleet.State = pick(2) ? "ready" : "deployed"); break;
-            case 3:  // also a second time, which replaces it
+            case 3:  // may already exist, and is replaced then
                 for (const std::string& line :
                     {"t," + object + ",Fleet", "ac," + object + ",5000," + id + ",x,0,p", "end," + object})
                     TellMap(map, line);
@@ -175,7 +175,7 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
     for (const auto& handle : watched) handle->Dispose();
 }
 
-// The server may tell of a known fleet anew, wherever that is.
+// The server can send a known fleet as a new one. If the player has chosen it, it must stay chosen and accept orders.
 TEST_F(PlayerFleetsTest, OneThatIsToldAnewStaysChosenAndTakesOrders) {
     const auto tellAnew = [&](const char* state, int map) {
         for (const char* line : {"t,60,Fleet", "e,60,0,160"}) Tell(line);
@@ -201,7 +201,8 @@ TEST_F(PlayerFleetsTest, OneThatIsToldAnewStaysChosenAndTakesOrders) {
     EXPECT_EQ(TakeSent(), "[100] c 8 a,13|");
 }
 
-// Each button sends exactly the order of its row, or none. Asking for the order of a button sends nothing.
+// Each button of a fleet's menu must send the order in its row, or none. Asking whether an order is possible must send
+// nothing.
 TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     using enum ContextButton;
 
@@ -247,8 +248,8 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
 }
 
-// A map doesn't confirm orders, so the client requests an acknowledgement before and after each. FIRST and LAST stand
-// for the answers.
+// A map's server doesn't confirm orders. So the client asks for an acknowledgement before and after each order. FIRST
+// and LAST stand for these two answers.
 TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     GoTo("60", 101);
     GoTo("61", 101);
@@ -315,7 +316,7 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
-// Both fights are in the place of an asteroid field.
+// There are fights at an asteroid field. After a fight, only a fleet that was mining there before may go on mining.
 TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
     Define("Field", {{"tag", "Asteroid"}});
     GoTo("60", 101);
@@ -334,7 +335,7 @@ TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
     }
 }
 
-// Only the fleet's map tells that it has handled a repair. The base's server knows nothing of the order.
+// Only the map's server reports that a repair was handled. The base's server doesn't know the order.
 TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
@@ -366,7 +367,8 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
-// A fleet that flies home already isn't called back, also if it does so by itself. A lost order can be given again.
+// A fleet that is already on its way home can't be called back again, even if it returns by itself. If the order was
+// lost, it can be given again.
 TEST_F(PlayerFleetsTest, AreCalledBackOnce) {
     Define("Base", {{"tag", "Base"}});
     GoTo("60", 101);
@@ -415,13 +417,13 @@ TEST_F(PlayerFleetsTest, EscortsAreKnownFromBothSides) {
         const char* Line;
         const char *Of60, *Of61;
     } ROWS[] = {
-        {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},  // the escort is only asked for
+        {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},  // the other fleet is only asked to escort this one
         {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
-        {"ea,9,7000;60;4;5000,3", "5000:60/3/1", "5000:60/3/0"},  // an ally joins them
+        {"ea,9,7000;60;4;5000,3", "5000:60/3/1", "5000:60/3/0"},  // another player's fleet joins as an escort
         {"ea,2,5000;60;61;5000,0", "5000:60/3/1", "/0/0"},
         {"ea,9,7000;60;4;5000,0", "/0/0", "/0/0"},
-        {"ea,9,7000;5;4;7000,3", "/0/0", "/0/0"},  // not ours
-        {"ee,1,0", "5000:60/3/1", "/0/0"},         // it has an escort, but nobody has said whose
+        {"ea,9,7000;5;4;7000,3", "/0/0", "/0/0"},  // none of these fleets belongs to the player
+        {"ee,1,0", "5000:60/3/1", "/0/0"},         // the fleet has an escort, but the server hasn't said which one
         {"ee,1,1", "/0/0", "/0/0"},
         {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
     };
@@ -536,7 +538,8 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
     EXPECT_EQ(asker->Got, "") << "too late";
 }
 
-// When a player comes back while an event goes on, the client doesn't know the event's fleets yet.
+// The player returns while an event is going on. A tagged kind of fleet must be recognised as soon as the server
+// describes it.
 TEST_F(PlayerFleetsTest, ATaggedFleetIsKnownAgainOnceTheServerHasToldOfIt) {
     for (const char* type : {"BookmarkTag", "ZezuRodu"}) Define(type, {{"tag", type}});
     Tell("t,90,ZezuRodu");
@@ -551,7 +554,7 @@ TEST_F(PlayerFleetsTest, ATaggedFleetIsKnownAgainOnceTheServerHasToldOfIt) {
     EXPECT_EQ(Base->FindObj<BookmarkTagController>("41")->Type() + Shown(" [instances.base.41.name]"), "Raid7 Raiders");
 }
 
-// Events, activities and sectors name fleets before the server has told of them.
+// Events and sectors can name kinds of fleets before the server has described them.
 TEST_F(PlayerFleetsTest, TargetsAreListedOnceTheServerHasToldOfThem) {
     Define("ZezuRodu", {{"tag", "ZezuRodu"}});
     Define("Hunt", {{"tag", "DestroyCargoEvent"}});

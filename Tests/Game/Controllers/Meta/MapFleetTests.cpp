@@ -18,7 +18,7 @@ struct MapFleetTest : MapTest {
         Context::Root().SetItem("s.meta_fleet_label", "[s0] [i0]");
     }
 
-    // Adds a fleet, with all that the server tells of a new one.
+    // Adds a fleet, with everything that the server sends for a new one.
     MetaFleetController& Add(std::string_view id, std::string_view owner,
         std::string_view names = "Wolf,12,Ann,30,7:AB,1,", int mapId = 100) {
         const std::string fleet(id);
@@ -53,7 +53,7 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
             const double seconds = any(4) < 1 ? 0 : any(20);
             const Vector2 way = space.ShortestWay(place, to);
             const double speed = seconds > 0 ? glm::length(way) / seconds : 0;
-            // the server is a little ahead
+            // the server reports a position that is slightly ahead
             const Vector2 late = way * static_cast<float>(any(std::min(0.3, 0.5 / std::max(seconds, 1e-3))));
             motion.Fly(space, place + late, to, 0, seconds, now);
             const double end = now + seconds;
@@ -266,7 +266,7 @@ TEST_F(MapFleetTest, IsColouredAsAWreckByWhoseItsCargoIs) {
         const MetaFleetController& wreck = Add("7", "1");
         Tell(fmt::format("k,7,{},0", row.Destroyer));
         EXPECT_EQ(StanceOfCargo(wreck), row.Cargo) << row.Destroyer;
-        Tell(fmt::format("k,7,{},1", row.Destroyer));  // its cargo was shared
+        Tell(fmt::format("k,7,{},1", row.Destroyer));  // the cargo was shared with others
         EXPECT_EQ(StanceOfCargo(wreck), Stance::NONE) << row.Destroyer;
     }
     doors::RootView::FeatureState.Clear();
@@ -296,7 +296,8 @@ TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {
 
 // ---- Dealings with other fleets ----
 
-// Random lines: each fleet does, aims at and is docked at what the server said last.
+// Sends random messages. The activity, the target and the dock of each fleet must be those that the server has sent
+// last.
 TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
     struct Model {
         std::string Activity = "idle", Target, Awaited, Market;
@@ -365,7 +366,7 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
     EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "");
 }
 
-// A fleet's label is written anew as its state changes, and says whom it hunts.
+// The label of a fleet shows which fleet it hunts. When the hunt ends, the label must change.
 TEST_F(MapFleetTest, HuntsNobodyOnceItIsSaidToRest) {
     struct Label : Disposable {
         void Write() { Hunts = Fleet->Target(); }

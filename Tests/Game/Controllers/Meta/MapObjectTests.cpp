@@ -13,7 +13,7 @@ namespace qd {
 namespace {
 
 struct MapObjectTest : MapTest {
-    // All lines of a kind, as the server sends them.
+    // A kind of object, with all messages that the server sends for it.
     struct Kind {
         std::string_view Tag;
         int Map;
@@ -115,7 +115,8 @@ TEST_F(MapObjectTest, ABaseOfAnotherLevelIsClosed) {
     }
 }
 
-// Each token in turn is missing, no number, or huge. Whether the line is taken or refused, positions stay finite.
+// In each message, each part is left out, replaced by a word, or replaced by a huge number. Afterwards, no position may
+// be infinite.
 TEST_F(MapObjectTest, BearBrokenLines) {
     for (const Kind& kind : Kinds())
         for (const std::string_view line : kind.Lines) {
@@ -157,7 +158,7 @@ TEST_F(MapObjectTest, AnnounceEachFleetOnce) {
         for (int i = any(6) + 1; i > 0; --i) fleets.push_back({any(3), any(20) + 0.5});
         for (int now = 0; now < 35; ++now, Wait(1)) {
             if (now > 0 && any(4) > 0) continue;
-            std::string line = "act,7,";  // the server repeats what is still to come
+            std::string line = "act,7,";  // the server sends all later changes again
             for (const Fleet& fleet : fleets)
                 if (fleet.Time > now)
                     line += "a" + ToText(fleet.Activity) + ":" + ToText((fleet.Time - now) * 1000) + ":raid:5;";
@@ -212,7 +213,8 @@ TEST_F(MapObjectTest, GatesOpenForThoseWhoMayGo) {
     maps->SetHomePlanet(103, 10, 20, 1000, 500, "Rock;blue");
     const auto& gate = dynamic_cast<SectorWarpGateController&>(Add("WarpGate"));
     EXPECT_TRUE(gate.IsLocked());
-    Connections->Dispatch(Split("g,7,5,6,200,200,false,gate,300", ','), 100);  // now the player knows of it
+    // from now on, the gate is known to the player
+    Connections->Dispatch(Split("g,7,5,6,200,200,false,gate,300", ','), 100);
     EXPECT_EQ(gate.DestId(), 200);
     EXPECT_EQ(gate.GetCurrentContextMenuState(), "normal_wait");
     EXPECT_EQ(gate.Node().Process("[mapId] [mapIdDisplay]"), "200 200");

@@ -19,7 +19,7 @@ struct MapRuleTest : MapTest {
     ~MapRuleTest() override { doors::RootView::FeatureState.Clear(); }
 };
 
-// The map on the screen, with one fleet that can be found.
+// Imitates a visible map with one fleet.
 struct ShownMap : ZelObject, IShownMap {
     MetaController& ShownController() const override { return *Map; }
 
@@ -138,7 +138,7 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     Wait(6);
     for (int i = 0; i < 2; ++i) base->NoteAck();
-    Wait(100);  // the device has slept
+    Wait(100);  // so long a frame means that the device has slept
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server hasn't answered yet";
     for (int i = 0; i < 3; ++i) Wait(1);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "it has found none";

@@ -10,7 +10,8 @@ namespace {
 
 struct MetaControllerTest : MapTest {};
 
-// After "w,ID,OTHER" the object ID waits for OTHER. When 9 comes, the first that has waited for it disposes it.
+// The message "w,ID,OTHER" lets the object ID wait for the object OTHER. If OTHER is 9, the first object that has
+// waited for it disposes it.
 struct Waiter : MetaObjectController {
     bool Dispatch(Tokens line) override {
         if (line[0] != "w") return MetaObjectController::Dispatch(line);
@@ -26,7 +27,7 @@ struct Waiter : MetaObjectController {
     std::string Met;
 };
 
-// What a map must look like after the same lines.
+// A simple model of a map, which gets the same messages and must have the same state.
 struct Model {
     struct Thing {
         std::string Battle, Met;
@@ -34,7 +35,8 @@ struct Model {
 
     std::map<std::string, Thing> Things;
     std::vector<std::string> Order;
-    std::map<std::string, std::vector<std::string>> Battles, Waiting;  // who waits for an object, the first one first
+    // for each object, those that wait for it, in order
+    std::map<std::string, std::vector<std::string>> Battles, Waiting;
 
     void Leave(const std::string& id) {
         for (auto& [name, members] : Battles) std::erase(members, id);
@@ -59,7 +61,7 @@ struct Model {
             Things[id];
             for (const std::string& other : std::exchange(Waiting[id], {})) {
                 Things[other].Met += id + " ";
-                if (id == "9") return Remove(id), "taken";  // the others wait no longer, though they haven't met it
+                if (id == "9") return Remove(id), "taken";  // the object has gone, so the others don't wait any longer
             }
             return "taken";
         }
@@ -71,11 +73,11 @@ struct Model {
             return "taken";
         }
         if (code == "br") {
-            Leave(id);  // the others fight on
+            Leave(id);  // the others go on fighting
             Things[id].Battle.clear();
             return "taken";
         }
-        const std::string& battle = line[2];  // "ba"
+        const std::string& battle = line[2];  // the message "ba"
         if (!Battles.contains(battle) && Things.contains(battle)) return "bad";
         if (!Battles.contains(battle) || std::ranges::count(Battles[battle], id) == 0) {
             Leave(id);
@@ -137,8 +139,8 @@ TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
     }
 }
 
-// A map that was asked for twice is ready with the second answer, or after 15 seconds without it. Each question has its
-// own 15 seconds.
+// If a map was requested twice, it is complete when the second answer has come, or after 15 seconds. Each request has
+// its own 15 seconds.
 TEST_F(MetaControllerTest, IsReadyOnceItsLastAnswerIsThereOrNeverComes) {
     Ref<MetaConnectionHandle> fleet = Connections->ConnectMeta(100, MetaConnectionType::Fleet),
                               view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
@@ -149,7 +151,7 @@ TEST_F(MetaControllerTest, IsReadyOnceItsLastAnswerIsThereOrNeverComes) {
     EXPECT_FALSE(hear());
     EXPECT_TRUE(hear());
     Wait(14.5);
-    SafeDispose(view);  // asks for the map once more, now without the view
+    SafeDispose(view);  // asks for the map again, without its view
     Wait(2);
     EXPECT_FALSE(fleet->Controller()->InitialDataLoaded()) << "nothing of it has come yet";
     view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
@@ -201,7 +203,7 @@ TEST_F(MetaControllerTest, IsFollowedAsFarAsSomebodyNeedsIt) {
     second->Dispose();
     EXPECT_EQ(TakeOrders(), "[100] f 100\n");
     EXPECT_EQ(Connections->Find(100)->FindObj("7"), nullptr) << "all of it comes anew";
-    fleet = nullptr;  // without `Dispose`
+    fleet = nullptr;  // released without `Dispose`
     EndFrame();
     EXPECT_EQ(TakeOrders(), "[100] x\n");
     EXPECT_EQ(Connections->Find(100), nullptr);
@@ -221,17 +223,17 @@ TEST_F(MetaControllerTest, TellsWhereThePlayerMayGo) {
     EXPECT_EQ(TakeOrders(), "[100] f 100\n");
     hear("g,1,x,y,200", 100);
     hear("g,2,x,y,200", 100);
-    hear("g,3,x,y,300", 200);  // of another sector
+    hear("g,3,x,y,300", 200);  // this message belongs to another sector
     hear("pli,101,102", 100);
     hear("eof", 100);
     EXPECT_EQ(TakeOrders(), "[100] x\n[200] f 200\n");
-    hear("pli,301", 300);  // nobody asked
+    hear("pli,301", 300);  // the client hasn't asked for this
     hear("pli,201,many,202", 200);
     EXPECT_EQ(TakeOrders(), "[200] x\n");
     EXPECT_EQ(maps->AllowedWarpLocations(), std::vector{200});
     EXPECT_EQ(maps->ValidPlanets(), (std::vector{101, 102, 201, 202}));
     EXPECT_TRUE(maps->IsValidMetaMapId(202));
-    maps->SetHomePlanet(103, 30, 40, 0, 0, "");  // the base has moved there
+    maps->SetHomePlanet(103, 30, 40, 0, 0, "");  // the base has moved to another planet
     EXPECT_TRUE(maps->IsValidMetaMapId(202));
     maps->SetHomePlanet(203, 30, 40, 0, 0, "");
     EXPECT_FALSE(maps->IsValidMetaMapId(202));
@@ -291,7 +293,7 @@ TEST_F(MetaControllerTest, FindsTheNearestTarget) {
     EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "raid")->Id(), "1") << "the short way round";
     const std::string_view tags[] = {"elite", "ore"};
     EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "trade", tags)->Id(), "2");
-    Tell("t,1,Ship", 101);  // a new object with the id of a known one
+    Tell("t,1,Ship", 101);  // replaces an object with the same id
     EXPECT_EQ(map.Fleets().IvraFleetList().size(), 2u);
 }
 
@@ -317,7 +319,7 @@ TEST(Stance, FollowsTheRulesOfEachPlace) {
     constexpr auto ANNOUNCED = PlayerRelations::CivilWar::ANNOUNCED, STARTED = PlayerRelations::CivilWar::STARTED;
     using A = AllianceStance;
 
-    // base, fleet, label, escort, planet, warp
+    // How the player's base, fleet, label, escort, planet and jump must be coloured.
     const struct {
         const char* Who;
         StanceFacts Facts;

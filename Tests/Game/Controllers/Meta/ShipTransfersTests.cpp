@@ -8,7 +8,7 @@
 namespace qd {
 namespace {
 
-// A base with two fleets and five ships, and a server that answers orders when it is told to.
+// The player has two fleets and five ships. The server only answers when the test calls `Answer`.
 struct ShipMovesTest : BaseTest {
     ShipMovesTest() {
         doors::RootView::Base.SetObject(Base.Get());
@@ -36,7 +36,7 @@ struct ShipMovesTest : BaseTest {
 
     BaseFleetController& Fleet(const std::string& id) const { return *Base->FindObj<BaseFleetController>(id); }
 
-    // Carries out what the client has ordered, or refuses it. False when there was nothing.
+    // Carries out the client's next order, or refuses it. Returns false if there is none.
     bool Answer(bool isRefused = false) {
         const std::string orders = TakeOrders();
         for (const std::string_view order : Split(orders, '\n')) {
@@ -48,7 +48,7 @@ struct ShipMovesTest : BaseTest {
         return !orders.empty();
     }
 
-    std::string Places() const {  // "50: 60.1"
+    std::string Places() const {  // returns a text such as "50:60.1", for the ship 50 in the fleet 60 and the slot 1
         std::string text;
         for (const char* fleet : {"60", "61"})
             for (const auto& [slot, ship] : Fleet(fleet).GetFleetShips())
@@ -93,7 +93,7 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     Tell("e,60,0,51");
     EXPECT_EQ(TakeOrders(), "") << "what comes later is none of its business";
     ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
-    Wait(100);  // the device has slept
+    Wait(100);  // so long a frame means that the device has slept
     for (int i = 0; i < 58; ++i) Wait(1);
     EXPECT_TRUE(Moves->IsUnderWay()) << "its answer is only late";
     for (int i = 0; i < 2; ++i) Wait(1);
@@ -103,7 +103,7 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     EXPECT_FALSE(Moves->Put(Ship("52"), Fleet("60"), -1));
     EXPECT_TRUE(Moves->IsUnderWay()) << "what can't be done gives up nothing";
     EXPECT_TRUE(Moves->Put(Ship("52"), Fleet("60"), 1)) << "who has read of its silence may want something else";
-    Moves->Dispose();  // its dialog has closed
+    Moves->Dispose();  // the dialog was closed
     Answer();
     EXPECT_EQ(TakeOrders(), "");
 }
@@ -120,12 +120,12 @@ TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
     EXPECT_EQ(Heard->Take(), "given up ");
     ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
     Answer();
-    Tell("e,60,1,52");  // by the player's other device
+    Tell("e,60,1,52");  // changed on the player's other device
     Answer(true);
     while (Answer()) {}
     EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
     ASSERT_TRUE(Moves->Put(Ship("52"), Fleet("61"), 2));
-    for (const bool isRefused : {false, false, true}) Answer(isRefused);  // the other ship is refused
+    for (const bool isRefused : {false, false, true}) Answer(isRefused);  // the order for the other ship is refused
     while (Answer()) {}
     EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
 }
@@ -159,8 +159,8 @@ TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
     EXPECT_FALSE(ShipTransfers::CanMove(&Ship("12"))) << "the placeholder is no ship";
 }
 
-// Whatever is ordered, refused or late: each ship stands in one place at most, and no order moves one that wasn't
-// named.
+// Whatever is ordered, refused or answered late: each ship must be in at most one slot, and ships without an order
+// mustn't move.
 TEST_F(ShipMovesTest, EachShipHasOnePlace) {
     Random random(7);
     for (int round = 0; round < 400; ++round) {

@@ -43,7 +43,7 @@ TEST_F(GameInfoTest, CollectsPartsAndGivesUp) {
     EXPECT_EQ(Heard, "3 players ");
     EXPECT_EQ(Answer->InvalidIds, "a,b,c,");
     const auto node = New<ContextMap>();
-    node->SetItem("playerLevel", "");  // lists of people begin without a level
+    node->SetItem("playerLevel", "");  // at first, lists of people don't have the level
     EXPECT_TRUE(Answer->WriteToContext("7", *node));
     EXPECT_EQ(node->Process("[id] [playerName] [playerLevel]"), "7 Ann [b] Lee 5");
     EXPECT_TRUE(Answer->WriteToContext("9", *node));

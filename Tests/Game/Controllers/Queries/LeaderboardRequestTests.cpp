@@ -38,9 +38,9 @@ TEST_F(LeaderboardRequestTest, AsksOneAtATimeAndOnceForAll) {
     Ask(*gone, 11)->Dispose();
     Ask(*second, 21);
     EXPECT_EQ(Asked(), "all:101:1:10\n");
-    Tell("lbrd,1300,all:101:1:10,0");  // of another map
+    Tell("lbrd,1300,all:101:1:10,0");  // belongs to another map
     EXPECT_EQ(first->Ends, 0);
-    first->Then = [&] { Ask(*first, 1); };  // it asks again inside the answer
+    first->Then = [&] { Ask(*first, 1); };  // asks again while it handles the answer
     Tell("lbrd,1200,all:101:1:10,0");
     EXPECT_EQ(first->Heard + " " + same->Heard, "all:101:1:10 all:101:1:10");
     EXPECT_EQ(Asked(), "all:101:21:30\n");
@@ -59,7 +59,8 @@ TEST_F(LeaderboardRequestTest, ARankingThatAWarDoesNotKnowIsEmpty) {
     EXPECT_EQ(asker->Heard, "range:101:1:10");
 }
 
-// Answers are lost, late, double, unreadable or about something else: each asker hears one end, and the queue goes on.
+// Answers are lost, late, repeated, broken, or about something else. Each request must still end exactly once, and the
+// next one must follow.
 TEST_F(LeaderboardRequestTest, EndsForEachAskerWhateverComesBack) {
     std::mt19937 random(7);
     std::vector<Ref<PageAsker>> askers;

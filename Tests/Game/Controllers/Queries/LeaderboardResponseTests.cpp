@@ -8,7 +8,7 @@ namespace qd {
 
 static const std::string PLAYER_REST = ";5;1200;900;77:ABC;0;4;-1;3;gold";
 
-// A row of each ranking, and what a dialog shows of it.
+// For each kind of ranking, a row from the server and what a dialog shows of it.
 TEST(LeaderboardResponseTest, ReadsTheRowsOfEachRanking) {
     Context::Init();
     Config::Inst().SetPlayerId("101");
@@ -50,7 +50,7 @@ TEST(LeaderboardResponseTest, ReadsAlliances) {
     EXPECT_EQ(two.FindUser("13"), 1);
 }
 
-// Refused as a whole: nobody gets half a page.
+// A ranking with a broken row must be refused as a whole.
 TEST(LeaderboardResponseTest, RefusesWhatItCannotRead) {
     for (const std::string line :
         {"lbrd,1200,query", "lbrd,1200,query,many", "lbrd,1200,query,1,101;Ann;5", "lbrd,SC_7,query,1,300;many;1"})

@@ -13,7 +13,8 @@ struct Asking : Disposable {
 };
 
 struct ServerQueryTest : ScopeTest {
-    // What two callbacks get. "1" and "2" are answers, "w" is a long wait, and "d" disposes the query.
+    // Returns what two callbacks of a query are told after these events: "1" and "2" are answers, "w" is a long wait,
+    // and "d" disposes the query.
     std::string After(std::string_view events) {
         const auto asking = New<Asking>();
         const auto query = New<ServerQuery<int>>();
@@ -31,8 +32,8 @@ struct ServerQueryTest : ScopeTest {
 };
 
 TEST_F(ServerQueryTest, CallsEachCallbackOnce) {
-    EXPECT_EQ(After("12w"), "failed 1 ");    // answered twice
-    EXPECT_EQ(After("w1"), "failed none ");  // too late
+    EXPECT_EQ(After("12w"), "failed 1 ");    // the second answer has no effect
+    EXPECT_EQ(After("w1"), "failed none ");  // the answer comes too late
     EXPECT_EQ(After("dw1"), "");             // the session has ended
     EXPECT_EQ(After("1dw"), "failed 1 ");
 }

@@ -11,7 +11,8 @@
 
 namespace qd {
 
-// The player is 200, an officer of the alliance 7 of Karn (100) and Mira (300). The test is the base and the service.
+// The player has the id 200 and is an officer of the alliance 7. Its other members are Karn (100) and Mira (300). The
+// test takes the place of the servers.
 struct AllianceTest : BaseTest {
     AllianceTest() {
         Config::Inst().SetPlayerId("200");
@@ -57,7 +58,7 @@ struct AllianceTest : BaseTest {
 };
 
 TEST_F(AllianceTest, KnowsItsMembersAndWhatThePlayerMayDo) {
-    Fill();  // before the base says to which alliance the player belongs
+    Fill();  // before the base's server says to which alliance the player belongs
     EXPECT_EQ(Shown("[instances.alliance.info.name]"), "");
     Join("7");
     Alliance->Update();
@@ -66,7 +67,7 @@ TEST_F(AllianceTest, KnowsItsMembersAndWhatThePlayerMayDo) {
         "Wardens Me 1");
     EXPECT_EQ(Shown("[instances.alliance.info.topPlayer.name]"), "Mira");
     EXPECT_EQ(Actions("100") + " " + Actions("200") + " " + Actions("300"), "0000 0001 2010");
-    Tell7("i,1,public,1\n");  // in an open alliance an active member can't be removed
+    Tell7("i,1,public,1\n");  // in an open alliance, members who have played recently can't be removed
     EXPECT_EQ(Actions("300"), "2000");
     Tell7("s,200,rank,2\ns,100,rank,3\n");
     EXPECT_EQ(Actions("100") + " " + Actions("300"), "0120 1020");
@@ -100,7 +101,7 @@ TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "1");
     ask("53", "100");
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "2");
-    Tell7("d,100\n");  // who has left needs no help
+    Tell7("d,100\n");  // a member who has left needs no help
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "1");
     Alliance->HelpAllActivities();
     Alliance->Update();
@@ -162,7 +163,7 @@ TEST_F(AllianceTest, SearchesEndOnceForEachAsker) {
     Alliance->Search().Request(fox, 0, 100, Ask::Make<&Asker::Hear>(one.Get()));
     Alliance->Search().Request(fox, 0, 100, Ask::Make<&Asker::Hear>(two.Get()));
     Alliance->Search().Request(owl, 0, 100, Ask::Make<&Asker::Hear>(three.Get()));
-    Say("results_name N0-100-cat:0:5:[]");  // nobody has asked that
+    Say("results_name N0-100-cat:0:5:[]");  // the client hasn't asked for this
     Say("results_name N0-100-fox:0:1:[9|Foxes|FOX|1|4|900|3|en_US]");
     Say("results_name N0-100-fox:0:1:[9|Foxes|FOX|1|4|900|3|en_US]");
     for (int i = 0; i <= AllianceSearchRequestManager::Query::SECONDS; ++i) Wait(1);
@@ -210,15 +211,16 @@ TEST_F(AllianceTest, TellsOldNewsBeforeWhatHappensNow) {
         const int64_t time = Clock::UnixMilliseconds() - minutesAgo * 60'000;
         Tell7(fmt::format("vp,{},1,{},_,|,9,as,{}\n", time, who, stance));
     };
-    Tell7("s,200,lastEvent,1\n");  // the player has read what came before
+    Tell7("s,200,lastEvent,1\n");  // the player has read everything before this
     hear(1, "FOX", 0);
     hear(60, "OWL", 1);
-    hear(90, "FOX", 3);  // older than the first line about them
+    hear(90, "FOX", 3);  // older than the first notice about this alliance
     EXPECT_EQ(bar->Types, "AllWar AllNeutral Sale ");
     notices->Dispose();
 }
 
-// The service repeats old news: a member who had left then has come back since.
+// The service repeats an old message about a member who had left. That member has come back since, and must stay in the
+// list.
 TEST_F(AllianceTest, KeepsWhoHasComeBackThoughItsServiceRepeatsItself) {
     const std::string past = "vp,4000,1,Me,,|,200,alf\n";
     Join("7");

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// A bad line of the server or of another player is dropped, and does no harm to anything else.
+// A broken message of the server or of another player must be ignored, and mustn't disturb anything else.
 FUZZ(ReadChat) {
     Context::Init();
     const auto provider = New<GameServiceProvider>();

@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// A player in the chat, to whom the test is the server.
+// For tests of the chat. The test takes the place of the server.
 struct ChatTest : testing::Test {
     ChatTest() {
         EXPECT_TRUE(Session->Enter());
@@ -35,7 +35,7 @@ struct ChatTest : testing::Test {
 
     void Say(std::string_view line) const { Social->On("chat client ")(line); }
 
-    // What somebody has written in a channel: "12:Ann", "hello".
+    // Sends a message that `player`, such as "12:Ann", has written in a channel.
     void Write(const std::string& channel, const std::string& player, const std::string& text) const {
         Say(channel + " say " + std::to_string(++Messages) + "@" + player + "@0:1@en@@" + text);
     }
@@ -63,8 +63,8 @@ struct ChatTest : testing::Test {
     mutable int Messages = 0;
 };
 
-// The server takes players out of their group when they lose the connection, so the client joins it again. Another
-// player on this device has a group of their own.
+// If a player loses the connection, the server removes the player from the chat's group. So the client must join the
+// group again. Another player on the same device has another group.
 TEST_F(ChatTest, LeadsWhoComesBackIntoTheirGroup) {
     const std::string own = Config::Inst().USER_ID;
     Say("grp_Tea join ok");
@@ -72,7 +72,7 @@ TEST_F(ChatTest, LeadsWhoComesBackIntoTheirGroup) {
         {std::pair<std::string, std::string>("1002", ""), {own, "chat base grp_Tea /join\n"}}) {
         Chat->Dispose();
         Chat = New<ChatChannels>();
-        Config::Inst().USER_ID = player;  // known once they have signed in
+        Config::Inst().USER_ID = player;  // known after signing in
         (void)TakeOrders();
         Say("map_100 join ok");
         EXPECT_EQ(TakeOrders(), order) << player;
@@ -104,7 +104,8 @@ TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
     EXPECT_EQ(LinesOf(ChatChannelType::Sector), "chn_join_sector 1200|chn_disconnected|") << "it can still be read";
 }
 
-// Whoever opens the chat reads the newest line, and no empty tab while somebody has spoken in another.
+// When the chat opens, it must show the newest message. It mustn't open an empty tab if there are messages in another
+// one.
 TEST_F(ChatTest, OpensWhereSomebodyHasSpoken) {
     const auto open = [&] {
         Chat->GoToNews();
@@ -148,7 +149,7 @@ static std::string SayHome() { return "1203,4,5"; }
 TEST_F(ChatTest, RunsCommands) {
     doors::Maps::HomeClientCoords.SetFunction<&SayHome>();
     Say("map_1200 join ok");
-    Write("map_1200", "7:Ann:ABC", "hi");  // the player is called Ann, too
+    Write("map_1200", "7:Ann:ABC", "hi");  // this is the player, whose name is Ann, too
     Write("map_1200", "12:Ann:ABC", "hi");
     Write("map_1200", "13:Ilse_Varga:ABC", "hi");
     const struct {
@@ -202,7 +203,7 @@ TEST_F(ChatTest, RunsCommands) {
     EXPECT_TRUE(LinesOf(ChatChannelType::Sector).ends_with("not_in_chat|")) << "where the player reads it";
 }
 
-// A line that only looks like a command reaches nobody, so its text is kept as a draft.
+// A text that looks like a command but isn't one can't be sent. It must be kept as a draft.
 TEST_F(ChatTest, KeepsWhatReachesNobody) {
     Say("map_1200 join ok");
     const std::string readers = Chat->CurrentTab().Readers();
@@ -261,12 +262,12 @@ TEST_F(ChatTest, ReadsReadyMadeLinesAndSharedBattles) {
         R"({"i":"a1","m":"1204,1,2","p":["Bo"]})");
 }
 
-// Of a random talk, each line stands under its speaker's name, in the order in which it came.
+// Sends random messages. Each must be shown below the name of its sender, in the right order.
 TEST_F(ChatTest, PutsTheRightNameOverEachBlock) {
     std::mt19937 random(4);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     Say("aln_5 join ok");
-    std::vector<std::pair<std::string, std::string>> said;  // who and what
+    std::vector<std::pair<std::string, std::string>> said;  // sender and text
     for (int i = 0; i < 2000; ++i) {
         const std::string player = std::to_string(10 + any(3)),
                           text = std::to_string(i) + std::string(static_cast<size_t>(any(90)), 'x');

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// The player is 200; the test is the service behind friendships and private messages.
+// For tests of friends and private messages. The player has the id 200. The test takes the place of the server.
 struct PeopleTest : ScopeTest {
     PeopleTest() { Config::Inst().SetPlayerId("200"); }
     ~PeopleTest() override {
@@ -41,7 +41,7 @@ struct PeopleTest : ScopeTest {
 TEST_F(PeopleTest, KnowsHowAFriendshipStands) {
     const struct {
         int Asker, Asked;
-        std::string_view Shown;  // standing, friends, requests
+        std::string_view Shown;  // the relation, the number of friends and the number of requests
     } ROWS[] = {{1, 0, "asks 0 1"}, {1, 1, "friend 1 0"}, {1, -1, "  0 0"}, {1, 0, "asks 0 1"}, {-5, 0, "  0 0"}};
 
     for (const auto& [asker, asked, shown] : ROWS) {
@@ -56,7 +56,7 @@ TEST_F(PeopleTest, KnowsHowAFriendshipStands) {
 TEST_F(PeopleTest, KnowsHowStrongAFriendHasBecome) {
     Befriend(1, 1);
     Friends->AskLevels();
-    for (const char* id : {"1", "2"})  // one of the two questions asks who is online
+    for (const char* id : {"1", "2"})  // the other request asks which friends are online
         Say(std::string("gi resp ") + id + R"( true  {"100": {"playerLevel": 9}})");
     EXPECT_EQ(Shown("[instances.social.friends.100/200.playerLevel]"), "9");
 }
@@ -66,7 +66,7 @@ TEST_F(PeopleTest, TakesNamesAsTheyAre) {
     EXPECT_EQ(Shown("[instances.social.friends.100/200.name]"), "[ABC] >/s.x [b]");
     Wait(30);
     EXPECT_EQ(Shown("[instances.social.friends.100/200.rem]"), "30");
-    Say("friend client 100/200 info 0;100:x");  // a bad line changes nothing
+    Say("friend client 100/200 info 0;100:x");  // a broken message has no effect
     Say("friend client 100/300 info 0;100:1");
     Say("friend client 0/0 limits many");
     EXPECT_EQ(Shown("[instances.social.friends.count]"), "1");
@@ -86,14 +86,14 @@ TEST_F(PeopleTest, KeepsAConversation) {
     EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "2");
     Write(1, "a:b [c] <b>", 1, 2);
     Write(2, "Hello", 2, 2);
-    Write(2, "Hello", 2, 2);  // the player looks at it again
+    Write(2, "Hello", 2, 2);  // the player opens the conversation again
     const Ref<PrivateConversation> conversation = Messages->FindByPlayer("100");
     ASSERT_EQ(conversation->Messages().size(), 2u);
     EXPECT_EQ(Context::Root().GetValueOrElse(PLACE + "lastText", ""), "Hello");
     Say("conv client 100/200 message 3;100;5000;0;#;#;en 1 1");
     for (const char* id : {"1", "1", "9"}) Say(fmt::format("conv client 100/200 read {} 1", id));
     EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "1");
-    take(-2, 1);  // Ann wants no more of it
+    take(-2, 1);  // Ann ends the conversation
     EXPECT_EQ(Shown("[" + PLACE + "standing]"), "over");
     EXPECT_EQ(conversation->Messages().back().Sender, PrivateMessage::From::GAME);
     take(1, 1);
@@ -117,7 +117,7 @@ TEST_F(PeopleTest, FollowsTheLastFiveConversationsThatWereOpened) {
     }
 }
 
-// The list of conversations is enabled twice as it opens, and calls `LookIntoAll` each time.
+// The list of conversations calls `LookIntoAll` twice when it opens. Each conversation may be requested only once.
 TEST_F(PeopleTest, AsksOnceForTheLastLineOfEach) {
     Say("conv client 101/200 info 0;101:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000");
     Say("conv client 101/200 mcount 1 0 5000");
@@ -127,8 +127,8 @@ TEST_F(PeopleTest, AsksOnceForTheLastLineOfEach) {
     EXPECT_EQ(std::ranges::count(TakeOrders("Conversation: out"), '\n'), 1);
 }
 
-// What the player has written comes back unless the service takes it, however late. An old letter of theirs that only
-// arrives now is no answer, and whoever else plays on this device finds nothing.
+// If the service doesn't accept a letter, its text must come back, however late. An old letter that only arrives now
+// mustn't count as the answer. Another player on the same device mustn't see the text.
 TEST_F(PeopleTest, ReturnsLettersThatAreNotTaken) {
     const std::string id = "100/200";
     const auto arrive = [&](int letter, int time, std::string_view text) {
@@ -151,7 +151,8 @@ TEST_F(PeopleTest, ReturnsLettersThatAreNotTaken) {
     EXPECT_EQ(std::exchange(Drafts::Of(id), {}), "Three And");
 }
 
-// The list shows what was said last, though the service tells it only to who follows a conversation.
+// The list must show the last letter of each conversation. The service only sends it to clients that open the
+// conversation.
 TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
     const auto take = [&](int other, int last) {
         const std::string start = fmt::format("conv client {}/200 ", other);
@@ -171,9 +172,9 @@ TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
     tell(107, 1, 10, 1), tell(107, 2, 11, 2);
     EXPECT_EQ(last(107), "107 at 11");
     EXPECT_EQ(countOrders(), 2) << "it is left, and the next one begins";
-    Messages->ConversationShow(*Messages->FindByPlayer("106"));  // the player opens it meanwhile
+    Messages->ConversationShow(*Messages->FindByPlayer("106"));  // the player opens this conversation meanwhile
     EXPECT_EQ(countOrders(), 0) << "they are on their way";
-    tell(106, 2, 10, 2), tell(106, 1, 9, 1);  // the newest has come by itself
+    tell(106, 2, 10, 2), tell(106, 1, 9, 1);  // the server sends the newest letter by itself
     EXPECT_EQ(last(106), "106 at 10");
     EXPECT_EQ(Messages->FindByPlayer("106")->Messages().front().Id, "1");
     EXPECT_EQ(countOrders(), 0) << "it isn't left";

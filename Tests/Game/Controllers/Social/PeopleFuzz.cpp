@@ -8,7 +8,7 @@ FUZZ(SocialRecords) {
     if (text.empty()) return;
     try {
         SOCIAL_RECORDS[static_cast<uint8_t>(text[0]) % std::size(SOCIAL_RECORDS)].Read(text.substr(1));
-    } catch (const BadLine&) {  // refused
+    } catch (const BadLine&) {  // the record was refused
     }
 }
 

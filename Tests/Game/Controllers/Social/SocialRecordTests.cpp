@@ -12,7 +12,8 @@ static bool IsRefused(const SocialRecord& record, const std::vector<std::string_
     return false;
 }
 
-// Names are kept as players wrote them; a record that lacks a field, or has a word for a number, is refused as a whole.
+// Names must stay as players have written them. A record with a missing field, or with a word in place of a number,
+// must be refused as a whole.
 TEST(SocialRecords, AreReadWholeOrNotAtAll) {
     Context::Init();
     for (const SocialRecord& record : SOCIAL_RECORDS) {

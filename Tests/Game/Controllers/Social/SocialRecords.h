@@ -8,13 +8,15 @@
 
 namespace qd {
 
-// All that services tell of other people, each by its own reader. The fuzz entry takes them from here, too.
+// A kind of record that servers send about other people, with the function that reads it. A fuzz test uses this table,
+// too.
 struct SocialRecord {
-    std::string_view Name, Example;  // of somebody who is called ">/s.ok [b]"
-    char Between = ';';              // separates the fields
-    size_t Least = 0;                // how many fields must be there
+    std::string_view Name, Example;  // in the example, the person's name is ">/s.ok [b]"
+    char Between = ';';              // the character between two fields
+    size_t Least = 0;                // the smallest number of fields
     std::vector<size_t> Numbers = {};
-    std::string (*Read)(std::string_view text) = nullptr;  // what is shown of it; throws `BadLine`
+    // returns what the game shows of the record; throws `BadLine`
+    std::string (*Read)(std::string_view text) = nullptr;
 };
 
 inline std::string FirstRowOf(const LeaderboardResponse& response) {

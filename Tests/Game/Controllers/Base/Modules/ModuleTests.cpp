@@ -124,7 +124,7 @@ TEST_F(ModuleTest, FillsItsStock) {
     EXPECT_EQ(Text("3.visstate"), "prodfull");
 }
 
-// A mine reaches a deposit that shares a side with its cell, wherever either is moved.
+// A mine produces more if a deposit lies beside it. This must be right after either of them has moved.
 TEST_F(ModuleTest, AMineReachesToTheDepositBesideIt) {
     Define("Vein", {{"tag", "BonusNode"}});
     Make("34", "Mine", "Production");
@@ -179,7 +179,7 @@ TEST_F(ModuleTest, ALaboratoryIsFreeForResearchUnlessItDoesSomethingElse) {
 TEST_F(ModuleTest, RepairsItselfOnceTheServerBegins) {
     ModuleController& lab = Make("12", "Lab1");
     Say("a,12,repair,0,100,1");
-    Context::Root().SetItem("instances.base.12.health", 0.5f);  // which may be told last
+    Context::Root().SetItem("instances.base.12.health", 0.5f);  // the server may send this value last
     lab.OnPropertySet("health", 0.5f);
     EXPECT_EQ(Text("12.visstate") + Text("12.repair.paused"), "normal1");
     Say("a,12,repair,0,100,0");
@@ -199,7 +199,7 @@ TEST_F(ModuleTest, RepairsTheShipsOfAFleetOneAfterAnother) {
     yard.SetItem("repairmod", 0.5f);
     const CapturedLog log;
     Say("a,5,repairfleet,0,30,0");
-    yard.SetItem("repairs", "10:20:30");  // which may be told last
+    yard.SetItem("repairs", "10:20:30");  // the server may send this value last
     yardModule.OnPropertySet("repairs", std::string("10:20:30"));
     EXPECT_EQ(
         log.Lines().find("[ERROR] [RepairFleet] A fleet in repair has no ship in slot x") == std::string::npos, false);
@@ -208,7 +208,7 @@ TEST_F(ModuleTest, RepairsTheShipsOfAFleetOneAfterAnother) {
     };
     Wait(10);
     EXPECT_EQ(health(), "1 0.75 0.5");
-    Say("a,5,repairfleet,0.33333334,30,0");  // told again, as when somebody has helped
+    Say("a,5,repairfleet,0.33333334,30,0");  // sent again, since another player has helped with the work
     Wait(0);
     EXPECT_EQ(health(), "1 0.75 0.5");
     Wait(21);
@@ -416,7 +416,7 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
     };
     for (const Row& row : EVENTS)
         for (const bool endsBase : {false, true})
-            for (int first = 0; first < 3; ++first) {  // listens from the start, or some lines later
+            for (int first = 0; first < 3; ++first) {  // listens from the beginning, or only after some messages
                 SCOPED_TRACE(std::string(row.Name) + (endsBase ? " ends the base" : " ends the module"));
                 const Ref<BaseController> base = New<BaseController>(nullptr);
                 base->SetDefaultType<ModuleController>();
