@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// A new player's base and the rules, without a connection. Time stands until it is moved on, and boxes hold the same in
-// each run.
+// For tests of the game's rules on the local server: a new player's base, without a connection. Time only passes when
+// the test says so, and random contents are the same in each run.
 struct BaseRulesTests : testing::Test {
     BaseRulesTests() {
         std::string problem;
@@ -17,7 +17,7 @@ struct BaseRulesTests : testing::Test {
         const server::Base beginner = mWorld.Starter();
         BeginAsVeteran(mWorld.Starter());
         Begin();
-        mWorld.Starter() = beginner;  // the next one is new
+        mWorld.Starter() = beginner;  // the next player begins anew, too
         for (const auto& [resource, amount] : {std::pair("Ore", 2000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}})
             mBase->Find(resource)->Values[0].second = amount;
     }
@@ -39,7 +39,7 @@ struct BaseRulesTests : testing::Test {
     int Has(std::string_view type) { return server::BaseChange(*mBase, mDefinitions).Available(type); }
     void Give(std::string_view type, int count) { server::BaseChange(*mBase, mDefinitions).Grant(type, count); }
     std::string IdOf(std::string_view type) { return ToText(mBase->Find(type) ? mBase->Find(type)->Id : 0); }
-    // All that a client knows, without what goes on with time.
+    // Returns everything that a client is sent, without values that change with time.
     std::string World() { return mRules.Show(*mPlayer); }
 
     Clock::Manual mClock;

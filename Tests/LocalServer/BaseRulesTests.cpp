@@ -6,13 +6,14 @@
 #include <filesystem>
 
 namespace qd {
-// A client asks for the points of an event by itself, also when that has ended while the player was away.
+// Clients ask for the points of an event by themselves, even if the event has ended while the player was away. So the
+// server mustn't refuse that.
 TEST_F(BaseRulesTests, RefusesNothingThatNobodyHasOrdered) {
     for (const char* order : {"c 999 uas", "c 999 uao", "c 999 tlcpr", "c 999 exit"})
         EXPECT_EQ(Say(order), "") << order;
 }
 
-// A refusal says why, and changes nothing.
+// If an order is refused, there must be a reason, and nothing may change.
 TEST_F(BaseRulesTests, RefusesWithAReason) {
     const struct {
         std::string_view Order, Reason;
@@ -170,7 +171,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_NE(Wait(1000).find(",|,32,cc," + id + "\n"), std::string::npos);
     EXPECT_EQ(mBase->Find(ship)->Slots, std::vector<std::string>{"LB_01"});
 
-    Say("c 32 f," + id);  // a plate more, and the gun out: only the plate costs
+    Say("c 32 f," + id);  // adds a plate and removes the gun; only the plate costs something
     const std::string draft = IdOf("RefitHullEquipment");
     Say("c " + draft + " e,AM_01,ARM_REB_HUL_MET_01");
     Say("c " + draft + " e,LB_01,EmptyHullComponent");
@@ -199,7 +200,8 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
         << "a design goes with its ship";
 }
 
-// A new design begins like the last ship of its kind, else with the best parts. It has only what the player can pay.
+// A new design begins with the parts of the player's last ship of this kind, otherwise with the best parts. The player
+// must be able to pay for all of them.
 TEST_F(BaseRulesTests, NewShipsBeginArmed) {
     const auto begin = [&](std::string_view hull) {
         Say("c 32 e," + std::string(hull));
@@ -254,7 +256,8 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_EQ(Say("cn Red_one"), "s,3,name,Red one\n");
 }
 
-// Plays as the missions say, and takes what the mines give: there is always something to do, and it is soon done.
+// Plays by the missions, with what the mines produce. At each moment, there must be something to do that can soon be
+// finished.
 TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
     const auto state = [&](const server::Mission& mission) {
         return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state");
@@ -291,10 +294,10 @@ TEST_F(BaseRulesTests, AMissionCountsEachGunThatIsAsGood) {
         const char *Mission, *Gun;
         int Counts;
     } ROWS[] = {
-        {"MIS_CON_DEF_05", "WEA_REB_MOD_GRP_01_02", 1},  // asks for flak
-        {"MIS_CON_DEF_05", "WEA_REB_MOD_PYR_01_01", 1},  // rockets do more
-        {"MIS_CON_DEF_05", "WEA_REB_HUL_GRA_01_01", 0},  // a gun for ships
-        {"MIS_CON_DEF_10", "WEA_REB_MOD_PYR_01_01", 1},  // asks for the third flak
+        {"MIS_CON_DEF_05", "WEA_REB_MOD_GRP_01_02", 1},  // the mission asks for flak
+        {"MIS_CON_DEF_05", "WEA_REB_MOD_PYR_01_01", 1},  // rockets are better than flak, so they count, too
+        {"MIS_CON_DEF_05", "WEA_REB_HUL_GRA_01_01", 0},  // this gun is for ships, so it doesn't count
+        {"MIS_CON_DEF_10", "WEA_REB_MOD_PYR_01_01", 1},  // the mission asks for the third kind of flak
         {"MIS_CON_DEF_10", "WEA_REB_MOD_GRP_01_02", 0},
     };
     for (const auto& row : ROWS) {
@@ -307,7 +310,7 @@ TEST_F(BaseRulesTests, AMissionCountsEachGunThatIsAsGood) {
     }
 }
 
-// What a client knows that only hears the changes.
+// What a client knows that only receives the changes.
 struct Mirror {
     explicit Mirror(const server::Definitions& definitions) : Known(definitions) {}
 
@@ -334,7 +337,7 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
     Random random(5);
     for (const auto& [name, type] : mDefinitions.Types())
         if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
-    mBase->NextId = 99'900;  // new objects soon reach ids that parts of the first ships have
+    mBase->NextId = 99'900;  // new objects soon reach the ids of the first ships' parts, which must be skipped
     Mirror client(mDefinitions);
     client.Hear(World());
     std::vector<std::string> types;

@@ -297,7 +297,7 @@ TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
             EXPECT_TRUE(isKnown(reason.State.Name())) << button.ButtonType << ": " << reason.State.Name();
 }
 
-// A menu with a long name and much information fits, also for an object at the edge of the screen.
+// A menu with a long name and much information must fit on the screen, even if its object is at the edge.
 TEST(RoomForMenu, IsOnTheScreen) {
     constexpr float STEP = 40;
     const Vector2 half(512, 384), thing(80, 50);

@@ -19,7 +19,7 @@ namespace {
 
 int EveryEvent(int) { return 1; }
 
-// A player's base with one event, to which the test is the server.
+// The player's base with one event. The test takes the place of the server.
 struct EventStage {
     explicit EventStage(DialogStage& stage, std::string_view event = "EVT_THORNBACK") : Stage(stage) {
         Base->OnDataReady();
@@ -46,7 +46,7 @@ struct EventStage {
         Context::Root().SetItem("instances.base.7." + name, value);
         Base->SetObjectProperty("7", name, value);
     }
-    // What the player has ordered since the last time.
+    // Returns the player's orders since the last call.
     std::string TakeOrders() {
         constexpr std::string_view BEGINNING = "BaseGatewayConnection: ";
         const std::string lines = Stage.Log.Lines();
@@ -67,16 +67,17 @@ bool IsOpen(std::string_view tag) { return UIManager::Inst().DialogPackageWithTa
 
 }  // namespace
 
-// Each event's dialog is opened in each phase, with whatever the server says of prizes. However the event ends, the
-// dialog closes.
+// Opens the dialog of each kind of event in each phase, with different answers of the server about the prizes. When the
+// event ends in any way, the dialog must close.
 TEST(EventDialogs, KeepUpWithTheirEvent) {
-    using Answers = std::vector<std::vector<const char*>>;  // the server's lines in each try
+    using Answers = std::vector<std::vector<const char*>>;  // the server's messages, for each attempt
     const Answers ROAD{{}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}},
         TIERS{{}, {"v,7,tds"}, {"v,7,tds", "v,7,tds"}}, BOARDS{{}, {"v,7,lp,p,0;1", "v,7,frl"}, {"v,7,frl", "v,7,frl"}},
         NONE{{}};
     constexpr const char *NOT_YET = "GenericPopup_eventstorenotopen", *EVENT = "EventDialog", *CAMPAIGNS = "Campaigns";
     const struct {
-        const char *Event, *Early, *Opens;  // what a tap opens before the event begins, and afterwards
+        // the dialog that a tap opens before the event begins, and the one after that
+        const char *Event, *Early, *Opens;
         void (*Open)(std::string_view id);
         const Answers& Prizes;
     } DIALOGS[] = {
@@ -98,7 +99,8 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
 
     DialogStage screen(1280, 800);
     for (const auto& dialog : DIALOGS)
-        for (size_t row = 0; row < std::size(PHASES) * std::size(ENDS); ++row) {  // each phase with each end
+        // combines each phase with each way to end
+        for (size_t row = 0; row < std::size(PHASES) * std::size(ENDS); ++row) {
             const char* times = PHASES[row / std::size(ENDS)];
             const auto& [how, end] = ENDS[row % std::size(ENDS)];
             EventStage stage(screen, dialog.Event);
@@ -107,7 +109,7 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             dialog.Open("7");
             screen.Frames(3);
             EXPECT_TRUE(IsOpen(times == PHASES[0] ? dialog.Early : dialog.Opens)) << dialog.Event << " " << times;
-            if (times != PHASES[0]) {  // the dialog comes back when a window over it has closed
+            if (times != PHASES[0]) {  // the dialog must return when a window in front of it has closed
                 doors::Popups::Add({.Tag = "over", .Message = "!", .Buttons = {popups::OK}, .Dismissable = true});
                 screen.Frames(1);
                 EXPECT_TRUE(IsOpen("GenericPopup_over"));
@@ -123,13 +125,14 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
             screen.Frames(1);
             end(stage);
             screen.Frames(2);
-            const bool showsList = dialog.Opens == CAMPAIGNS && &end != &ENDS[1].second;  // it may have others
+            // the list stays open, since there may be other campaigns
+            const bool showsList = dialog.Opens == CAMPAIGNS && &end != &ENDS[1].second;
             EXPECT_EQ(IsOpen(dialog.Opens), showsList) << dialog.Event << " " << times << ": " << how;
             EXPECT_FALSE(screen.Find("Quantity"));
         }
 }
 
-// While a campaign tells that it goes, it can still be found.
+// If a campaign has ended while its notice was waiting, the notice mustn't appear.
 TEST(EventDialogs, NobodyAnnouncesACampaignThatHasEnded) {
     DialogStage screen(1280, 800);
     EventStage stage(screen, "TLCEvent");
@@ -169,8 +172,8 @@ TEST(EventDialogs, SayThatEventsAreClosed) {
     EXPECT_TRUE(InterfaceStage::FindText("Events are closed at the moment. Please try again later."));
 }
 
-// The side whose button is tapped is sent, also if one before it is unknown. Then the event itself is seen. There is no
-// way back, so a tap on the picture joins nobody.
+// The player must join the side whose button was tapped, even if an earlier side is unknown. Then the event's page
+// opens. Joining can't be undone, so a tap on the picture must have no effect.
 TEST(EventDialogs, AskForTheSideThatWasTapped) {
     DialogStage screen(1280, 800);
     screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}, "toll": {"name": "The tolls"}}})");
@@ -227,7 +230,7 @@ TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
 static int sClaimed = 0;
 static void Take(int amount) { sClaimed += amount; }
 
-// What is shown is what is sent, and never 0.
+// The order must contain the amount that the dialog shows, and never 0.
 TEST(ClaimAmount, AgreesWithASmallModel) {
     DialogStage stage;
     std::mt19937 chance(5);
@@ -248,7 +251,7 @@ TEST(ClaimAmount, AgreesWithASmallModel) {
         }
         int wanted = 1;
         for (int step = 0; step < 6; ++step) {
-            if (chance() % 4 == 0) {  // points or prizes have changed
+            if (chance() % 4 == 0) {  // the player's points or the prizes have changed
                 most = static_cast<int>(2 + chance() % 4);
                 prize->SetItem("mostToClaim", most);
                 stage.Frames(1);

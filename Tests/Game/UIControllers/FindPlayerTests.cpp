@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The service that tells who is online may not know a player, who is found all the same.
+// The service that knows who is online may not know a player. The search must find that player all the same.
 TEST(FindPlayer, FindsWhoIsAway) {
     DialogStage stage(1280, 800);
     const auto provider = New<GameServiceProvider>();

@@ -1,4 +1,4 @@
-// What can be ordered now, and the numbers behind bonuses, commanders and formations.
+// Tests which orders a fleet can get, and the numbers for bonuses, commanders and formations.
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
@@ -57,7 +57,7 @@ TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
     static const struct {
         const char* State;
         int Launch;
-        const char* Yard;  // its work
+        const char* Yard;  // what the repair yard is doing
         const char* Orders;
         float YardHealth = 1;
         int YardPower = 1;
@@ -180,7 +180,7 @@ TEST_F(FleetRuleTest, FleetsAreKnownWhereverTheyAre) {
         isAttacked = begins;
         doors::RootView::OnBaseCombatStateChanged.Raise(begins);
         EXPECT_EQ(fleets->CurrentSelectedFleet(), begins ? nullptr : fleet.Get());
-        fleets->EnsureNonEmptyFleetSelected();  // the player opens a map
+        fleets->EnsureNonEmptyFleetSelected();  // as if the player opened a map
         EXPECT_EQ(fleets->CurrentSelectedFleet(), begins ? nullptr : fleet.Get());
     }
     doors::RootView::BaseInCombat.Clear();
@@ -301,7 +301,7 @@ TEST(FormationMap, FitsAnyFormationIntoItsFrame) {
     const Row rows[] = {
         // clang-format off
         {{{0, 0}, {0, 2}, {2, 0}}, {90, 90}, 30, {{-15, -15}, {15, -15}, {-15, 15}}},
-        {{{0, 0}}, {90, 90}, 30, {{0, 0}}}, {{{5, 3}}, {90, 90}, 30, {{0, 0}}},          // one ship, wherever it flies
+        {{{0, 0}}, {90, 90}, 30, {{0, 0}}}, {{{5, 3}}, {90, 90}, 30, {{0, 0}}},  // a single ship, at any position
         {{{0, 0}, {0, 1}, {0, 2}, {0, 3}}, {80, 80}, 20, {{-30, 0}, {-10, 0}, {10, 0}, {30, 0}}},
         {{}, {90, 90}, 30, {}},
         // clang-format on

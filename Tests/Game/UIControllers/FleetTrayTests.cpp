@@ -5,7 +5,8 @@ namespace qd {
 
 using enum TrayMotion::OpenState;
 
-// The tray after a finger has dragged it so far in that time, at any frame rate.
+// Moves the list of fleets as if a finger had dragged it by `way` in `seconds`. Returns the result, which must be the
+// same at any frame rate.
 static TrayMotion Moved(TrayMotion tray, float way, float seconds, int framesPerSecond, bool isTutorial) {
     const int frames = std::max(1, static_cast<int>(seconds * static_cast<float>(framesPerSecond)));
     tray.Press(500);
@@ -52,7 +53,7 @@ TEST(FleetTray, TapsLeadThroughItsStates) {
     tray.Step(false);
     tray.Step(true);
     EXPECT_EQ(tray.State(), Full);
-    TrayMotion still(0, 0, 0);  // nowhere to go
+    TrayMotion still(0, 0, 0);  // a list that can't be moved
     EXPECT_EQ(Moved(still, 30, 1, 60, false).X(), 0);
 }
 

@@ -1,4 +1,4 @@
-// What a player finds in the list of parts, and how it follows the slots.
+// Tests which parts a player finds in the list, and how the list changes with the chosen slot.
 #include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
 #include "Tests/Support/DialogStage.h"
 
@@ -12,7 +12,7 @@ struct ItemPickerTest : testing::Test {
 
     HullSlotGroup& Doll() { return *Stage.Stage.Root->GetInSubtree<HullSlotGroup>(); }
 
-    std::string Listed() {  // "Plate_02+ Plate_01": "+" marks what is chosen
+    std::string Listed() {  // returns a text such as "Plate_02+ Plate_01"; "+" marks the chosen part
         std::string text;
         for (const auto& row : Picker().m_Items->GetAllVisualItems())
             text += row->Path().substr(row->Path().rfind('.') + 7)
@@ -23,7 +23,7 @@ struct ItemPickerTest : testing::Test {
     void Tap(const SceneObject& object) {
         const Rect place = object.Get<InterfaceArea>()->WorldRect();
         Stage.Stage.Tap(place.Min() + place.Size() * 0.5f);
-        Stage.Frames(40);  // quick taps would be one series
+        Stage.Frames(40);  // otherwise, both taps would count as one series of quick taps
     }
 
     void TapRow(int index) { Tap(Picker().m_Items->GetVisualWithId(index)->Object()); }
@@ -54,7 +54,7 @@ TEST_F(ItemPickerTest, FollowsTheSlotsAndTheyFollowIt) {
     EXPECT_EQ(Listed(), "Plate_03+ ") << "one row for all levels";
     TapRow(0);
     EXPECT_EQ(Listed(), "Plate_03+ ") << "it goes into the free slot";
-    Doll().SelectSlot("AM_01");  // where something stands, a tap opens and closes
+    Doll().SelectSlot("AM_01");  // the slot has a part, so a tap opens the list, and the next one closes it
     TapRow(0);
     EXPECT_EQ(Listed(), "Plate_03+ Plate_01 Plate_02 ");
     TapRow(0);
@@ -69,7 +69,7 @@ TEST_F(ItemPickerTest, FollowsTheSlotsAndTheyFollowIt) {
     EXPECT_FALSE(Picker().SelectItem("SampleNothing"));
 }
 
-// The rules alone, over parts × players.
+// For each combination of a part and a player, tests whether the part is listed.
 TEST(PartCatalogue, KnowsWhatAPlayerSees) {
     struct Row {
         const char* Name;

@@ -1,4 +1,4 @@
-// What the menus of maps send, by where the selected fleet is.
+// Tests which orders the menus of maps send, depending on where the chosen fleet is.
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
@@ -102,11 +102,11 @@ TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
         EXPECT_EQ(Press(row.Target, row.Button), row.Sent)
             << row.FleetIs << " " << row.Target << " " << EnumName(row.Button);
         if (row.FleetIs != DOCKED) TellMap(row.FleetIs, "r,1");
-        else GoTo("60", HERE);  // it has left
+        else GoTo("60", HERE);  // the fleet has left its base
     }
 }
 
-// Whoever attacks somebody else's base still has to hear that their own one is raided.
+// While the player joins an attack on another base, the own base can be raided. The game must still report that.
 TEST_F(MapMenuTest, WhoJoinsABattleByItsEnemyDefendsTheirOwnBaseAlone) {
     doors::Views::RequestCombatView.SetFunction<&JoinInMenuTest>();
     const auto handle = Maps->ConnectMeta(101, MetaConnectionType::Spectator);
@@ -179,7 +179,7 @@ TEST_F(MapMenuTest, WhoCantGoOutEscortsNobodyElse) {
     EXPECT_NE(MenuActionList::WhyNot(*other, ContextButton::Escort), "");
 }
 
-// Such an order would cost the player a flight, their cargo or their protection.
+// Such an order has no use, but would cost the player a flight, the cargo or the protection.
 TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
     GoTo("60", 100);
     Appear(100, "1", "60");
@@ -210,7 +210,7 @@ static int FeaturesOfMenuTest(int flag) {
     return flag == GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING ? sWarnsOfProtection : 0;
 }
 
-// An attack on another player ends the protection of the player's own base.
+// Attacking another player ends the protection of the own base, so the player must be asked first.
 TEST_F(MapMenuTest, ProtectionIsNotLostUnasked) {
     doors::RootView::FeatureState.SetFunction<&FeaturesOfMenuTest>();
     GoTo("60", 100);

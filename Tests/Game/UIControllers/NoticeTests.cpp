@@ -9,7 +9,7 @@
 namespace qd {
 namespace {
 
-// The real queue and the real bar.
+// Uses the game's real queue of notices, and the real bar that shows them.
 struct Notices : testing::Test, DialogStage {
     Notices() : DialogStage(1280, 800) { Queue->SetGameMode(ViewType::Base); }
 
@@ -21,7 +21,7 @@ struct Notices : testing::Test, DialogStage {
         Frames();
     }
 
-    void Wait(double seconds) {  // in frames that are short enough for every slide
+    void Wait(double seconds) {  // uses short frames, so that every animation is complete
         for (; seconds > 0; seconds -= 0.05) {
             Stage.Time.Advance(0.05);
             TimeManager::Update();
@@ -29,10 +29,10 @@ struct Notices : testing::Test, DialogStage {
             Workers::Finish();
             Stage.Frame(0);
         }
-        TimeManager::Update();  // no time passes in other frames
+        TimeManager::Update();  // no time passes in the other frames
     }
 
-    // The messages on the screen, from the top.
+    // Returns the visible messages from top to bottom.
     std::string Rows() {
         std::vector<NotificationItem*> rows = Stage.Root->GetAllInSubtree<NotificationItem>();
         std::erase_if(rows, [](const NotificationItem* row) { return row->Object().IsBeingDestroyed(); });
@@ -135,7 +135,8 @@ TEST_F(Notices, GoByTimeTapAndPush) {
 
 static bool IsOnTheWay() { return true; }
 
-// Who was in a dialog, or behind the loading screen, finds the news in the next view.
+// While a dialog or the loading screen covers notices, the player can't read them. They must be shown again in the next
+// view.
 TEST_F(Notices, ComeAlongUntilTheyCouldBeRead) {
     OpenBar();
     auto& bar = *Stage.Root->GetInSubtree<NotificationDisplayController>();
@@ -172,7 +173,8 @@ TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
     EXPECT_EQ(Rows(), "plain");
 }
 
-// Each row has a place of its own in the data tree, also when its notice comes back. None of these places stays.
+// Each notice has its own place in the data tree, even if it is shown again. When the notices have gone, none of these
+// places may remain.
 TEST_F(Notices, ShowWhomTheyAreAbout) {
     Fill(R"({"people.1002.icon": "characters/sybil/face.png"})");
     OpenBar();
@@ -180,7 +182,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
         {.NoteType = "Message", .Message = "letter", .GameModes = "Base", .AutoDismiss = false, .Person = "1002"});
     const auto stranger = Queue->AddNotification({.NoteType = "Message", .Message = "stranger", .Person = "1999"});
     Queue->AddNotification({.NoteType = "Ship", .Message = "ship", .AutoDismiss = false});
-    constexpr int EMPTY = 8;  // pixels, the width of the picture that stands for none
+    constexpr int EMPTY = 8;  // pixels; the width of the picture that is used if there is none
     const auto shows = [&](std::string_view message, std::string_view part) {
         const SceneObject* found = nullptr;
         Row(message).Object().VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
@@ -208,7 +210,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
         ADD_FAILURE() << row << " was left in the data tree";
 }
 
-// In each language of the game a line has room for its words, with a name of ten letters in it.
+// In each language, the text must fit with a name of ten letters.
 TEST_F(Notices, HaveRoomForTheirWords) {
     OpenBar();
     const Context& texts = *Context::Root().Exists("s");
@@ -231,8 +233,9 @@ TEST_F(Notices, HaveRoomForTheirWords) {
     }
 }
 
-// In the end the screen shows the first notices by their order: three, or two on maps. None was closed twice. If all of
-// them wait for the player, the last one gives way to one that goes by itself.
+// Adds and removes notices at random. In the end, the first notices by their order must be visible: three of them, or
+// two on maps. Each may be closed only once. If all visible notices wait for the player, the last one must make room
+// for a short one.
 TEST_F(Notices, AgreeWithAModel) {
     struct Listener : ZelObject {
         HUDNotificationManager& Queue;

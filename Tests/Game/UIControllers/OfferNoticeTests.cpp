@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// A rank may bring a building, which stands there unasked.
+// A new VIP rank can bring a building, which appears in the base by itself. The player must read that.
 TEST_F(BaseTest, ARankTellsOfTheBuildingThatItBrings) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
@@ -32,7 +32,7 @@ TEST_F(BaseTest, ARankTellsOfTheBuildingThatItBrings) {
 
 static TutorialStateType InALesson() { return TutorialStateType::Active; }
 
-// What the server sends or sells for a time has a notice of its own, from its beginning to its end. Lessons come first.
+// Limited offers and gifts have a notice from their beginning to their end. They must wait for lessons.
 TEST(OfferNotices, ComeAndGoOneByOne) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {

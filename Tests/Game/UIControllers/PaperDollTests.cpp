@@ -1,4 +1,4 @@
-// A hull is fitted out with a finger.
+// Fits out a ship with a finger.
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
 #include "Tests/Support/DialogStage.h"
@@ -9,7 +9,7 @@ namespace {
 struct PaperDollTest : testing::Test {
     PaperDollTest() {
         Stage.Show("Samples/Factory");
-        Stage.Frames(3);  // its ship has loaded
+        Stage.Frames(3);  // until the ship is loaded
         Area().OnEquip.Add<&Diary::OnEquip>(Heard.Get());
     }
 
@@ -100,7 +100,7 @@ TEST_F(PaperDollTest, LooksAsItDid) {
     const std::string hull = ship->Ship();
     ship->m_TurnSpeed = 0;
     ship->Unload();
-    ship->Load(hull);  // as it came
+    ship->Load(hull);  // the parts that it had at first
     Stage.Frames(30);
     Stage.ExpectPicture("factory");
 }

@@ -7,7 +7,7 @@ namespace {
 struct PlayTimeTest : BaseTest {
     ~PlayTimeTest() override { Limit->Dispose(); }
 
-    // At how many seconds before the end the player is reminded.
+    // Returns how many seconds before the end the player is reminded.
     std::string Reminders(int seconds, int longest) {
         std::string told;
         float before = -1;

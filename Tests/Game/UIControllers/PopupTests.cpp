@@ -18,7 +18,7 @@
 
 namespace qd {
 
-// The real templates on a real interface, touched by a finger.
+// Tests popups with the game's own templates, by taps.
 struct PopupTest : testing::Test {
     struct Asker : Disposable {
         void OnAnswer(std::string_view button) { Heard += "<" + std::string(button) + ">"; }
@@ -104,9 +104,10 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
     EXPECT_EQ(Heard->Heard, "quits<>");
 }
 
-// An order ends with its answer, a refusal or silence. Then the next one may go out. Only silence is told.
+// An order ends when it is answered or refused, or after some time without an answer. Then the next one can be sent.
+// Only the missing answer is reported to the player.
 TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
-    doors::RootView::BaseComms.Clear();  // without a server there is no acknowledgement to wait for
+    doors::RootView::BaseComms.Clear();  // without a server, there is no acknowledgement to wait for
     const Ref<PendingOrder> order = New<PendingOrder>();
     const auto begin = [&] { return order->Begin("30", Call::Make<&Asker::AskToQuit>(Heard.Get())); };
     const auto wait = [&](double seconds) {
@@ -131,7 +132,7 @@ TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
     wait(2);
     EXPECT_TRUE(UIManager::Inst().IsFullScreenDialogOpen()) << "silence is told";
     EXPECT_EQ(Heard->Heard, "asksasksasks");
-    order->End();  // a late answer
+    order->End();  // the answer comes late
     EXPECT_EQ(Heard->Heard, "asksasksasks");
     EXPECT_TRUE(begin());
 }
@@ -176,8 +177,8 @@ TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
     }
 }
 
-// A popup shows the person whom it concerns, without a smile if something may be lost. The bright button is at the
-// right.
+// A popup shows the person to whom it belongs, who mustn't smile if something can be lost. The highlighted button must
+// be on the right.
 TEST_F(PopupTest, IsSaidByWhomItConcerns) {
     Context::Root().SetItem("dialog.speakers.retreat.person", "larus");
     const ButtonSetup stay{"Stay", "no"}, leave{"Leave", "yes", ButtonType::Red};
@@ -223,7 +224,7 @@ TEST_F(PopupTest, LeavesNothingBehind) {
     EXPECT_EQ(ListLiveObjects(), before);
 }
 
-// With more text than anybody would write.
+// A very long text must fit.
 TEST_F(PopupTest, LongTextsFit) {
     std::string text;
     for (int i = 0; i < 12; ++i) text += "All ships of this fleet, their crews and their cargo will be lost for good. ";
@@ -274,7 +275,7 @@ TEST_F(PopupTest, AsksForAText) {
     Frames();
     Press("Confirm");
     EXPECT_EQ(Heard->Heard, "") << "it is too short";
-    Stage.Tap(Vector2(input->Object().Position()));  // the button has taken the keyboard
+    Stage.Tap(Vector2(input->Object().Position()));  // the button has taken the keyboard's focus
     Stage.Type(0, "cdefg");
     Frames();
     Press("Confirm");

@@ -1,4 +1,4 @@
-// Rankings of any length, from a server that answers, refuses, is silent or answers late.
+// Tests rankings of any length, with a server that answers, refuses, doesn't answer or answers late.
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Doors/Maps.h"
@@ -15,7 +15,7 @@ int HomePlanet() { return PLANET; }
 struct RankingStage {
     explicit RankingStage(int total, Ref<LeaderboardInitData> opened = New<LeaderboardInitData>("Planet"))
         : Total(total) {
-        Dialogs.Stage.Drawing = nullptr;  // it is quicker
+        Dialogs.Stage.Drawing = nullptr;  // without drawing, the test is faster
         Config::Inst().SetPlayerId("7");
         doors::Maps::HomePlanet.SetFunction<&HomePlanet>();
         doors::Maps::HomeSector.SetFunction<&HomePlanet>();
@@ -28,7 +28,7 @@ struct RankingStage {
         doors::Maps::HomeSector.Clear();
     }
 
-    // The player has the last place but one.
+    // Returns a row of the ranking. The player is in the last place but one.
     std::string RowOf(int rank) const {
         const int id = rank == std::max(Total - 1, 1) ? 7 : 100'000 + rank;
         return fmt::format(",{};Captain {};3;{};{};0:;0;{};0;{};", id, rank, PLANET, 50'000 - rank, rank, rank - 1);
@@ -42,7 +42,7 @@ struct RankingStage {
         for (int rank = from; rank <= std::min(to, Total); ++rank) line += RowOf(rank);
         return line;
     }
-    // What was asked since the last time.
+    // Returns the requests since the last call.
     std::vector<std::string> TakeQueries() {
         constexpr std::string_view ORDER = "lbrd ";
         const std::string lines = Dialogs.Log.Lines();
@@ -53,7 +53,7 @@ struct RankingStage {
                 queries.emplace_back(line.substr(at + ORDER.size()));
         return queries;
     }
-    void Answer() {  // all of it, until nobody asks any more
+    void Answer() {  // answers all requests, until there are no more
         for (std::vector<std::string> queries = TakeQueries(); !queries.empty(); queries = TakeQueries()) {
             for (const std::string& query : queries) Boards->ResponseOnLeaderboardData(Split(AnswerTo(query), ','), 0);
             Pass(0.1f);
@@ -88,7 +88,7 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
         for (const int place : {total - 2, 0, 48, total / 2, 99, 103, total - 1}) {
             if (place < 0 || place >= total) continue;
             table.JumpToItem(place);
-            stage.Dialogs.Stage.Drag({-200, 0}, {-200, 20});  // as when a finger has scrolled there
+            stage.Dialogs.Stage.Drag({-200, 0}, {-200, 20});  // scrolls there as a finger does
             stage.Dialogs.Stage.Release({-200, 20});
             for (int i = 0; i < 4; ++i) stage.Pass(0.5f), stage.Answer();
             int seen = 0;
@@ -127,8 +127,8 @@ TEST(Rankings, ShowTheSidesOfAWarAndWhoIsProtectedOrHasRisen) {
     }
 }
 
-// A tap on a line opens the page of that player or alliance, in the short rankings of wars and events, too. The
-// player's own line opens nothing.
+// A tap on a row must open the profile of that player or alliance, even in the short rankings of wars and events. The
+// player's own row opens nothing.
 TEST(Rankings, LeadToWhoStandsThere) {
     const struct {
         const char *Row, *Data, *Opens;
@@ -156,7 +156,8 @@ TEST(Rankings, LeadToWhoStandsThere) {
         UIManager::Inst().OnDialogTagLoaded.Add<&Listener::Hear>(heard.Get());
         stage.Press("Ada");
         stage.Frames();
-        const std::string told = heard->Opened + stage.Log.Lines();  // without a server an alliance's page closes again
+        // the log is needed, since the page of an alliance closes at once without a server
+        const std::string told = heard->Opened + stage.Log.Lines();
         EXPECT_EQ(told.find("Info") != told.npos, *row.Opens != 0) << row.Data;
         EXPECT_NE(told.find(row.Opens), told.npos) << row.Data;
     }
@@ -188,7 +189,7 @@ TEST(Rankings, EndTheirWaitingWhateverTheServerSays) {
     }
 }
 
-// Each answer takes longer than a player likes to wait.
+// Each answer comes later than the player wants to wait.
 TEST(Rankings, AreReadAlsoFromAServerThatIsFarAway) {
     RankingStage stage(12'000);
     const auto answerLate = [&] {

@@ -1,4 +1,4 @@
-// The code of `Docs/WriteADialog.md`, with the template that stands there.
+// The code of the page `Docs/WriteADialog.md`, with the template that is shown there.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -15,16 +15,17 @@ namespace qd {
 
 struct RenameShipInitData : DialogInitProperties {
     explicit RenameShipInitData(std::string_view shipPath) : ShipPath(shipPath) {}
-    const std::string ShipPath;  // "/instances.base.12"
+    const std::string ShipPath;  // such as "/instances.base.12"
 };
 
 class RenameShipDialog : public DialogController {
     DESCRIBED(RenameShipDialog, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<InputField>, m_NameField);  // "REQUIRED": the build fails without it
-    METHOD(OnSaveClick);                               // a button names it
+    // REQUIRED: the build reports an error if the template doesn't set it
+    REQUIRED_FIELD(WeakRef<InputField>, m_NameField);
+    METHOD(OnSaveClick);  // the template's button calls it
     DESCRIBED_END
-    void InitDialog(RenameShipInitData& record);  // before it is seen
+    void InitDialog(RenameShipInitData& record);  // called before the dialog is visible
     void OnSaveClick();
 private:
     void OnRemoved(ObjectController& object);
@@ -34,13 +35,14 @@ private:
 DESCRIBE(RenameShipDialog)
 
 void RenameShipDialog::InitDialog(RenameShipInitData& record) {
-    Object().Get<ContextPathComponent>()->SetPath(record.ShipPath);  // all below it shows that ship
+    Object().Get<ContextPathComponent>()->SetPath(record.ShipPath);  // everything in the dialog now shows this ship
     mShipId = record.ShipPath.substr(record.ShipPath.rfind('.') + 1);
-    const Ref<BaseController> base = doors::RootView::Base();  // empty between two sessions
+    const Ref<BaseController> base = doors::RootView::Base();  // null between two sessions
     if (base) base->OnObjectRemoved.Add<&RenameShipDialog::OnRemoved>(this);
 }
 
-// One order at a time. The server answers by a change of the tree; if it refuses or doesn't answer, a popup says so.
+// Only one order is sent at a time. When the server has obeyed, the ship's name changes in the data tree. If it refuses
+// or doesn't answer, a popup says so.
 void RenameShipDialog::OnSaveClick() {
     PendingOrder::Send(
         "[" + Object().Get<ContextPathComponent>()->Path() + ".name]",

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// The parts as players meet them, in the dialog that others are copied from.
+// Tests the widgets that many dialogs share, in a sample dialog.
 struct SharedPartsTest : testing::Test {
     static Ref<DialogInitProperties> Record() {
         auto record = New<ResearchSampleInitData>();
@@ -100,7 +100,7 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     EXPECT_GT(Stage.Find("Details/Cost/Items")->LocalPosition().y, 0) << "beside the time there is no room for four";
 }
 
-// A mission's name fits on its card, which is as wide as the display has room for.
+// The name of each mission must fit on its card in the head-up display.
 TEST(SharedParts, EachMissionsNameCanBeRead) {
     DialogStage stage;
     Label& title = *stage.Show("GameAssets/UI/Shared/HUD/Mission").FindChild("Title")->Get<Label>();
@@ -128,7 +128,7 @@ TEST(SharedParts, AnswerTheHand) {
     const Vector2 middle = list.Object().Get<Panel>()->WorldRect().Center();
     const float start = list.Object().LocalPosition().y;
     interface.Drag(middle, middle + Vector2(0, 60), 12);
-    EXPECT_NEAR(list.Object().LocalPosition().y, start + 55, 6);  // but for the first few units
+    EXPECT_NEAR(list.Object().LocalPosition().y, start + 55, 6);  // the list only moves after the first few units
     EXPECT_EQ(list.VerticalBar()->GetValue(), list.Position().y);
     interface.Release(middle + Vector2(0, 60));
 
@@ -144,7 +144,7 @@ TEST(SharedParts, AnswerTheHand) {
     EXPECT_FALSE(stage.Find("Tick"));
 }
 
-// An item's stats beside the ones that it would replace, and what it needs.
+// Shows the stats of an item beside those of the items that it would replace, and what it requires.
 TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     DialogStage stage(1280, 800);
     stage.Show("Samples/Items");
@@ -158,7 +158,7 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     stage.ExpectPicture("items");
 }
 
-// All that is shown costs much of everything, and takes less time than usual.
+// Makes everything expensive, with a short time, so that each price has many numbers.
 void RaiseCosts(SceneObject& shown) {
     for (CostLine* line : shown.GetAllInSubtree<CostLine>()) {
         Context* place = line->BoundContext();
@@ -173,7 +173,7 @@ void RaiseCosts(SceneObject& shown) {
     }
 }
 
-// The scroll bars of tables that reach into the screen's margin, one a line.
+// Returns the scroll bars of lists that reach into the margin of the screen, one on each line.
 static std::string BarsOutside(SceneObject& shown, const InterfaceArea& screen) {
     constexpr float MARGIN = 16;
     std::string all;
@@ -189,7 +189,7 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
     const std::string content = Paths::Program() + "/Content/";
     for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 800)}) {
         DialogStage stage(width, height);
-        stage.Stage.Drawing = nullptr;  // it is quicker
+        stage.Stage.Drawing = nullptr;  // without drawing, the test is faster
         for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
             std::string path = file.path().lexically_relative(content).generic_string();
             if (!path.ends_with(".sample.json")) continue;
@@ -211,7 +211,7 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
     }
 }
 
-// What a thing needs is listed between its description and its price.
+// Between an item's description and its price, there must be room for many requirements.
 TEST(Samples, HaveRoomForManyNeeds) {
     DialogStage stage;
     for (const char* type : {"OreMineB", "RES_HUL_REB_DES_JAV_01", "HUL_REB_DES_MET_01", "HUL_REB_DES_JAV_01"})
@@ -231,7 +231,7 @@ TEST(Samples, HaveRoomForManyNeeds) {
     }
 }
 
-// There is room for the first prizes. A button shows the others.
+// Only the first prizes fit. A button must show the others.
 TEST(Samples, ACampaignMayBringTenPrizes) {
     DialogStage stage;
     for (int i = 0; i < 10; ++i) Context::Root().SetItem(fmt::format("dialog.campaign.prizes.{}.amount", i), 123456);
@@ -248,10 +248,10 @@ TEST(Samples, ACampaignMayBringTenPrizes) {
         EXPECT_LE(prize->Get<Widget>()->WorldRect().Max().x, button.x) << "it lies on the button";
 }
 
-// Other languages need more room than English.
+// Texts in other languages are longer than in English, and must fit.
 TEST(Samples, HaveRoomForLongerWords) {
     DialogStage stage;
-    stage.Stage.Drawing = nullptr;  // it is quicker
+    stage.Stage.Drawing = nullptr;  // without drawing, the test is faster
     LengthenTexts();
     const std::string content = Paths::Program() + "/Content/";
     for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
@@ -264,10 +264,10 @@ TEST(Samples, HaveRoomForLongerWords) {
     }
 }
 
-// The reason stands below a small picture.
+// If a battle brings nothing for a war, the reason is shown below a small picture, where it must fit.
 TEST(Samples, SayInFewWordsWhyABattleBringsAWarNothing) {
     DialogStage stage;
-    stage.Stage.Drawing = nullptr;  // it is quicker
+    stage.Stage.Drawing = nullptr;  // without drawing, the test is faster
     LengthenTexts();
     SceneObject& tile = stage.Show("UIAssets/Toasts/RewardTile");
     for (const std::string_view reason : {"no_points", "invalid_sector", "invalid_alliance", "pvp_battle_cap",
@@ -278,7 +278,7 @@ TEST(Samples, SayInFewWordsWhyABattleBringsAWarNothing) {
     }
 }
 
-// On a small, a common and a very wide screen.
+// Compares pictures of a small, a usual and a very wide screen with saved ones.
 TEST(SharedPartsPictures, LookAsTheyDid) {
     const struct {
         const char* Template;

@@ -1,4 +1,4 @@
-// Ships in other colours: what can be chosen, and what is worn in the end.
+// Tests the paints of ships: which ones can be chosen, and which one the ship has in the end.
 #include "Game/Data/GameState.h"
 #include "Game/UIControllers/Outfit/SkinPreviewDialog.h"
 #include "Tests/Support/DialogStage.h"

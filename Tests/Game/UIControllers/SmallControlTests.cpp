@@ -29,14 +29,14 @@ TEST(SmallControls, ASwitchTellsEachTimeAndShowsIt) {
     EXPECT_FALSE(stage.Find("Mail")->Get<ToggleSwitch>()->State()) << "it is disabled";
 }
 
-// A press is one step. While a button is held the steps grow; the next hold begins with two, that of the other button
-// with one.
+// A single press changes the amount by one. While a button is held down, the steps become larger. If it is held down
+// again, they begin with two, for the other button with one.
 TEST(SmallControls, AQuantityGrowsFasterWhileAButtonIsHeld) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     stage.Show("Samples/Choices");
     auto& picker = *stage.Find("Boxes")->Get<QuantityPicker>();
 
-    // "+-": presses, "><": steps while held, ".": let go
+    // "+" and "-" press the buttons, ">" and "<" are steps while they are held down, and "." lets them go
     const struct {
         const char* Presses;
         int Quantity;

@@ -57,7 +57,7 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
         SCOPED_TRACE(row.Name);
         SortCategory category;
         category.SortRules = row.Rules;
-        // the first doesn't exist
+        // there is no first ship
         std::vector<std::string> paths = {"/ships.-", "/ships.a", "/ships.b", "/ships.c", "/ships.d"};
         std::vector<ListedThing> ships = ListedThing::At(paths);
         category.Sort(ships);

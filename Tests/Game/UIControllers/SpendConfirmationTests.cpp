@@ -55,7 +55,8 @@ TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
     }
 }
 
-// The server may offer something for coins while the player is asked about something else.
+// While the player is asked about one purchase, the server may offer something else for coins. The question must keep
+// its own price.
 TEST(SpendConfirmation, StaysWithItsOwnPriceWhateverElseIsAsked) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     Context::Root().SetItem("instances.base.Coins.cur", 100);

@@ -21,7 +21,7 @@ struct ClickCounter : Disposable {
 };
 
 struct StatPopupTest : testing::Test {
-    std::string Rows() {  // "Chains to 3, …" of the popup in front
+    std::string Rows() {  // returns the texts of the front popup, such as "Chains to 3, …"
         std::string text;
         for (StatsListItem* row : Stage.Stage.Root->GetAllInSubtree<StatsListItem>()) {
             if (!row->Object().IsActiveInHierarchy()) continue;
@@ -45,7 +45,7 @@ struct StatPopupTest : testing::Test {
     DialogStage Stage{1280, 800};
 };
 
-// Each row: what the info button of a stat is about, and what it tells.
+// For each row, the stat whose info button is pressed, and the text that it must show.
 TEST_F(StatPopupTest, InfoButtonsExplainStats) {
     const struct {
         const char* Item;
@@ -73,7 +73,8 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         // clang-format on
     };
 
-    Context::Root().SetItem("objects.MOD_REB_POP_02.hiddenEquipment", "MOD_FIELD_SUPPRESSION");  // our content has none
+    // the game's content has no such equipment
+    Context::Root().SetItem("objects.MOD_REB_POP_02.hiddenEquipment", "MOD_FIELD_SUPPRESSION");
     for (const auto& row : ROWS) {
         Stage.Open(FindStatInfo(row.Item, row.Stat, row.Other));
         Stage.SavePicture(row.Stat);
@@ -119,7 +120,7 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     }
 }
 
-// Each row: an item, what it would replace, and what one reads of that.
+// For each row, an item, the item that it would replace, and the comparison that the player must read.
 TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
     const struct {
         const char* Item;
@@ -221,7 +222,7 @@ TEST_F(StatPopupTest, ABlueprintThatIsAskedForIsSeenInItsList) {
     EXPECT_EQ(list->m_ItemAction->CurrentSelectedData(), Value("/objects.BLU_MORE_20"));
 }
 
-// The list uses its rows again, with what the last item has left in them, so each item is shown after another one.
+// The list uses its rows again for other items. So each item is shown after another one, of which nothing may remain.
 TEST_F(StatPopupTest, AListThatIsUsedAgainIsLikeANewOne) {
     SceneObject& part = Stage.Stage.Load(R"({"id": "Part", "use": "@Parts/ItemStats"})");
     std::vector<std::string> items;

@@ -45,11 +45,11 @@ TEST(StoreFlow, TellsThePlayersWayFromTheFirstPageToTheLast) {
         "end ui_flow_concluded StoreMenu::dialog_closed | StoreMenu\n");
 
     flow.PerformedDialogOpen("Resources");
-    flow.Forget("Resources");  // another page takes its place
+    flow.Forget("Resources");  // another page takes the place of this one
     flow.PerformedDialogOpen("MarketItem");
     flow.PerformedDialogOpen("Buy Coins");
     flow.PerformedDialogCloseAll();
-    flow.PerformedDialogBackAction("MarketItem");  // the line above has closed it
+    flow.PerformedDialogBackAction("MarketItem");  // has no effect, since the line above has closed it
     EXPECT_EQ(office->Take(),
         "start new_flow_started Resources::new_open | Resources\n"
         "step dialog_open MarketItem::subsequent_open | MarketItem\n"

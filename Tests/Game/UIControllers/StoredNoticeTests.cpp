@@ -12,7 +12,7 @@ namespace {
 
 int EveryFeature(int) { return 1; }
 
-// With a bar that only remembers what it shows.
+// The bar in these tests only records what it would show.
 struct StoredNoticeTest : testing::Test, DialogStage {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override { Shown = shown; }
@@ -40,7 +40,7 @@ struct StoredNoticeTest : testing::Test, DialogStage {
 
     void End() const { Notices->Dispose(), Feed->Dispose(), Queue->Dispose(); }
 
-    // What the player is told: "the feed's text | the notice's lines".
+    // Returns what the player reads: the text of the news, then the texts of the notice.
     std::string Hear(std::string_view line) {
         Feed->ClearFeed();
         while (!Rows->Shown.empty()) Rows->Shown.front()->End();
@@ -191,7 +191,7 @@ TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
     EXPECT_EQ(codes.size(), 61u);
 }
 
-// A name that looks like a template isn't filled in.
+// Names with brackets must be shown as they are, without being read as mark-up.
 TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
     constexpr std::string_view NAME = "Ann", STRANGE = "[name][/s.ok][s0]";
     for (const std::string_view line :
@@ -205,11 +205,11 @@ TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
     }
 }
 
-// Whatever happens to a notice, its slot knows whether it is there, and there is never a second one.
+// Does random things with a notice. Its slot must always know whether the notice is there, and there must never be two.
 TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
     std::mt19937 random(1);
     NoticeSlot slot;
-    std::string model;  // what its notice says
+    std::string model;  // the text of the present notice
     for (int step = 0; step < 400; ++step) {
         const std::string text = ToText(random() % 3);
         switch (random() % 8) {
@@ -226,17 +226,17 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
                 break;
             case 4:
                 if (slot.Item()) slot.Item()->End(), model.clear();
-                break;  // pushed away
+                break;  // another notice has taken its place
             case 5: HUDNotificationManager::Withdraw("Kind"), model.clear(); break;
             case 6: slot.Close(), model.clear(); break;
-            default: End(), Begin(), model.clear();  // another session
+            default: End(), Begin(), model.clear();  // another session begins
         }
         EXPECT_EQ(slot.Item() ? slot.Item()->Notice().Message : "", model);
         EXPECT_EQ(Rows->Shown.size(), model.empty() ? 0u : 1u);
     }
 }
 
-// Computers, known by their small ids, have no face. They would get the one that new players have.
+// Computer players have small ids and no picture of their own. They mustn't get the picture of new players.
 TEST_F(StoredNoticeTest, ShowTheFacesOfCaptainsAlone) {
     Fill(R"({"instances.base": {"70": {"outcome": "0", "winnerId": "1", "winner": "Patrol"},
         "71": {"outcome": "0", "winnerId": "2004", "winner": "Corvin_Hale"}}})");

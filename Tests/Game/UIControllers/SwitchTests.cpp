@@ -87,7 +87,7 @@ TEST_F(SwitchTest, SectionsFold) {
     EXPECT_NEAR(top("Mines") - open, 2 * 92, 1);
     Modules.GetCategory("Defence")->Collapse();
     Stage.Frames(1);
-    Modules.GetCategory("Defence")->Collapse();  // at once back again
+    Modules.GetCategory("Defence")->Collapse();  // closes it again at once
     Stage.Frames(30);
     EXPECT_FALSE(Modules.GetSwitch("Defence", "0")->Object().IsActiveInHierarchy());
     Modules.GetCategory("Defence")->Collapse();

@@ -58,7 +58,7 @@ TEST_F(TableSortTest, ThePlayerChooses) {
         if (auto* label = filter->Object().GetInSubtree<Label>(); label && label->Text() == "Old ones")
             filter->OnClick();
     EXPECT_EQ(Shown(), "aceb") << "not before it closes";
-    Stage.Stage.Tap({-560, 300});  // beside it
+    Stage.Stage.Tap({-560, 300});  // beside the popup
     Stage.Frames(2);
     EXPECT_FALSE(Stage.Stage.Root->GetInSubtree<TableSortPopup>());
     EXPECT_EQ(dialog->Changes, 1);
@@ -73,11 +73,11 @@ TEST_F(TableSortTest, ThePlayerChooses) {
 }
 
 TEST_F(TableSortTest, WhatComesMeanwhileMovesNoChoice) {
-    Sorting->ScrapeFilters({"/items.a", "/items.c"});  // guns and old ones
+    Sorting->ScrapeFilters({"/items.a", "/items.c"});  // the items are guns and old things
     Stage.Press("Open");
     Stage.Frames(4);
     Stage.Stage.Root->GetInSubtree<TableSortSection>()->OnSelectNoneFilter();
-    Sorting->ScrapeFilters(Items);  // the first shield stands before them
+    Sorting->ScrapeFilters(Items);  // now there is a shield before them
     Stage.Stage.Tap({-560, 300});
     Stage.Frames(2);
     EXPECT_EQ(Shown(), "eb");
@@ -130,7 +130,7 @@ TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
     for (const auto& row : rows) {
         settings.SetSetting("dialog.blueprints." + row.Variant + ".filter", row.Kept);
         Sorting->SetCurrentSelectedFilters(row.Variant);
-        Sorting->ScrapeFilters({});  // a server may tell late of what is listed
+        Sorting->ScrapeFilters({});  // the server may send the items later
         Sorting->ScrapeFilters(Items);
         EXPECT_EQ(Shown(), row.Shown) << row.Kept;
         EXPECT_EQ(Sorting->m_HidesSome->IsActive(), row.Shown != "aceb") << "what is left out is marked: " << row.Kept;

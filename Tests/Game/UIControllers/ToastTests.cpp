@@ -11,7 +11,7 @@ struct ToastTest : testing::Test, DialogStage {
     ToastTest() : DialogStage(1280, 800) {
         UIManager::Inst().QueueSimpleToast(
             {.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Toasts/ToastAnimations/LevelUpToast", .DisplayTime = 3});
-        Wait(1.2);  // the manager keeps a second between two
+        Wait(1.2);  // the manager waits for a second between two notices
     }
 
     void Wait(double seconds) {
@@ -65,7 +65,7 @@ TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     EXPECT_FALSE(Stage.Root->GetInSubtree<ToastDialog>());
 }
 
-// A reward that comes while a dialog is open is shown once that closes, unless it takes too long.
+// A reward that comes while a dialog is open is shown when the dialog closes, unless that takes too long.
 TEST_F(ToastTest, AnOldRewardIsNoNews) {
     Wait(5);
     for (const double reads : {2, 8}) {
@@ -80,7 +80,7 @@ TEST_F(ToastTest, AnOldRewardIsNoNews) {
     }
 }
 
-// Each is seen once, up to three at a time; equal ones are added up, and nothing is lost.
+// At most three rewards are visible at once. Each must be shown exactly once, and equal ones must be added up.
 TEST(RewardToast, ShowsEachRewardOnce) {
     for (unsigned seed = 1; seed <= 12; ++seed) {
         DialogStage stage(1280, 800, DialogStage::Texts::NONE);
@@ -92,7 +92,8 @@ TEST(RewardToast, ShowsEachRewardOnce) {
         std::mt19937 random(seed);
         std::map<std::string, int64_t> added, seen;
         std::map<const ToastReward*, std::pair<std::string, int64_t>> last;
-        std::vector<Ref<ToastReward>> kept;  // so that no other row gets its place in memory
+        // keeps all rewards in memory, so that no new one gets the address of an old one
+        std::vector<Ref<ToastReward>> kept;
         size_t left = seed % 9, most = 0;
         for (int step = 0; step < 400 && (left > 0 || step < 200); ++step) {
             if (left > 0 && random() % 12 == 0 && !object.IsBeingDestroyed()) {
@@ -109,7 +110,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
             for (ToastReward* row : object.GetAllInSubtree<ToastReward>()) {
                 if (!last.contains(row)) kept.emplace_back(row);
                 last[row] = {row->LootName(), row->LootCount()};
-                visible += !row->Object().Get<AlphaTween>()->IsEnabled();  // it isn't going
+                visible += !row->Object().Get<AlphaTween>()->IsEnabled();  // the row isn't fading out
             }
             most = std::max(most, visible);
         }
@@ -119,7 +120,8 @@ TEST(RewardToast, ShowsEachRewardOnce) {
     }
 }
 
-// Items fly to the inventory, and pieces of a blueprint to the blueprints. Points stay where they are.
+// Items must fly to the inventory's button, and pieces of blueprints to the button for blueprints. Points stay where
+// they are.
 TEST(RewardToast, FliesToWhereThePlayerFindsIt) {
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
     for (const auto& [name, x] : {std::pair("hud.Inventory", -500.0f), std::pair("hud.Blueprints", 500.0f)}) {

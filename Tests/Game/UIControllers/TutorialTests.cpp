@@ -35,7 +35,7 @@ struct TutorialTest : testing::Test {
     DialogStage Stage{1280, 800};
 };
 
-// The arrow stands beside its target, follows it, and leads from one part to the next.
+// The arrow must be beside its target and follow it. If there are several targets, it points to the first visible one.
 TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     const auto part = [&](const char* id, const Vector2& place) {
         const auto object = New<SceneObject>(id, Stage.Stage.Root.Get());
@@ -56,7 +56,8 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     first->SetActive(false);
     Stage.Frames(2);
     EXPECT_EQ(place(), Vector2(-200, 20));
-    const Ref<SceneObject> words = part("words", {-200, 50});  // such as a mission
+    // a text, such as a mission, which the arrow mustn't cover
+    const Ref<SceneObject> words = part("words", {-200, 50});
     words->Add<HudObstacle>();
     Stage.Frames(2);
     EXPECT_EQ(place(), Vector2(-250, 0)) << "so that they can be read";
@@ -69,7 +70,7 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     EXPECT_EQ(place(), Vector2(-250, 0)) << "its script points at something else now";
 }
 
-// A tap counts only if the script waits for it and the line could be read, and only once.
+// A tap only counts once, only if the script waits for it, and only after there was time to read the text.
 TEST_F(TutorialTest, AConversationGoesOnWithATap) {
     struct Script : ZelObject {
         void OnContinue() { ++Count; }
@@ -113,7 +114,7 @@ TEST_F(TutorialTest, AConversationGoesOnWithATap) {
     EXPECT_EQ(script->Count, 2);
 }
 
-// The server may begin a conversation while the player is busy. It is hidden until they have paused.
+// The server can begin a conversation while the player is busy. It must stay hidden until the player pauses.
 TEST_F(TutorialTest, NobodyTalksToABusyHand) {
     Context::Root().SetItem("dialog.tut.isSmall", 0);
     InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
@@ -138,7 +139,7 @@ TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
     const Ref<Texture> calm = seen();
     ASSERT_TRUE(calm);
     side.SetItem("text", "Two.");
-    side.SetItem("mood", "strong");  // other servers may say it last
+    side.SetItem("mood", "strong");  // some servers send this value last
     const Ref<Texture> strong = seen();
     EXPECT_TRUE(strong && strong != calm);
     side.SetItem("mood", "portrait");
@@ -146,7 +147,7 @@ TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
     EXPECT_EQ(seen(), calm);
 }
 
-// The same task may be set once more after somebody else has spoken.
+// After another person has spoken, the same task can come again, and must be shown again.
 TEST_F(TutorialTest, ATaskThatComesAgainIsRead) {
     Context& node = *Context::Root().Get("dialog.tut");
     for (const char* side : {"left", "right"}) node.SetItem(std::string(side) + ".text", " ");
@@ -165,7 +166,7 @@ TEST_F(TutorialTest, ATaskThatComesAgainIsRead) {
     EXPECT_EQ(say("left", "Tap the mine."), "Tap the mine.");
 }
 
-// The speaker of the last line may still be seen, with that line.
+// The last speaker may still be visible with the last text. The sound of a speaker must only be played for a new text.
 TEST_F(TutorialTest, OnlyANewLineHasItsSpeakersSound) {
     AudioEngine::Inst().Init();
     Context& node = *Context::Root().Get("dialog.tut");

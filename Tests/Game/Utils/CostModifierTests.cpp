@@ -44,14 +44,15 @@ TEST_F(CostModifierTest, GivesAmountsBack) {
 
 TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
     const Ref<Context> definitions = Context::Root().Get("static");
-    Context::ResetStaticDataContext();  // after the modifiers were made
+    Context::ResetStaticDataContext();  // after the modifiers have been created
     Context::Root().SetItem("static", definitions.Get());
     Write(1, "time", 0.5f);
     CostModifier::Inst().AddActivityModifier({.category = "build", .currency = "time", .contextPath = "mods.m1"});
     EXPECT_EQ(Price("time"), 50) << Log.Lines();
 }
 
-// Whatever starts and ends, each price follows the best one that is active, and in the end all are as they were.
+// Begins and ends price changes at random. Each price must follow the best active one, and in the end all must be
+// normal again.
 TEST_F(CostModifierTest, FollowsTheBestThatIsActive) {
     Random random(1);
     std::map<int, std::pair<std::string, float>> active;

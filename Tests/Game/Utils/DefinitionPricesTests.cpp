@@ -24,8 +24,8 @@ struct DefinitionPricesTest : testing::Test {
     Ref<DefinitionPrices> Prices;
 };
 
-// Whatever begins, ends and is told again: each price is the full one times the best discount of its kind, and in the
-// end all is as before.
+// Begins, ends and repeats discounts at random. Each price must be the normal price times the best discount of its
+// kind, and in the end all must be normal again.
 TEST_F(DefinitionPricesTest, FollowTheBestDiscountOfTheirKind) {
     static constexpr struct {
         std::string_view Id, Tag, TechType, Category;
@@ -59,7 +59,7 @@ TEST_F(DefinitionPricesTest, FollowTheBestDiscountOfTheirKind) {
         if (active.contains(id)) end(id);
         else {
             const std::string category(ITEMS[static_cast<size_t>(random.Range(0, 4))].Category);
-            const float multiplier = static_cast<float>(random.Range(1, 9)) / 8;  // some make it longer
+            const float multiplier = static_cast<float>(random.Range(1, 9)) / 8;  // some also make the work longer
             root.SetItem(place + ".multiplier", multiplier);
             root.SetItem(place + ".time", multiplier);
             for (int told = random.Range(1, 2); told > 0; --told)

@@ -22,7 +22,7 @@ struct DependencyUtilsTest : testing::Test {
         return object;
     }
 
-    // "State primary: tag path details, ..."
+    // returns "State primary: tag path details, ..."
     static std::string Told(std::string_view type) {
         const DependencyData data = DependencyUtils::GetDependencies(type);
         std::string text = ToText(data.State) + " " + data.PrimaryRequirementContextString + ":";

@@ -41,8 +41,8 @@ TEST(FleetCommanderXP, RisesByHitsUntilTheCap) {
     } HITS[] = {
         {1, -1, 1, 0, 3, 3, 300, true}, {1, 2, 1, 0, 2, 2, 200, true}, {1, 0, 1, 10, 0, 1, 10, true},
         {1, -1, 3, 300, 0, 3, 300, false}, {1, -1, 2, 250, 1, 3, 300, true},
-        {1, -1, 2, 251, 0, 3, 300, false},  // half of the hit is used, or less
-        {6, 1, 1, 0, 1, 1, 53, true},       // another level makes it worth less
+        {1, -1, 2, 251, 0, 3, 300, false},  // at most half of the points are used, so this one isn't accepted
+        {6, 1, 1, 0, 1, 1, 53, true},       // worth less, since the level differs
     };
 
     for (const auto& row : HITS) {

@@ -106,7 +106,7 @@ TEST_F(GameContextUtilsTest, DescribesItemsOfLists) {
     SetupCompleteItemContext(row);
     EXPECT_EQ(shown(), "ships/a/icon.png");
     EXPECT_EQ(Read("row.completedItem"), ">/objects.Plan.completedItem");
-    Write("objects.Ship.tag", "Hull");  // which has only sprites
+    Write("objects.Ship.tag", "Hull");  // hulls only have small pictures
     for (const char* key : {"iconSprite", "blueprinticonSprite"}) Write("objects.Ship." + std::string(key), key);
     SetupCompleteItemContext(row);
     EXPECT_EQ(row.GetValueOrElse("itemRootPath", "") + row.Process(row.GetValueOrElse("itemSprite", "")), "iconSprite");

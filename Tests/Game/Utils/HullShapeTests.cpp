@@ -10,7 +10,7 @@ TEST(HullShape, IsMetWhereItsEdgeIs) {
         const char* Name;
         const HullShape& Shape;
         Vector2 From, To;
-        float In, Out;  // 2: it passes by
+        float In, Out;  // where the line enters and leaves the hull; 2 if it misses the hull
     } ROWS[] = {
         {"along a ship", ship, {0, -100}, {200, 100}, 0.35f, 0.65f},
         {"across a ship", ship, {0, 100}, {200, -100}, 0.45f, 0.55f},

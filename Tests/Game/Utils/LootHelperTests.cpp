@@ -48,7 +48,7 @@ TEST_F(LootHelperTest, ListsWhatIsOpen) {
     Add("Outer", ">/objects.Unknown", {{"minVersion", 0}, {"maxVersion", 9}});
     Add("Outer", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});
     Add("Inner", ">/objects.Ore", {{"minVersion", 5}, {"maxVersion", 5}});
-    Add("Inner", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});  // holds itself
+    Add("Inner", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});  // a table that contains itself
     EXPECT_EQ(Items({"Outer", "Gone"}, false, false), "Gun Inner ");
     EXPECT_EQ(Items({"Outer"}, false, true), "Gun Ore ");
     EXPECT_EQ(Items({"Outer"}, false, true, {6, 2}), "Gun Plan ");
@@ -79,7 +79,7 @@ TEST_F(LootHelperTest, SortsByTierAndKind) {
     EXPECT_EQ(Items({"T"}, true, false), "a b c d e ");
 }
 
-// Items of steps 1, 1, 2, 2, 3; those that are complete are marked.
+// The items belong to the steps 1, 1, 2, 2 and 3. Those that are complete are marked.
 TEST_F(LootHelperTest, KnowsWhichStepOfATableIsOpen) {
     const struct {
         const char* Complete;

@@ -1,4 +1,4 @@
-// The data tree as it is before any discount or bonus has come.
+// The data tree before there is any discount or bonus.
 #pragma once
 #include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Engine/GameData/ContextMap.h"

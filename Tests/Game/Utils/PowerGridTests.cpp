@@ -7,7 +7,7 @@
 namespace qd {
 namespace {
 
-// Of a drawn base: "O" is the outpost, other letters are modules, "#" is in the way.
+// Finds the power lines in a drawing of a base. "O" is the bridge, other letters are buildings, and "#" is an obstacle.
 std::string FindLines(std::string_view drawing, int poweredDistance) {
     std::map<char, Rect> areas;
     std::vector<Vector2> obstacles;

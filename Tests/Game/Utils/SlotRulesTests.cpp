@@ -25,7 +25,7 @@ struct SlotRulesTest : testing::Test {
 
     static const Context& Item(const std::string& type) { return *Context::Root().Exists("objects." + type); }
 
-    // "LB:Gun AM: HI:"
+    // Reads slots from a text such as "LB:Gun AM: HI:".
     static std::vector<FittedSlot> Slots(std::string_view text) {
         std::vector<FittedSlot> slots;
         for (const std::string_view one : Split(text, ' '))
@@ -84,7 +84,7 @@ TEST_F(SlotRulesTest, WeaponsFireWhereTheirTurretTurns) {
     }
 }
 
-// Each row: a weapon, a special item, and what both slots show.
+// For each row, a weapon, a special item, and what their slots must show.
 TEST_F(SlotRulesTest, SpecialItemsBoostWeapons) {
     using enum SlotRules::Boost;
 

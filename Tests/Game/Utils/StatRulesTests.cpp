@@ -54,7 +54,7 @@ struct StatRulesTest : testing::Test {
 
 }  // namespace
 
-// Each row: what an item has, and the rows that this brings.
+// For each row, what an item has, and the lines that must be shown for it.
 TEST_F(StatRulesTest, AnItemShowsWhatItHas) {
     const struct {
         const char* Case;
@@ -165,7 +165,7 @@ TEST_F(StatRulesTest, WhatComesInLevelsHasARange) {
     EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("mass")), "") << "it has no text for it";
 }
 
-// Groups of stats may name each other, so a comparison looks into each group only once.
+// Groups of stats can contain each other, so a comparison must look into each group only once.
 TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
     for (const char* name : {"A", "B"}) {
         Item(name).SetItem("conditionalTriggerRedirect.displayKey", "note");
@@ -174,7 +174,7 @@ TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
                 Item(name).SetItem(std::string(list) + "." + std::to_string(i) + ".key",
                     i % 2 == 0 ? "stats_bouncing" : "stats_chaining");
     }
-    const Ref<GameState> state = New<GameState>();  // it knows the groups of stats
+    const Ref<GameState> state = New<GameState>();  // knows the groups of stats
     for (const char* name : {"A", "B"}) Item(name).SetItem("type", name);
     EXPECT_FALSE(StatRules::Differs(Item("A"), Item("B"), K("note")));
     Item("A").SetItem("statsPopupChain.20.genericStatType", "chainAmount");
@@ -188,7 +188,7 @@ TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
     EXPECT_TRUE(StatRules::Differs(Item("A"), Item("C"), K("note"))) << "only one of them has it";
 }
 
-// "?" is a row with an info button, "?!" one whose popup has words only.
+// "?" marks a line with an info button, "?!" a line whose popup only has text.
 TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
     const Ref<GameState> state = New<GameState>();
 

@@ -26,7 +26,7 @@ TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
         const char* Orders;
     } ROWS[] = {
         {lab, "conship", "c 12 cr\n"},
-        {lab, "conship", ""},  // the server is asked once
+        {lab, "conship", ""},  // the same order isn't sent twice
         {workshop, "concomp", "c 15 cr\n"},
         {lab, "repairfleet", "c 12 c,repairfleet\n"},
         {lab, "upgrade", ""},
@@ -39,7 +39,7 @@ TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
     }
     BaseOrders::OnCancelProcess(lab, "repairfleet");
     EXPECT_EQ(TakeOrders(), "") << "the second of two taps";
-    (void)Make<ModuleController>("14", "Lab1", "Module");  // no order to this one is under way
+    (void)Make<ModuleController>("14", "Lab1", "Module");  // there is no order for this building yet
     Tell("a,14,upgrade,0,60,0");
     BaseOrders::OnCancelConfirmation("cancel", "14", "upgrade");
     BaseOrders::OnCancelConfirmation("yes", "14", "research");

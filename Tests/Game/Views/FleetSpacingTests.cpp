@@ -26,7 +26,7 @@ TEST(FleetSpacing, KeepsFleetsBesidePlacesAndEachOther) {
 
 TEST(FleetSpacing, LeadsFlyingFleetsRoundPlaces) {
     const std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}, {{200, 0}, 30}, {{-100, 0}, 40, true}};
-    constexpr float TREMBLES = 0.7f;  // a fleet's way is curved, and its place is rounded
+    constexpr float TREMBLES = 0.7f;  // a fleet's course is curved and its positions are rounded
     for (const float beside : {-20.f, 0.f, 45.f}) {
         Vector2 last{};
         for (float x = -300; x < 300; x += 0.5f) {

@@ -17,7 +17,7 @@ struct GridPlacementTest : BaseTest {
     }
 };
 
-// The server refuses a place where a part of the building has no room.
+// The server refuses a place if a part of the building doesn't fit.
 TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
     ModuleController& factory = Stand("1", {3, 3}, {0, 0});
     ModuleController& added = Stand("2", {2, 2}, {0, 0});
@@ -57,7 +57,7 @@ TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {
     EXPECT_EQ(GridPlacementManager(mine).RandomallyDetermineCell(), Vector2(0, 2)) << "beside the rock";
 }
 
-// The lesson on power first puts a building where it has none, then beside that, where it has.
+// The lesson about power first places a building without power, and then beside a place with power.
 TEST_F(GridPlacementTest, KnowsWhereABuildingOfAnySizeLacksPower) {
     Stand("1", {2, 2}, {9, 9});
     for (const float size : {1.f, 2.f, 3.f}) {
@@ -70,7 +70,7 @@ TEST_F(GridPlacementTest, KnowsWhereABuildingOfAnySizeLacksPower) {
     }
     ModuleController& added = Stand("2", {1, 1}, {0, 0}, false);
     EXPECT_TRUE(GridPlacementManager(added).HasPowerAt({12, 9}));
-    added.Controller()->SetPowerDistance(1);  // as the server says
+    added.Controller()->SetPowerDistance(1);  // the distance that the server has sent
     EXPECT_FALSE(GridPlacementManager(added).HasPowerAt({12, 9}));
     added.Controller()->SetPowerDistance(std::numeric_limits<int>::max());
     EXPECT_TRUE(GridPlacementManager(added).HasPowerAt({19, 19})) << "and nobody waits for it";

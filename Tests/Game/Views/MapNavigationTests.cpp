@@ -9,7 +9,7 @@ struct GateTest : MapTest {
     static bool IsAny(int) { return true; }
 };
 
-// Where several sectors have homes, each has a gate to each other.
+// If several sectors have bases, each has gates to all others.
 TEST_F(GateTest, TheOneThatLeadsThereIsFoundElseOneToAnyHome) {
     doors::Maps::IsAllowedWarpLocation.SetFunction<&GateTest::IsAny>();
     const MetaController& sector = Follow(200);

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// There is no default for this view: the worker that should lead there reports an error as soon as it begins.
+// A view without a loading step of its own, so the worker reports an error when it begins.
 struct UnknownView : ZelObject, ICommonView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
@@ -26,7 +26,7 @@ TEST(ViewSwitchWorker, OneThatFailsOrNeverEndsIsReplaced) {
     const auto never = [] { return New<SkipWorker>(1000); };
     const auto fails = [] { return New<FailWorker>("no fleet is followed"); };
 
-    // `Results` has a letter for each second: "r" for running, "c" for complete, "f" for failed.
+    // `Results` has a letter for each second: "r" is running, "c" complete, "f" failed.
     const struct {
         const char* Name;
         Ref<Worker> Work;

@@ -25,7 +25,7 @@ struct View : ZelObject, ICommonView {
 struct SceneVisualTest : testing::Test {
     static std::vector<std::pair<std::string, std::string>> Files() {
         auto files = TestAtlasFiles();
-        Image map(2, 2);  // where objects may lie: in the corner at the lower right
+        Image map(2, 2);  // objects may only be at the bottom right
         map.At(1, 1)[3] = 255;
         files.emplace_back("map.png", WritePng(map));
         files.emplace_back("GameAssets/Shapes/Shapes.template",
@@ -67,7 +67,7 @@ TEST_F(SceneVisualTest, ABackgroundIsScatteredAlikeEachTime) {
         mesh.Layers = {layer};
         params->BackgroundMeshes.push_back(mesh);
     }
-    params->BackgroundMeshes.push_back({});  // nothing to show
+    params->BackgroundMeshes.push_back({});  // an empty entry, which shows nothing
     params->Backgrounds = {
         {"space", {{"even", "stars", ""}, {"gathered", "dust", "ships"}, {"again", "more", ""}, {"", "empty", ""}}}};
     params->OnInit();
@@ -120,7 +120,7 @@ TEST_F(SceneVisualTest, AFireArcFollowsTheBuilding) {
     }
     EXPECT_EQ(GameFactory::Inst().GetModuleFireArcParams("none"), nullptr);
 
-    ModuleFireArcMesh::Ranges ofAll;  // weapons of one building
+    ModuleFireArcMesh::Ranges ofAll;  // the common range of all weapons of a building
     for (const auto& [min, max] : {std::pair(200.f, 500.f), {100.f, 300.f}, {0.f, 0.f}}) ofAll.Add(min, max);
     EXPECT_EQ(ofAll, (ModuleFireArcMesh::Ranges{100, 500}));
 }

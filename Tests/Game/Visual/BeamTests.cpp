@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// What has left the gun flies on.
+// When the gun stops firing, the glow at the gun must end. Shots that have already left it fly on.
 TEST(DrawnBeam, AllThatGlowsAtItsGunEndsWithTheFire) {
     const FxStage stage(EffectTexts{{"muzzle",
         R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "ViewportName1": "ships_add", "LifeTime": 50, "Keyframes": [{"Size": [1, 1]}]}}]})"}});

@@ -21,14 +21,14 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     EXPECT_FALSE(fleet->IsSeen());
     EXPECT_TRUE(own->IsSeen() && beside->IsSeen());
 
-    fleet->SetPlace({320, 0}, 1);  // it flies over one of its kind, which keeps its name
+    fleet->SetPlace({320, 0}, 1);  // it flies over another fleet, which keeps its name
     wait();
     EXPECT_TRUE(beside->IsSeen() && !fleet->IsSeen());
     fleet->SetImportance(MapLabel::OWN);
     wait();
     EXPECT_TRUE(!beside->IsSeen() && fleet->IsSeen());
 
-    // If another ship is where a name would stand, the name stands above its own object.
+    // If another ship is where a name would be, the name is shown above its object.
     const auto place = [](MapLabel& label, const Vector2& middle) {
         label.SetPlace(middle + Vector2(0, 30), 1, {middle.x - 25, middle.y - 25, 50, 50});
     };
@@ -43,8 +43,8 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     wait();
     EXPECT_GT(base->NameArea().y, 0);
 
-    own->Dispose();             // a label may go while others wait for its place
-    labels->SetDetails(false);  // seen from afar
+    own->Dispose();             // a label may be removed while others wait for its place
+    labels->SetDetails(false);  // as if the camera were far away
     fleet->SetImportance(MapLabel::FLEET);
     wait();
     EXPECT_FALSE(fleet->IsSeen() || beside->IsSeen());
@@ -72,7 +72,7 @@ TEST(MapLabels, StayWithWhatAWayCrossesAndWhatIsPointedAt) {
     }
 }
 
-// However many fleets fly about, the names that are shown can be read.
+// Many fleets fly at random. All names that are shown must be readable, and none may be covered by the display.
 TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
     constexpr Rect SCREEN{0, 0, 1280, 800}, PURSE{380, 0, 500, 60};
     constexpr int COUNT = 60;
@@ -87,13 +87,13 @@ TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
         all.back()->SetTexts(i % 3 ? "Long Night" : "Vanguard of the Lamp Lighters", "Level 3", nullptr);
         all.back()->SetImportance(i % 9 ? MapLabel::FLEET : MapLabel::WORLD);
         places.push_back(Vector2(random.Range(0.f, 1.f), random.Range(0.f, 1.f)) * SCREEN.Size());
-        ways.push_back(random.InsideUnitCircle<Vector2>() * 15.f);  // a second
+        ways.push_back(random.InsideUnitCircle<Vector2>() * 15.f);  // the movement in a second
     }
     const Ref<MapLabel> pointedAt = all[1];
     pointedAt->SetImportance(MapLabel::CHOSEN);
     places[1] = SCREEN.Center();
     size_t most = 0;
-    std::vector<int> goneAt(all.size(), -1000);  // frames
+    std::vector<int> goneAt(all.size(), -1000);  // the frame in which each label disappeared
     std::vector<bool> wasSeen(all.size());
     for (int frame = 0; frame < 600; ++frame) {
         constexpr float FRAME = 1 / 30.f;
@@ -115,7 +115,7 @@ TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
             if (label->IsSeen()) seen.push_back(label->NameArea());
         most = std::max(most, seen.size());
         for (const Rect& name : seen) {
-            constexpr float FLOWN = 6;  // while it fades
+            constexpr float FLOWN = 6;  // names may move by this much while they fade out
             const Rect core{name.x + FLOWN, name.y + FLOWN, name.width - 2 * FLOWN, name.height - 2 * FLOWN};
             EXPECT_FALSE(core.Overlaps(PURSE));
             EXPECT_EQ(std::ranges::count_if(seen, [&](const Rect& other) { return other.Overlaps(core); }), 1);

@@ -1,4 +1,4 @@
-// What shows the state of ships, buildings and fleets.
+// Tests what is drawn to show the state of ships, buildings and fleets.
 #include "Game/Visual/BankingAnimator.h"
 #include "Game/Visual/DamageVolume.h"
 #include "Game/Visual/FleetModifiers.h"
@@ -152,8 +152,9 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
 
     const struct {
         Vector2 Ship, Pip;
-    } ROWS[] = {{{1000, 0}, {750, 0}}, {{-1000, 0}, {-680, 0}},  // beside the chat's handle
-        {{0, -1000}, {0, -210}}};                                // below the clock
+        // to the left, the arrow lies beside the handle of the chat
+    } ROWS[] = {{{1000, 0}, {750, 0}}, {{-1000, 0}, {-680, 0}},
+        {{0, -1000}, {0, -210}}};  // at the top, it lies below the clock
 
     for (const auto& row : ROWS) {
         pip->RenderPips(row.Ship);
@@ -287,7 +288,7 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     EXPECT_NE(Log.Lines().find("Striker type has no descriptor: Moth"), std::string::npos);
 }
 
-// A player who comes back to a battle finds a squadron on its way, without the craft that it has lost.
+// A player returns to a battle while a squadron is flying. It must be visible without the craft that it has lost.
 TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
     using enum comms::ComponentState::FireStatus;
     Context::Root().SetItem("objects.Wasp.visual", "drones");
@@ -304,7 +305,8 @@ TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
     }
 }
 
-// While the player looks at another app, the client misses a squadron's start, and at times its way home before.
+// While the player uses another app, the client misses the start of a squadron, and sometimes its last return. It must
+// be visible all the same.
 TEST_F(OverlayTest, ASquadronThatHasStartedUnseenIsThere) {
     using enum comms::ComponentState::FireStatus;
     Context::Root().SetItem("objects.Wasp.visual", "drones");

@@ -53,7 +53,7 @@ struct ProjectileTest : testing::Test {
         return state;
     }
 
-    // The effects that are left, while each place stays finite.
+    // Runs all effects to their end. Returns those that remain. All positions must stay finite.
     std::string PlayToTheEnd() {
         std::string names;
         for (int frame = 0; frame < 40; ++frame) {
@@ -120,7 +120,7 @@ TEST_F(ProjectileTest, StartWhereTheyAre) {
     ProjectileState state = Fired("Chain");
     state.progress = 0.5f;
     state.startZ = 100.0f;
-    state.chain = 5u;  // past the end: the last one
+    state.chain = 5u;  // larger than the number of targets, so the last one is used
     Shots->processProjectileState(state, ShooterSide::OWN);
     const FxObject* shot = Shots->Find(7).Get();
     ASSERT_TRUE(shot);

@@ -34,9 +34,9 @@ struct ShipHullTest : testing::Test {
         return ship;
     }
 
-    // Draws until all that a hull asks for has been loaded.
+    // Draws until everything that a hull needs is loaded.
     void Draw(const std::function<void()>& place) {
-        for (int frame = 0; frame < 16; ++frame) {  // a model asks for its material, and that for its pictures
+        for (int frame = 0; frame < 16; ++frame) {  // a model loads its material, and the material its pictures
             place();
             Pass.Render(0.1f);
             Stage.Draw();
@@ -54,7 +54,7 @@ struct ShipHullTest : testing::Test {
 
 }  // namespace
 
-// Above, whole models; below, the forms that hulls take at the same size.
+// The upper row shows complete models, the lower one the simpler forms for the same size. They must look the same.
 TEST_F(ShipHullTest, NobodySeesItChange) {
     constexpr float SIZES[] = {32, 46, 58, 80, 115};
     constexpr std::string_view HULLS[] = {"rebel_cruiser", "alien_destroyer", "ivra_battleship"};

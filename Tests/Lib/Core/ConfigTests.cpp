@@ -85,7 +85,7 @@ TEST_F(ConfigTest, RemembersPlayerAndLanguages) {
     Now().DEFAULT_LANGUAGE = "de_DE";
     Now().SetChatLanguage("unset");
 
-    Config::RecreateSingleton();  // the next run
+    Config::RecreateSingleton();  // as in the next run of the program
     Now().Init();
     EXPECT_EQ(Now().USERID_OrLastKnown, "4711");
     EXPECT_EQ(Now().ChatLanguage(), "de_DE");

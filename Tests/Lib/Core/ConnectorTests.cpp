@@ -22,7 +22,7 @@ TEST(Connector, TellsOnceHowItEnded) {
         bool IsOpen;
     } ROWS[] = {
         {"open", listener->Port(), false, true}, {"refused", 1, false, false},
-        {"silent", listener->Port(), true, false},  // time runs out
+        {"silent", listener->Port(), true, false},  // fails because it takes too long
     };
 
     for (const auto& row : ROWS) {

@@ -148,7 +148,7 @@ TEST(Singleton, IsMadeOnceAndReplaced) {
     EXPECT_EQ(captured.Lines(), "[INFO] [SingletonCreator] Recreating singleton type: Manager\n");
 }
 
-// A server may repeat its faults thousands of times a second.
+// A server can cause the same error thousands of times a second.
 TEST(RepeatedFaults, AreReportedOnceAndCounted) {
     CapturedLog log;
     RepeatedFaults faults;

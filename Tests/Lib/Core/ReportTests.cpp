@@ -35,7 +35,7 @@ struct BugEvents : Disposable {
     bool Throws = false;
 };
 
-// A crash-report service on this machine, and an application that it knows.
+// Imitates the service that receives reports of crashes. It knows this application.
 struct ReportTest : testing::Test {
     ReportTest() {
         MainThread::SetHere();
@@ -113,7 +113,7 @@ TEST_F(ReportTest, OneThatFailsMakesNoNewOne) {
     EXPECT_NE(Captured.Lines().find("[ERROR] [HockeyAppLogTarget] The report wasn't sent: no"), std::string::npos);
 }
 
-// What a report tells of the player is read in the data tree, which may have something to report itself.
+// A report contains the player's level. Finding the level can fail itself, and mustn't cause another report.
 TEST_F(ReportTest, OneAboutAReportIsNotSent) {
     Services::PlayerLevel.SetFunction<&LevelThatReports>();
     reportLog.Remote("ERROR.Reporter.Do", "text");
@@ -139,7 +139,7 @@ TEST_F(ReportTest, TheEnginesProblemsBecomeReports) {
     holder->DestroyNow();
     Console::Problem("nobody listens (this line belongs to the test)");
     ExpectUploads(2);
-    // two transfers arrive in any order
+    // both reports are sent at the same time, so either can come first
     const std::string sent = Server.Requests().at(0) + Server.Requests().at(1);
     EXPECT_NE(
         sent.find(R"({"type":"GAME.Error.CRITICAL.UncaughtError","message":"Error: a problem")"), std::string::npos)
@@ -218,7 +218,8 @@ TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
         transfers.push_back(WebService::Load("id", address, nullptr, nullptr, {{"session", secret}}).Transfer);
         transfers.push_back(WebService::Post(address, secret));
         WebService::Get("http://user:" + secret + "@example.org/?" + secret);
-        WebService::SpawnExternalUrl("market://details?token=" + secret);  // no browser opens this
+        // the address doesn't begin with "http", so no browser opens
+        WebService::SpawnExternalUrl("market://details?token=" + secret);
         WebService::BuildUrlWithGetParams(address, {{"a", secret}});
         RunFrames(1);
     }

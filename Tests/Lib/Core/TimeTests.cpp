@@ -19,7 +19,7 @@ static std::string Passed() {
 TEST(TimeManager, TellsWhichTimesHavePassed) {
     Clock::Manual clock;
     clock.Advance(20);
-    TimeManager::Update();  // all of these times begin anew
+    TimeManager::Update();  // begins all measurements anew
 
     const struct {
         double Seconds;
@@ -65,7 +65,7 @@ TEST(Timers, MeasureByAClockThatThePlayerCannotSet) {
         average.Stop();
     }
     average.Stop();
-    EXPECT_EQ(average.GetAverage(), 75);  // 30 to 120
+    EXPECT_EQ(average.GetAverage(), 75);  // the mean of 30 to 120
     EXPECT_EQ(average.GetMostRecentSample(), 120);
     EXPECT_EQ(
         captured.Lines(), "[WARN] [AveragingTimer] Averaging Timer was stopped before it was started. Ignoring\n");

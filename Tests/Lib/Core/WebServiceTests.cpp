@@ -35,7 +35,7 @@ struct Caller : Disposable {
 struct WebServiceTest : testing::Test {
     WebServiceTest() { HttpTransfer::SetRootCertificates(TlsServer::RootCertificate()); }
 
-    // Runs frames until all transfers are done, and two more.
+    // Runs frames until all transfers are complete, and two frames more.
     void Finish(std::vector<Ref<HttpTransfer>> transfers) {
         EXPECT_TRUE(
             RunFramesUntil([&] { return std::ranges::all_of(transfers, [](const auto& t) { return t->IsDone(); }); }));
@@ -56,7 +56,7 @@ TEST_F(WebServiceTest, CallsBackOnce) {
         "[ERROR] [WebService] Could not download from " + Server.Url("/status/500")
             + " with id: 0, is Done: True, bytes downloaded: 5 | ERROR: HTTP status 500\n");
 
-    Asker->Throws = true;  // one that throws isn't called again
+    Asker->Throws = true;  // a callback that throws must not be called again
     Finish({Asker->Load("1", "https://").Transfer});
     EXPECT_EQ(Asker->Heard, "success 0 failure 0 failure 1 ");
 
@@ -105,7 +105,7 @@ TEST_F(WebServiceTest, FindsHostsAndReportsThoseThatAreMissing) {
     Log.Clear();
     Config::Inst().DNS_TEST_HOSTS = {"localhost", "no-such-host.invalid"};
     WebService::RunDNSTest();
-    WebService::RunDNSTest();  // one at a time
+    WebService::RunDNSTest();  // has no effect while the first test is running
     const std::string key =
         "Info.WebServices.DNSResolverTest Failed to resolve 1/2 hostnames: 1 hostnames failed test\n";
     EXPECT_TRUE(RunFramesUntil([&] { return Log.Reports().ends_with(key); })) << Log.Reports();

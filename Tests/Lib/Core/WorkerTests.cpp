@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Does what its letters say, one a frame: r runs, c completes, f fails, t throws, d disposes what it is given and
+// Executes one letter of its text in each frame: r runs, c completes, f fails, t throws, d disposes `other` and
 // completes.
 struct Scripted : Worker {
     explicit Scripted(std::string steps, Worker** other = nullptr) : mSteps(std::move(steps)), mOther(other) {}

@@ -12,7 +12,8 @@ struct BattleTest : testing::Test {
         EXPECT_TRUE(Known.Load("Content/definitions", problem)) << problem;
     }
 
-    // One who gives orders every two seconds: one target for all, who is soon dead and does the most harm.
+    // Gives orders to a fleet every two seconds, as a good player would. All ships attack the enemy that can be
+    // destroyed soon and does the most damage.
     static void Command(Battle& battle, size_t fleet, int& target) {
         const auto worth = [](const Ship& ship) { return (ship.Dps + 5) / (ship.Health + ship.Shield); };
         const Ship* best = battle.Find(target);
@@ -29,7 +30,7 @@ struct BattleTest : testing::Test {
         }
     }
 
-    // How often the first fleet wins, fought from both sides.
+    // Returns how often the first fleet wins, in percent. Each fleet begins on either side half of the time.
     double Odds(std::string_view a, std::string_view b, int count, bool isLed) {
         double wins = 0;
         for (int seed = 0; seed < count; ++seed) {
@@ -64,8 +65,8 @@ const std::string_view LANCES =
 
 }  // namespace
 
-// 1,200 battles. Each row holds what one group of parts is worth: beams, shields, rockets, frost and leaps, squadrons,
-// drones and broadsides.
+// Fights 1,200 battles. Each row has fleets with one group of parts, whose price must fit their strength: beams,
+// shields, rockets, frost and jumps, squadrons, drones, and broadsides.
 TEST_F(BattleTest, IsAsFairAsTheFiguresWant) {
     const struct {
         std::string_view First, Second;
@@ -98,15 +99,15 @@ TEST_F(BattleTest, IsAsFairAsTheFiguresWant) {
     };
 
     constexpr int COUNT = 100;
-    constexpr double CHANCE = 15;  // three times what a hundred battles differ by
+    constexpr double CHANCE = 15;  // three times the usual difference between two series of a hundred battles
     for (const auto& row : ROWS) {
         EXPECT_NEAR(Odds(row.First, row.Second, COUNT, false), row.Wins, CHANCE) << row.First;
         EXPECT_NEAR(Odds(row.First, row.Second, COUNT, true), row.WinsLed, CHANCE) << row.First << ", with orders";
     }
 }
 
-// Against the same ships in a line, without a commander. A formation is for fleets whose ships differ, and costs others
-// nothing.
+// Compares fleets in a formation, or with a commander, with the same ships in a line. A formation must help fleets with
+// different ships, and mustn't harm others.
 TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
     using enum Fleet::Formation;
     constexpr std::string_view
@@ -131,7 +132,7 @@ TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
     };
 
     constexpr int COUNT = 200;
-    constexpr double CHANCE = 11;  // three times what so many battles differ by
+    constexpr double CHANCE = 11;  // three times the usual difference between two series of this length
     for (const auto& row : ROWS) {
         std::vector<Design> ships = ReadShips(row.Ships);
         if (!row.More.empty()) std::ranges::copy(ReadShips(row.More), std::back_inserter(ships));
@@ -201,12 +202,13 @@ TEST_F(BattleTest, WhatSquadronsDieOfIsSeen) {
     EXPECT_GT(hits, 0);
 }
 
-// Each row: an order, and why it is refused.
+// For each row, an order and the reason for which it is refused.
 TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
     using What = Order::What;
     Battle battle(Known, 1);
-    battle.Join({.Player = 1, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01"));  // ship 1
-    // 2 and 3
+    // the ship with the number 1
+    battle.Join({.Player = 1, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01"));
+    // The ships with the numbers 2 and 3.
     battle.Join(
         {.Player = 1001}, ReadShips("2*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_01,SP_01:TAC_REB_HUL_REP_01"));
     battle.Step();
@@ -278,7 +280,8 @@ TEST_F(BattleTest, NobodyFleesOnceThePlayerLeads) {
     EXPECT_FALSE(ship.IsFleeing);
 }
 
-// A base holds against fleets for up to 0.7 times the price of what is armed in it, and falls to those for 1.4 times.
+// A base must win against fleets that cost up to 0.7 times as much as its weapons. It must lose against fleets that
+// cost 1.4 times as much.
 TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
     const auto storm = [&](std::string_view attackers) {
         double wins = 0;
@@ -311,7 +314,7 @@ TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
         0.8);
 }
 
-// Attackers keep apart, so that the player can tell the ships from each other.
+// Attacking ships must keep a distance from each other, so that the player can see each of them.
 TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
     double sum = 0;
     int count = 0;
@@ -331,7 +334,7 @@ TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
             }
         }
     }
-    EXPECT_GT(sum / count, 115);  // 95 where they don't
+    EXPECT_GT(sum / count, 115);  // without this rule, the distance would be 95
 }
 
 // Two turrets in a row hold a wall, and what lies behind it lasts longer. Once one of them is gone it falls.

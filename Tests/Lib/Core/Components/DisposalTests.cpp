@@ -70,11 +70,11 @@ TEST(ZelBehaviour, ARootEndsAllBelowItOnce) {
     Root& root = top->Add<Root>();
     inner->Add<Root>();
     Ref<Faulty> below = &inactive->Add<Faulty>();
-    root.OnZelDestroy();  // as an outer root does, while all still exist
+    root.OnZelDestroy();  // as an outer root does while all objects still exist
     EXPECT_TRUE(below && below->IsDisposed() && before->IsDisposed());
     top->DestroyNow();
     EXPECT_EQ(below->Runs + before->Runs, 2);
-    EXPECT_EQ(&below->Object(), inactive.operator->());  // code that cleans up may still ask for it
+    EXPECT_EQ(&below->Object(), inactive.operator->());  // still works for code that cleans up
 }
 
 // ---- Delayed disposal ----
@@ -137,7 +137,7 @@ TEST(DisposeDelayedManager, HidesSceneObjectsAtOnce) {
     manager->DisposeObject(late.Get());
     EXPECT_TRUE(late->Parent() == pool.Get() && !child->IsActiveInHierarchy());
     EXPECT_EQ(receiver.Told, 1);
-    early->DestroyNow();  // by somebody else
+    early->DestroyNow();  // destroyed by other code
     manager->DisposeAllNow();
     world.RunFrame();
     EXPECT_FALSE(late || child);

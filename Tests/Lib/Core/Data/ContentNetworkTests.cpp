@@ -14,7 +14,7 @@
 
 namespace qd {
 
-// A content network on this machine, with four bundles and the manifests that list them.
+// Imitates the servers from which the game downloads its files: four bundles, and the manifests that list them.
 struct ContentNetworkTest : testing::Test {
     ContentNetworkTest() {
         HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
@@ -107,7 +107,7 @@ TEST_F(ContentNetworkTest, AnswersEachKindOnce) {
 
     for (const auto& row : ROWS) {
         EXPECT_EQ(Load(row.Url), row.Heard);
-        EXPECT_EQ(Load(row.Url), row.Heard);  // a second request gets the same answer
+        EXPECT_EQ(Load(row.Url), row.Heard);  // the second request must get the same answer
     }
     EXPECT_EQ(Watcher->Heard, "");
 }
@@ -124,13 +124,13 @@ TEST_F(ContentNetworkTest, OneDownloadServesAll) {
     EXPECT_NE(ResourceProfiler::GetDownloadDataStatus().find("ships: "), std::string::npos);
 
     throws->Last = User->Last = nullptr;
-    NewSession();  // it is on the disk now
+    NewSession();  // the file is on the disk now
     EXPECT_EQ(Load("ships/red/b.png"), "asset ");
     EXPECT_TRUE(DataManager::Inst().IsFileOnDisk("ships/red/b.png"));
     EXPECT_EQ(Asked("ships/red.kapsel"), 1u);
     EXPECT_EQ(Asked("manifest.kapsel"), 2u);
 
-    Add("ships/red.kapsel", {{"assets/ships/red/b.png", WritePng(StandInImage())}});  // another version
+    Add("ships/red.kapsel", {{"assets/ships/red/b.png", WritePng(StandInImage())}});  // a new version of the bundle
     Publish();
     User->Last = nullptr;
     NewSession();
@@ -154,10 +154,10 @@ TEST_F(ContentNetworkTest, TriesFourTimes) {
     other->Ask("cut/b.txt");
     EXPECT_EQ(Load("cut/b.txt") + other->Heard, "no cut/b.txt no cut/b.txt ");
     EXPECT_EQ(Asked("cut/four.kapsel"), 4u);
-    EXPECT_EQ(Load("cut/b.txt"), "whole ");  // later the network is better
+    EXPECT_EQ(Load("cut/b.txt"), "whole ");  // the connection works again
     EXPECT_EQ(Load("cut/c.txt"), "no cut/c.txt ");
     EXPECT_EQ(Asked("cut/wrong.kapsel"), 4u);
-    EXPECT_EQ(Load("cut/d.txt"), "no cut/d.txt ");  // no bundle at all: another try wouldn't help
+    EXPECT_EQ(Load("cut/d.txt"), "no cut/d.txt ");  // this isn't a bundle at all, so no further attempt is made
     EXPECT_EQ(Asked("cut/page.kapsel"), 1u);
 }
 
@@ -188,7 +188,7 @@ TEST_F(ContentNetworkTest, WaitsForTheManifest) {
     EXPECT_EQ(Watcher->Heard, "no manifest_new.kapsel ");
     EXPECT_EQ(User->Heard, "");
     Publish();
-    DataManager::Inst().Init(Server.Url("/assets/bundles/apk_etc/"));  // the start-up tries again
+    DataManager::Inst().Init(Server.Url("/assets/bundles/apk_etc/"));  // the next start tries again
     RunFramesUntil([&] {
         DataManager::Inst().Update();
         return !User->Heard.empty();
@@ -210,12 +210,12 @@ TEST(BundleManifest, RefusesBrokenFiles) {
     ASSERT_TRUE(
         manifest.Read(*pack(old), *pack("ui/b.png,b.kapsel,p/preload.kapsel,h2\r\nui/c.png,three,fields\n"), problem));
     EXPECT_EQ(manifest.Find("ui\\A.png")->Url, "a.kapsel");
-    EXPECT_EQ(manifest.Find("ui/b.png")->Hash, "h2");  // the newer file's word counts
+    EXPECT_EQ(manifest.Find("ui/b.png")->Hash, "h2");  // the newer manifest counts
     EXPECT_FALSE(manifest.Find("ui/c.png"));
     EXPECT_EQ(manifest.Preload()->Url, "b.kapsel");
     for (size_t size = 1; size < old.size(); ++size)
         EXPECT_FALSE(manifest.Read(*pack(old.substr(0, size)), *pack(""), problem)) << size;
-    EXPECT_EQ(manifest.Count(), 2u);  // as before
+    EXPECT_EQ(manifest.Count(), 2u);  // unchanged
 }
 
 }  // namespace qd

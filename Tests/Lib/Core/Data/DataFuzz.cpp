@@ -16,7 +16,7 @@ FUZZ(ReadRecord) {
     Reader reader(input);
     Ref<ISerializable> record;
     reader.SerializeClass(record);
-    EXPECT_TRUE(!record || !reader.HasFailed());  // nothing half-read
+    EXPECT_TRUE(!record || !reader.HasFailed());  // a record is either complete or missing
 }
 
 FUZZ(ReadDescriptorPack) {

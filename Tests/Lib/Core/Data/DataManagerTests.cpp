@@ -28,7 +28,7 @@ TEST_F(DataManagerTest, AnswersEachRequestOnce) {
     } ROWS[] = {
         // clang-format off
         {"config/a.txt", "one "}, {"config/load/b.json", "two "},
-        {"config/A.txt", "no config/A.txt "},           // the names of documents are case-sensitive
+        {"config/A.txt", "no config/A.txt "},  // upper and lower case matter in names of documents
         {"config/empty.txt", "no config/empty.txt "}, {"nowhere/a.txt", "no nowhere/a.txt "}, {"descriptors/config/config_.bytes", CONFIG_PACK + " "},
         {"ui/a.png", "asset "}, {"UI\\A.png", "asset "}, {"old/a.png", "asset "}, {"old/circle.png", "no old/circle.png "},
         {"ui/b.png", "no ui/b.png "}, {"ui/a", "no ui/a "}, {"", "no  "},
@@ -58,7 +58,7 @@ TEST_F(DataManagerTest, CallbacksMayAskAgainOrThrow) {
     EXPECT_EQ(throws->Heard, "one one ");
     EXPECT_EQ(gone->Heard, "");
     EXPECT_EQ(User->Heard, "one no ui/none.png ");
-    User->AsksAgain = "ui/none.png";  // from inside the error callback
+    User->AsksAgain = "ui/none.png";  // asks again while it handles the error
     User->Ask("ui/none.png");
     Content.Load();
     EXPECT_EQ(User->Heard, "one no ui/none.png no ui/none.png no ui/none.png ");
@@ -92,7 +92,7 @@ TEST(BinaryDescriptorPack, RefusesBrokenFiles) {
     const CapturedLog log;
     const std::string good = BinaryDescriptorPack::Write({{"a/b.txt", "text"}});
     std::string other = good, problem, document;
-    other[4] ^= 1;  // another version
+    other[4] ^= 1;  // changes the version
     const auto pack = BinaryDescriptorPack::Read(other);
     ASSERT_TRUE(pack && pack->Find("a/b.txt", document));
     EXPECT_EQ(document, "text");

@@ -80,7 +80,7 @@ TEST_F(LoadingTest, AsksForSixtyFourAtOnce) {
 
 TEST_F(LoadingTest, GivesUpAfterHalfAMinute) {
     Clock::Manual clock;
-    Config::Inst().WAIT_FOR_CDN_PATH = true;  // nothing comes
+    Config::Inst().WAIT_FOR_CDN_PATH = true;  // the address is never sent
     User->Ask("cards/a.txt");
     clock.Advance(29);
     ThrottledDataLoader::Inst().Update();
@@ -109,7 +109,7 @@ TEST_F(LoadingTest, HandlesShareARecord) {
     ASSERT_TRUE(first->Data() && !missing.Data() && !wrong.Data());
     EXPECT_EQ(first->Data(), second.Data());
     first.reset();
-    EXPECT_EQ(second.Data()->Width, 3);  // still there
+    EXPECT_EQ(second.Data()->Width, 3);  // still in memory
     EXPECT_EQ(second.Data()->Inits, 2);
     EXPECT_EQ(second.Data()->ResourceName, "Shapes/Ring");
 }
@@ -125,7 +125,7 @@ TEST(AtlasManifestLoader, ListsPicturesForThisDevice) {
 
     AtlasManifestLoader::RecreateSingleton();
     AtlasManifestLoader& atlases = AtlasManifestLoader::Inst();
-    EXPECT_EQ(atlases.GetAtlas("a"), "");  // nothing was read yet
+    EXPECT_EQ(atlases.GetAtlas("a"), "");  // nothing has been loaded yet
     EXPECT_EQ(atlases.ImageToAtlas().size(), 1u);
     EXPECT_EQ(atlases.GetAtlas("a"), "ui/game");
     GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::Low;

@@ -19,7 +19,7 @@ static std::string Hex(std::string_view bytes) {
     return text;
 }
 
-// What one call writes, and whether reading that gives the same back.
+// Returns the bytes that a call writes. Checks that reading them gives the same value.
 template <class T> static std::string BytesOf(T value, auto serialize) {
     Writer writer;
     T written = value, read{};
@@ -152,7 +152,7 @@ TEST(Serializer, RefusesWhatItCannotTrust) {
     EXPECT_TRUE(other.HasFailed());
 }
 
-// One of everything that a record can hold.
+// A record with all types of values.
 struct AllKinds : ISerializable {
     void Serialize(Serializer& s) override {
         s.SerializeFields(Int, Long, Flag, Real);

@@ -29,7 +29,7 @@ TEST(MathUtils, NumbersAndAngles) {
     EXPECT_NEAR(WrapAngle(4), -2.2831853f, 1e-6f);
     EXPECT_NEAR(WrapAngle(-4), 2.2831853f, 1e-6f);
     EXPECT_EQ(WrapAngle(PI), PI);
-    EXPECT_LE(std::abs(WrapAngle(3e20f)), PI);  // once took for ever
+    EXPECT_LE(std::abs(WrapAngle(3e20f)), PI);  // a very large angle mustn't take long
     EXPECT_EQ(WrapAngle(INFINITY), INFINITY);
     EXPECT_EQ(SmoothStep(2, 4, 3), 0.5f);
     ExpectNear(Rotate(Vector2(1, 0), PI / 2), {0, 1});
@@ -115,14 +115,14 @@ TEST(Hermite2d, FollowsItsPoints) {
     path.AddPoint(3, 4);
     path.SetStartTangent(8, 0);
     path.SetEndTangent(0, 8);
-    ExpectNear(path.Evaluate(0.5f), {2.5f, 1});  // halfway between the points, an eighth of either tangent
+    ExpectNear(path.Evaluate(0.5f), {2.5f, 1});  // the point halfway, plus an eighth of each tangent
     path.AddPoint(3, 10);
     EXPECT_EQ(path.GetLength(), 11);
     EXPECT_EQ(path.GetLength(0.5f), 0);
     EXPECT_EQ(path.Evaluate(-1), Vector2(0, 0));
     EXPECT_EQ(path.Evaluate(0.5f), Vector2(3, 4));
     EXPECT_EQ(path.Evaluate(2), Vector2(3, 10));
-    const Vector2 middle = Vector2(3, 10) * 0.5f;  // the tangent at the inner point
+    const Vector2 middle = Vector2(3, 10) * 0.5f;  // the tangent at the point in the middle
     ExpectNear(path.Evaluate(0.25f), Vector2(1.5f, 2) + (Vector2(8, 0) - middle) / 8.f);
     ExpectNear(path.Evaluate(0.75f), Vector2(3, 7) + (middle - Vector2(0, 8)) / 8.f);
 
@@ -155,16 +155,16 @@ TEST(MathUtils, TurnsTheShortWayAndNeverShrinks) {
     }
 }
 
-// A weapon that warms up for two seconds, told of with gaps.
+// A weapon warms up for two seconds. The server only sends its state now and then.
 TEST(InterpolatedValueTest, GoesOnEvenlyAndCatchesUp) {
     InterpolatedValue warmth(0.5f, 1, 1000, 2);
     for (int frame = 0; frame < 10; ++frame) warmth.UpdateTime(50);
     EXPECT_NEAR(warmth.GetValue(), 1, 0.001f);
-    warmth.SyncValue(1.1f, 1500);  // a little further than thought
+    warmth.SyncValue(1.1f, 1500);  // slightly more than the client has estimated
     warmth.UpdateTime(50);
     EXPECT_NEAR(warmth.GetValue(), 1.15f, 0.01f);
     for (int frame = 0; frame < 40; ++frame) warmth.UpdateTime(50);
-    EXPECT_EQ(warmth.GetValue(), 2);  // never further
+    EXPECT_EQ(warmth.GetValue(), 2);  // the value stops at 2
     warmth.SetTargetValue(1);
     EXPECT_EQ(warmth.GetValue(), 1);
 }

@@ -156,7 +156,7 @@ TEST(ThreadManager, LosesNothingThatOtherThreadsPost) {
     MainThread::SetHere();
     constexpr int POSTS = 2000;
     std::atomic<int> sent = 0;
-    int done = 0;  // touched on this thread alone
+    int done = 0;  // only used by this thread
     std::vector<std::jthread> threads;
     for (int i = 0; i < 4; ++i)
         threads.emplace_back([&] {

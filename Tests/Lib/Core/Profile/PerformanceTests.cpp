@@ -35,7 +35,7 @@ TEST(PerformanceManager, TellsAnalyticsWhatWasPlayedLongEnough) {
     auto events = New<Events>();
     auto manager = New<PerformanceManager>();
     PerformanceManager::ReportPingData = true;
-    manager->Update(1.5f);  // no frame but a pause
+    manager->Update(1.5f);  // so long a time means that the game was paused
     for (int i = 0; i < 59; ++i) manager->Update(0.5f);
     manager->AddPingSample(PingKind::COMBAT, 0);
     manager->AddPingSample(PingKind::COMBAT, 20);

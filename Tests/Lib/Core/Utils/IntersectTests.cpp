@@ -15,7 +15,7 @@ TEST(IntersectUtils, LinesAndShapes) {
     EXPECT_TRUE(LineAABBIntersect({-10, 0}, {20, 0}, {}, {1, 1}, &t) && isNear(0.45f, 0.55f));
     EXPECT_FALSE(LineAABBIntersect({-10, 0}, {5, 0}, {}, {1, 1}, &t));
     EXPECT_TRUE(isNear(1.8f, 2.2f));
-    EXPECT_TRUE(LineAABBIntersect({5, -10}, {0, 20}, {}, {1, 1}));  // beside the box, but upright
+    EXPECT_TRUE(LineAABBIntersect({5, -10}, {0, 20}, {}, {1, 1}));  // a vertical line beside the box
 
     EXPECT_EQ(LineCircleIntersect({-10, 0}, {20, 0}, {}, 2, &t), 1);
     EXPECT_TRUE(isNear(0.4f, 0.6f));
@@ -24,7 +24,7 @@ TEST(IntersectUtils, LinesAndShapes) {
     EXPECT_EQ(LineCircleIntersect({1, 0}, {-20, 0}, {}, 2, &t), 1);
     EXPECT_EQ(t.x, 0);
     EXPECT_EQ(LineCircleIntersect({-10, 0}, {5, 0}, {}, 2, &t), 0);
-    EXPECT_TRUE(isNear(1.6f, 2.4f));  // where the line would hit if it were longer
+    EXPECT_TRUE(isNear(1.6f, 2.4f));  // where a longer line would hit the box
     EXPECT_EQ(LineCircleIntersect({-10, 0}, {-5, 0}, {}, 2) + LineCircleIntersect({-10, 3}, {20, 0}, {}, 2)
             + LineCircleIntersect({5, 0}, {}, {}, 2),
         0);
@@ -33,7 +33,7 @@ TEST(IntersectUtils, LinesAndShapes) {
     EXPECT_TRUE(LineLineIntersect({0, 0}, {4, 0}, {1, -1}, {0, 5}, &t) && isNear(0.25f, 0.2f));
     EXPECT_FALSE(LineLineIntersect({0, 0}, {1, 0}, {0, 1}, {1, 0.0005f}, &t));
 
-    // the line only cuts the corner that the rounding has taken away
+    // The line only crosses the corner, which isn't there if corners are rounded.
     EXPECT_FALSE(LineRoudedAABBIntersect({90, 105}, {15, -15}, {}, {100, 100}, 50));
     EXPECT_TRUE(LineAABBIntersect({90, 105}, {15, -15}, {}, {100, 100}));
     EXPECT_TRUE(LineRoudedAABBIntersect({0, 0}, {200, 200}, {}, {100, 100}, 50, &t));
@@ -76,7 +76,7 @@ TEST(IntersectUtils, FireAllAround) {
     EXPECT_EQ(direction, Vector2());
 }
 
-// Random weapons and targets against the plain question whether some point of the target lies within reach.
+// Compares the result for random weapons and targets with a simple model, which checks many points of the target.
 TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
     std::minstd_rand random(7);
     auto between = [&](float low, float high) { return std::uniform_real_distribution<float>(low, high)(random); };
@@ -87,7 +87,7 @@ TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
         const FireArc arc = MakeArc(middle, half, minRange, maxRange);
         const Vector2 target(between(-700, 700), between(-700, 700));
         const float radius = between(5, 45);
-        // How far the nearest point within reach is from the target's middle.
+        // The distance from the target's middle to the nearest point that the weapon can reach.
         float nearest = 1e9f;
         for (int step = 0; step <= 400; ++step) {
             const float angle = middle + half * (static_cast<float>(step) / 200 - 1);
@@ -95,7 +95,8 @@ TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
             const float along = std::clamp(glm::dot(target - arc.Center, ray), minRange, maxRange);
             nearest = std::min(nearest, glm::distance(arc.Center + ray * along, target));
         }
-        if (std::abs(nearest - radius) < 3) continue;  // the model's steps are too coarse to tell
+        // skips cases that the model can't decide, since it only checks some points
+        if (std::abs(nearest - radius) < 3) continue;
         Vector2 direction;
         float cosine;
         const bool isHit = GetFireDir(target, radius, arc, direction, cosine);
@@ -108,7 +109,8 @@ TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
     EXPECT_GT(misses, 500);
 }
 
-// The part of a beam that a line test reports, against points along the beam.
+// Compares the part of a beam that is inside a weapon's range with a simple model, which checks many points of the
+// beam.
 TEST(IntersectUtils, BeamsInFireArcsAgreeWithPlainModel) {
     CapturedLog captured;
     std::minstd_rand random(11);
@@ -188,7 +190,7 @@ TEST(SegmentTree2D, AgreesWithLookingAtEach) {
             ASSERT_EQ(std::ranges::adjacent_find(ids), ids.end());
         }
     }
-    EXPECT_LE(CountAllocations() - memory, 4u);  // only when it grows beyond any earlier tree
+    EXPECT_LE(CountAllocations() - memory, 4u);  // memory is only allocated if this tree is larger than all before
 }
 
 }  // namespace qd

@@ -10,7 +10,7 @@ namespace qd {
 
 using namespace StringUtil;
 
-// The player's language while it lives.
+// Sets the player's language while this object exists.
 struct SpokenLanguage {
     explicit SpokenLanguage(std::string_view name) { Config::Inst().CURRENT_CULTURE = &FindCulture(name); }
 
@@ -90,7 +90,7 @@ TEST(StringFormat, CompactNumbers) {
     EXPECT_EQ(RoundDownToSignificantFigures(1e-320, 3), 1e-320);
 }
 
-// Numbers with three digits are shown as they are, however "K" and "M" round others.
+// Numbers of three digits must stay as they are, even if "K" and "M" shorten larger ones.
 TEST(StringFormat, ThreeDigitsSurviveRounding) {
     constexpr std::string_view SUFFIXES = "KMB";
     for (int power = 1; power < 10; ++power)
@@ -190,7 +190,7 @@ TEST(TextFormat, BrokenFormatsAreReportedOrRefused) {
         EXPECT_THROW(ProcessTextFormat("1", format), Error) << format;
 }
 
-// Labels are refreshed before their values have come: most operators show what is there, some refuse.
+// A label can be drawn before its values exist. Most formats then show the text as it is, some refuse it.
 TEST(TextFormat, OperatorsOnTextThatIsNoNumber) {
     const std::string_view refusing = "+,<KMas";
     const std::map<char, std::string_view> changing = {{'#', "#none"}, {'U', "NONE"}, {'l', "none"}};

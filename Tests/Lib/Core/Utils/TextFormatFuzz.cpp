@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// The bytes are a text, the end of the line, and a format.
+// The fuzzer's bytes consist of a text, a line break and a format.
 FUZZ(TextFormat) {
     const std::string_view input(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     const size_t end = std::min(input.find('\n'), input.size());

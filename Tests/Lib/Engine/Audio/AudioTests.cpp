@@ -13,7 +13,7 @@ Ref<SoundInitParams> Play(std::string_view bank) {
     return request;
 }
 
-// Who asks for a sound and waits for its end.
+// Plays a sound and waits for its end.
 struct SoundOwner : ZelObject {
     explicit SoundOwner(std::string_view bank, bool throws)
         : Request(Engine().GetSoundFromBankName(bank)), Throws(throws) {
@@ -119,7 +119,7 @@ TEST(Audio, ABankChoosesByWhoMakesTheSound) {
     EXPECT_EQ(Engine().GetSoundFromBankName("both")->EventName, "three");
     EXPECT_EQ(Engine().GetSoundFromBankName("both", "kind", "ship")->EventName, "one");
 
-    // No clip is chosen twice in a row, unless it is the only one.
+    // The same clip mustn't be played twice in a row, unless it is the only one.
     const auto clips = [](std::string_view event) {
         std::string all;
         for (int i = 0; i < 4; ++i) all += Engine().GetSoundFromEventName(event)->EventObject->URL() + " ";
@@ -146,16 +146,16 @@ TEST(Audio, OnlyFullChannelsAreTakenOver) {
         return request;
     };
     const Ref<SoundInitParams> far = at("near", 500), farther = at("near", 900);
-    const Ref<SoundInitParams> third = at("near", 900);  // its pool is full, but there are channels
+    const Ref<SoundInitParams> third = at("near", 900);  // this group of sounds is full, but there are free channels
     EXPECT_TRUE(third->IsPlaying());
     std::vector<Ref<SoundInitParams>> others;
     for (int i = 0; i < 29; ++i) others.push_back(Play("five"));
-    EXPECT_FALSE(Play("five")->IsPlaying());  // sounds of the same priority keep their channels
+    EXPECT_FALSE(Play("five")->IsPlaying());  // a sound can't take the channel of another one with the same priority
     EXPECT_TRUE(at("near", 600)->IsPlaying());
     EXPECT_TRUE(far->IsPlaying());
-    EXPECT_FALSE(farther->IsPlaying());  // its channel went to the nearer sound of its pool
+    EXPECT_FALSE(farther->IsPlaying());  // a nearer sound of the same group has taken its channel
     EXPECT_TRUE(Play("four")->IsPlaying());
-    EXPECT_FALSE(far->IsPlaying());  // its channel went to the sound with the better priority
+    EXPECT_FALSE(far->IsPlaying());  // a sound with a higher priority has taken its channel
     EXPECT_TRUE(others.front()->IsPlaying());
     stage.Run(31);
     EXPECT_NE(stage.Log.Reports().find("Channels have been full"), std::string::npos);
@@ -168,10 +168,11 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     const Ref<SoundInitParams> engine = Play("engine"), hard = Play("hard");
     const PlayingSound sound = engine->Sound();
     EXPECT_FLOAT_EQ(sound.Get()->Volume(), 1);
-    Play("uiclick");  // the world's sounds get quieter for those of the interface
+    Play("uiclick");  // while sounds of the interface are played, those of the game become quieter
     stage.Run(0.1);
     EXPECT_NEAR(sound.Get()->Volume(), 0.5f, 0.01f);
-    EXPECT_FALSE(Play("uiclick")->IsPlaying() && Play("uiclick")->IsPlaying());  // not twice at once
+    // the same sound isn't played twice at the same moment
+    EXPECT_FALSE(Play("uiclick")->IsPlaying() && Play("uiclick")->IsPlaying());
     stage.Run(1.5);
     EXPECT_FLOAT_EQ(sound.Get()->Volume(), 1);
     stage.Settings->SetGlobalVolume(0.5f);
@@ -182,10 +183,10 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     EXPECT_TRUE(hard->IsOver());
     stage.Run(0.4);
     EXPECT_FALSE(sound);
-    sound.Stop();  // does nothing to the sound that has the channel now
+    sound.Stop();  // must not stop another sound that now has the same channel
 
     Engine().Play(engine);
-    engine->Sound().Get()->CustomFadeVolume(1, 0.5f);  // from 0.6 to 1, then out
+    engine->Sound().Get()->CustomFadeVolume(1, 0.5f);  // the volume rises from 0.6 to 1 and then falls to 0
     stage.Run(0.5);
     EXPECT_NEAR(engine->Sound().Get()->Volume(), 0.4f, 0.02f);
     stage.Run(1.2);
@@ -193,11 +194,11 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
 
     EXPECT_TRUE(Play("uimissioncomplete")->IsPlaying());
     EXPECT_FALSE(Play("uimissioncomplete")->IsPlaying());
-    stage.Run(0.5);  // it has ended
+    stage.Run(0.5);  // until the sound has ended
     EXPECT_TRUE(Play("uimissioncomplete")->IsPlaying());
 
     const Ref<SoundInitParams> flight = Play("flight"), music = Play("hard");
-    TimeManager::TimeScale = 0;  // a replay is paused
+    TimeManager::TimeScale = 0;  // as in a paused replay
     stage.Run(0.1);
     EXPECT_EQ(flight->Sound().Get()->Volume(), 0);
     EXPECT_GT(music->Sound().Get()->Volume(), 0);
@@ -209,7 +210,7 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     const Ref<SoundInitParams> late = Play("late");
     stage.Run(0.7);
     EXPECT_TRUE(late->IsPending());
-    stage.Settings->SetMuteSound(true);  // also silences what waits
+    stage.Settings->SetMuteSound(true);  // also ends sounds that wait
     stage.Run(0.3);
     EXPECT_TRUE(late->IsOver());
     EXPECT_EQ(Engine().NumFreeChannels(), 32u);
@@ -225,19 +226,19 @@ TEST(Audio, OneLineASpeaker) {
         return AudioStage::Heard();
     };
     EXPECT_EQ(say("voselect"), "voselect");
-    EXPECT_EQ(say("vomove"), "vomove");  // the other fades out
+    EXPECT_EQ(say("vomove"), "vomove");  // the other voice fades out
     voices.LockVO(3);
     EXPECT_EQ(say("voselect"), "vomove");
     voices.Play(4, "voselect", nullptr);
     EXPECT_EQ(AudioStage::Heard(), "vomove voselect");
     Engine().UsedChannels().front()->Stop();
-    EXPECT_EQ(say("vomove"), "voselect");  // said less than half a minute ago
+    EXPECT_EQ(say("vomove"), "voselect");  // the other text was spoken less than half a minute ago
     EXPECT_EQ(say("voend"), "voselect voend");
     stage.Run(31);
     EXPECT_EQ(say("vomove"), "voselect vomove");
     stage.Settings->SetMuteSound(true);
     stage.Run(1);
-    voices.Play(5, "voselect", nullptr);  // nobody hears it, so it may be said again
+    voices.Play(5, "voselect", nullptr);  // the sound is off, so this one doesn't count and can be repeated
     voices.LockVO(5);
     stage.Settings->SetMuteSound(false);
     voices.Play(5, "voselect", nullptr);
@@ -246,7 +247,7 @@ TEST(Audio, OneLineASpeaker) {
     CharacterVoiceManager& character = CharacterVoiceManager::Inst();
     character.Play("voselect");
     EXPECT_TRUE(character.IsVoicePlaying());
-    character.Play("vomove");  // not now, and not later
+    character.Play("vomove");  // isn't played at all, since a voice is already speaking
     character.FadeOutCurrentVoice();
     EXPECT_FALSE(character.IsVoicePlaying()) << "the next one needn't wait";
     stage.Run(0.3);

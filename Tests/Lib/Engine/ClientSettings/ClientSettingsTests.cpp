@@ -73,7 +73,8 @@ TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
         LoadSchema();
         if (!serverFirst) {
             int row = 7;
-            EXPECT_FALSE(Settings().TryGetSetting("dialog.row", row));  // the defaults aren't the player's
+            // defaults don't count as the player's settings
+            EXPECT_FALSE(Settings().TryGetSetting("dialog.row", row));
             EXPECT_EQ(row, 0);
             Settings().LoadServerSettingsFromJSON(DOCUMENT);
         }
@@ -82,7 +83,7 @@ TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
         EXPECT_EQ(Settings().GetSettingOrElse("interface.volume", 0.0f), 0.5f);
         EXPECT_EQ(Settings().GetSettingOrElse("dialog.sector.tab", ""), "map");
         EXPECT_EQ(Settings().GetSettingOrElse("dialog.row", 0), 2);
-        EXPECT_EQ(Settings().GetSettingOrElse("dialog.row", true), true);  // not of that kind
+        EXPECT_EQ(Settings().GetSettingOrElse("dialog.row", true), true);  // the stored value has another type
     }
     EXPECT_EQ(Server.Sent, "");
     EXPECT_NE(Log.Lines().find("Unable to find setting validator: interface.none"), std::string::npos);
@@ -91,7 +92,7 @@ TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
 
 TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
     LoadSchema();
-    Settings().SetSetting("dialog.row", 3);  // not before the server's values are there
+    Settings().SetSetting("dialog.row", 3);  // has no effect, since the server's values haven't arrived yet
     Settings().LoadServerSettingsFromJSON("no JSON");
     EXPECT_FALSE(Settings().HasDataLoaded());
     Settings().LoadServerSettingsFromJSON("{}");
@@ -104,7 +105,7 @@ TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
     Settings().SetSetting("interface.volume", 0.25f);
     Settings().SetSetting("interface.volume", 0.25f);
     Settings().SetSetting("interface.volume", 1.5f);
-    Settings().SetSetting("interface.sound", 1);  // of another kind
+    Settings().SetSetting("interface.sound", 1);  // has no effect, since the setting has another type
     Settings().SetSetting("interface.sound", true);
     Settings().SetSetting("dialog.sector.tab", "[x]");
     Settings().SetSetting("nothing", true);
@@ -123,7 +124,7 @@ TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
 
 TEST_F(ClientSettingsTest, ListsWhatTheDialogShows) {
     LoadSchema();
-    ASSERT_EQ(Settings().ValuesVisibleInSettingsDialog().size(), 1u);  // this device is no desktop
+    ASSERT_EQ(Settings().ValuesVisibleInSettingsDialog().size(), 1u);  // the other setting is only for desktops
     const SettingsDialogDetails& sound = Settings().ValuesVisibleInSettingsDialog()[0];
     EXPECT_EQ(sound.Description + " " + sound.Key + " " + sound.HideBehindFlag, "Sound interface.sound audio");
     EXPECT_EQ(sound.ValueType, Value::Kind::BOOL);
@@ -143,7 +144,7 @@ TEST_F(ClientSettingsTest, ListsWhatTheDialogShows) {
 TEST_F(ClientSettingsTest, ChecksTexts) {
     const char* const before = std::setlocale(LC_ALL, nullptr);
     const std::string old = before ? before : "C";
-    std::setlocale(LC_ALL, "de_DE.UTF-8");  // where "0.05" would be 5
+    std::setlocale(LC_ALL, "de_DE.UTF-8");  // in this language, "0.05" would be read as 5
     LoadSchema();
     Settings().LoadServerSettingsFromJSON("{}");
     EXPECT_EQ(Settings().GetSettingOrElse("interface.volume", 0.0f), 0.05f);

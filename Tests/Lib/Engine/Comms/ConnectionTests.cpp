@@ -1,4 +1,4 @@
-// Every kind of connection keeps the same promises.
+// Tests that all kinds of connections behave in the same way.
 #include "Lib/Engine/Comms/ConnectionFallback.h"
 #include "Lib/Engine/Comms/ConnectionWebSocket.h"
 #include "Platform/Base/Clock.h"
@@ -11,7 +11,7 @@
 namespace qd {
 namespace {
 
-// What a connection has told, in order.
+// Records the events of a connection, in order.
 struct Listener : Disposable {
     explicit Listener(IConnection& connection) {
         connection.Connected.Add<&Listener::HearConnected>(this);
@@ -34,7 +34,7 @@ struct Listener : Disposable {
     std::string Heard, Bytes;
 };
 
-// Gives back all that it gets, and closes after "bye".
+// Sends back everything that it receives. Closes the connection after "bye".
 struct Echo : StreamHandler {
     void OnBytes(Stream& stream, std::string_view bytes) override {
         stream.Send(bytes);
@@ -83,7 +83,7 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
         listener->Bytes.clear();
 
         const RepeatingSendHandle handle = connection->SendRepeating("ping", 5);
-        EXPECT_TRUE(run(*connection, [&] { return listener->Bytes == "ping"; }));  // at once, then again and again
+        EXPECT_TRUE(run(*connection, [&] { return listener->Bytes == "ping"; }));  // sent at once, and then repeatedly
         clock.Advance(4.9);
         Network::RunDeadlines();
         clock.Advance(0.2);
@@ -107,7 +107,7 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
         EXPECT_EQ(silentListener->Heard, "connected ");
         server->Close();
 
-        for (const char* address : {"127.0.0.1", "no address"}) {  // where nobody listens any more
+        for (const char* address : {"127.0.0.1", "no address"}) {  // nothing listens there any more
             const auto refused = row.Make();
             const auto refusedListener = New<Listener>(*refused);
             refused->Connect("", address, server->Port(), 5000);

@@ -1,4 +1,5 @@
-// Connections to a gateway: each socket call fails once, a thousand of them come and go, and servers act at random.
+// Tests connections to a server under difficult conditions: each socket call fails once, a thousand connections are
+// opened and closed, and servers act at random.
 #include "Platform/Base/Random.h"
 #include "Tests/Lib/Engine/Comms/GatewaySession.h"
 #include "Tests/Support/FailingCalls.h"
@@ -10,7 +11,7 @@ namespace {
 
 using proto::ActionHandler;
 
-// A gateway on the network's thread: it answers pings, and gives all else back.
+// A server that answers pings and sends everything else back.
 struct QuickGateway : StreamHandler {
     void OnBytes(Stream& stream, std::string_view bytes) override {
         Received.Add(bytes);
@@ -78,7 +79,7 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
     EXPECT_TRUE(lasting->RunUntil([&] { return lasting->Has("connected"); }));
     const size_t files = Used().Files;
 
-    // Twenty connections come and go, and a thousand messages make their way and back.
+    // Opens and closes twenty connections, and exchanges a thousand messages.
     auto goRound = [&] {
         std::vector<Ref<Session>> sessions;
         for (int i = 0; i < 20; ++i) sessions.push_back(connect());
@@ -95,7 +96,7 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
     for (int i = 0; i < 50; ++i) goRound();
     EXPECT_TRUE(lasting->RunUntil([&] {
         const Used after;
-        // Each of the 1,000 connections may leave half a kilobyte behind.
+        // Allows half a kilobyte for each of the 1,000 connections.
         return after.Threads == before.Threads && after.Bytes < before.Bytes + 500'000;
     })) << Used().Threads - before.Threads
         << " threads, " << Used().Bytes - before.Bytes << " bytes more";
@@ -103,7 +104,7 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
     listener->Close();
 }
 
-// Whatever the servers do, within three minutes the client is connected or has told once that it isn't.
+// Whatever the servers do: after three minutes, the client must be connected, or must have reported once that it isn't.
 TEST(GatewayEndurance, AlwaysComesToAnEnd) {
     struct Moody : QuickGateway {
         explicit Moody(uint32_t seed) : Dice(seed) {}

@@ -1,4 +1,4 @@
-// What a scripted gateway of a test says and hears, over a `TlsServer`.
+// Lets a test act as the server that accepts the game's connections.
 #pragma once
 #include "QDProto/Codec.h"
 #include "QDProto/Gateway.h"
@@ -23,11 +23,12 @@ template <wire::Message T> std::string GatewayFrame(proto::Actions id, const T& 
 }
 inline std::string Pong() { return Frame(proto::ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PONG)); }
 
-// The client's side of one connection, message by message.
+// The server's side of one connection.
 class GatewayScript {
 public:
     explicit GatewayScript(TlsServer::Connection& connection) : mConnection(connection) {}
-    // Pings are answered meanwhile. False once the client has gone.
+    // Waits for the client's next message, and answers pings meanwhile. Returns false if the client has closed the
+    // connection.
     bool Next(proto::Action& action) {
         for (;;) {
             while (DecodeDelimited(mReceived, Packing::PLAIN, action) == FrameResult::MESSAGE) {

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// Everything that a session gets to hear of its gateway, a line each.
+// Records everything that a session receives, one event on each line.
 class Session : public Disposable {
 public:
     Session(Clock::Manual& clock, std::vector<int> ports, std::string_view host = "localhost", std::string_view ip = "")
@@ -22,7 +22,8 @@ public:
         Gateway->OnActionEvent.Add<&Session::HearAction>(this);
         Gateway->ConnectToServer(ip, host, std::move(ports));
     }
-    // Runs frames until `isDone`, for at most ten seconds. While `clockRuns`, the test's clock goes on, too.
+    // Runs frames until `isDone` returns true, for at most ten seconds. The test's clock only moves while `clockRuns`
+    // returns true.
     bool RunUntil(const std::function<bool()>& isDone, const std::function<bool()>& clockRuns = [] { return false; }) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
         while (!isDone() && std::chrono::steady_clock::now() < end) {

@@ -19,7 +19,7 @@ void Serve(Server& connection) {
     while (script.Next(action)) {}
 }
 
-std::string LongFrame(size_t length) {  // only its beginning
+std::string LongFrame(size_t length) {  // returns only the beginning of a long message
     std::string frame;
     for (; length > 127; length >>= 7) frame += static_cast<char>(length | 128);
     return frame + static_cast<char>(length) + "xyz";
@@ -34,8 +34,8 @@ protected:
 
 }  // namespace
 
-// When a server fails before its first answer, the client tries the next port. With no port left it says once that it
-// can't connect.
+// If a server fails before its first answer, the client must try the next port. After the last port, it must report
+// once that it can't connect.
 TEST_F(Gateway, GoesOnToTheNextPort) {
     const struct {
         const char* Name;
@@ -80,7 +80,8 @@ TEST_F(Gateway, GoesOnToTheNextPort) {
     }
 }
 
-// When a server fails after the login, the client hears all that came before, then once that the connection is lost.
+// If a server fails after the sign-in, the client must first handle everything that was sent before, and then report
+// once that the connection is lost.
 TEST_F(Gateway, TellsOnceThatItIsLost) {
     const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] {
         proto::ErrorResponse response;
@@ -123,7 +124,7 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
         TlsServer server([&](Server& connection) {
             GatewayScript script(connection);
             proto::Action action;
-            if (!script.Next(action)) return;  // the login
+            if (!script.Next(action)) return;  // the sign-in
             proto::AuthenticationResponse response;
             response.authenticated = true;
             connection.Write(GatewayFrame(Actions::AUTHENTICATE_RESPONSE, response));
@@ -138,7 +139,7 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
         EXPECT_TRUE(row.ClockRuns || session->RunUntil([&] { return session->Has("error"); }));
         session->Gateway->PingServer(GameConnection::PingType::KEEPALIVE);
         const auto runClock = [&, frames = 0]() mutable {
-            constexpr int OFTEN = 12;  // three seconds
+            constexpr int OFTEN = 12;  // frames; together three seconds
             if (row.IsMeasured && ++frames % OFTEN == 0 && session->Gateway->IsConnected())
                 session->Gateway->PingServer(GameConnection::PingType::SAMPLE);
             return row.ClockRuns;
@@ -148,16 +149,16 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
         EXPECT_LT(Clock::Seconds() - before, 30);
         session->RunUntil([frames = 0]() mutable { return ++frames > 20; }, [] { return true; });
         EXPECT_EQ(session->Heard, std::string("connected\nlogin true\n") + row.Heard);
-        EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");  // kept, since this node has answered
+        EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");  // remembered, since this server has answered
         session->End();
     }
     Preferences::Close();
 }
 
 TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
-    // Messages of the game's service begin with a flag byte, which the connection hands on as it came.
+    // Messages for the game begin with one more byte, which the connection must pass on unchanged.
     std::string sent = Frame(ActionHandler::ORBIVANE, 3, "\1abc") + GatewayFrame(Actions::DEV_INFO, proto::DevInfo());
-    // three messages that can't be handled: those after them still arrive
+    // These three messages can't be handled. The ones after them must still arrive.
     sent += Frame(ActionHandler::ORBIVANE, 666, "secret") + Frame(ActionHandler::GATEWAY, 7) + "\x03\xff\xff\xff";
     sent += Frame(ActionHandler::SERVICE_2, 4, "d", 1'700'000'005'480)
         + Frame(ActionHandler::ORBIVANE, 5, std::string(100'000, 'x'));
@@ -206,8 +207,8 @@ TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
         const char* Address;
         const char* Heard;
     } ROWS[] = {
-        {"localhost", "::1", "connected\n"},    // nobody listens there
-        {"error", "127.0.0.1", "connected\n"},  // its certificate names the address
+        {"localhost", "::1", "connected\n"},    // nothing listens at this address
+        {"error", "127.0.0.1", "connected\n"},  // the certificate is valid for the address, not for this name
         {"", "127.0.0.1", "connected\n"},
         {"no-such-host.invalid", "", "dc: GatewayConnection. Connection failed\n"},
         {"ERROR", "", "dc: GatewayConnection. Connection failed\n"},

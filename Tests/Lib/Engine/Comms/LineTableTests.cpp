@@ -32,7 +32,7 @@ const LineTable<LineListener> LINES{{LineTable<LineListener>::On<&LineListener::
 const PropertyTable<LineListener> PROPERTIES{{PropertyTable<LineListener>::On<&LineListener::SetHealth>("health")},
     {PropertyTable<LineListener>::On<&LineListener::SetSlot>("slot*")}};
 
-// Returns "taken" when a method has handled the line, "left" when none has, or what is wrong with it.
+// Returns "taken" if a method has handled the line, "left" if there was none, or an error text.
 std::string Tell(std::string_view line, std::string& told) {
     LineListener listener;
     std::string result;

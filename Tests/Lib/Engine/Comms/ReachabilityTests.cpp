@@ -10,7 +10,7 @@ namespace {
 
 using State = InternetConnectionTest::TestState;
 
-// Echo requests that the test answers itself.
+// Replaces real echo requests. The test answers them.
 struct Pings {
     Pings() {
         sSent.clear();
@@ -63,7 +63,7 @@ TEST(Reachability, SamplesWhileABattleRuns) {
     sampler.Init(5000);
     EXPECT_TRUE(PerformanceManager::ReportPingData);
     clock.Advance(5.1);
-    EXPECT_EQ(passes(), 0u);  // there is no battle server to ping yet
+    EXPECT_EQ(passes(), 0u);  // there is no battle's server yet
     sampler.SetCombatIp("10.0.0.1");
     clock.Advance(5.9);
     EXPECT_EQ(passes(), 0u);
@@ -89,7 +89,7 @@ TEST(Reachability, SamplesWhileABattleRuns) {
 TEST(Reachability, MeasuresTheWayToThisMachine) {
     const auto ping = Ping::Start("127.0.0.1");
     EXPECT_TRUE(RunFramesUntil([&] { return ping->IsDone(); }));
-    // Not every system allows a ping.
+    // Some systems don't allow pings, so -1 is correct, too.
     EXPECT_TRUE(ping->Milliseconds() == -1 || (ping->Milliseconds() > 0 && ping->Milliseconds() < 5000));
     const auto wrong = Ping::Start("no address");
     EXPECT_TRUE(RunFramesUntil([&] { return wrong->IsDone(); }));

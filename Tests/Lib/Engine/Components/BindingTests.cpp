@@ -133,7 +133,7 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
     EXPECT_EQ(BindList::ActiveBinds, 0);
 }
 
-// Servers send things in any order, and some that the local server never sends.
+// Servers can send values in any order, also some that the local server never sends.
 TEST_F(BindingTest, ShowsWhatComesLater) {
     static constexpr const char *PLACES[] = {"/base.d", "/base.a.yard", "yard"}, *PATHS[] = {"base.d", "base.a.yard"};
     SceneObject& holder = Add(nullptr);
@@ -149,7 +149,7 @@ TEST_F(BindingTest, ShowsWhatComesLater) {
     for (const char* path : PATHS) {
         Root().Get(path);
         Root().SetItem(path + std::string(".leader"), ">/people.7");
-        Root().SetItem(path + std::string(".work"), "");  // none yet
+        Root().SetItem(path + std::string(".work"), "");  // no work yet
         Root().SetItem(path + std::string(".work"), ">/works.3");
     }
     Root().SetItem("works.3.left", 5);
@@ -157,7 +157,8 @@ TEST_F(BindingTest, ShowsWhatComesLater) {
     for (const ShownText* text : texts) EXPECT_EQ(text->Text, "5Ada");
 }
 
-// A relative path is looked up anew when its object moves. What isn't there yet is shown as soon as it comes.
+// If an object gets another parent, its relative path leads elsewhere. Values that don't exist yet must appear as soon
+// as the server sends them.
 TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
     Root().SetItem("base.a.yard.name", "yard");
     SceneObject &full = Add(nullptr), &bare = Add(nullptr), &object = Add(&full);
@@ -173,7 +174,8 @@ TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
     EXPECT_EQ(text.Text, "here  ");
 }
 
-// Rows and panes are reused for other objects, for which the server may have sent no picture.
+// Widgets are used again for other objects. If the server hasn't sent a picture for the new one, the old picture
+// mustn't remain.
 TEST_F(BindingTest, APictureIsNeverThatOfTheThingBefore) {
     Root().SetItem("base.a.icon", "ore");
     SceneObject& object = Add(nullptr);
@@ -188,7 +190,8 @@ TEST_F(BindingTest, APictureIsNeverThatOfTheThingBefore) {
     EXPECT_EQ(sprite.Name(), "empty");
     Root().SetItem("base.b.icon", "gun");
     EXPECT_EQ(sprite.Name(), "gun");
-    Root().ClearData("base.b.icon");  // the object is going: what shows it keeps the picture until it goes, too
+    // the object is being removed; the picture stays until its widget disappears, too
+    Root().ClearData("base.b.icon");
     EXPECT_EQ(sprite.Name(), "gun");
 }
 
@@ -217,7 +220,7 @@ TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
     EXPECT_EQ(std::tuple(once.Text, live.Text), std::tuple("a type a", "hidden type a"));
 
     live.Problem = "no number";
-    holder.Get<ContextPathComponent>()->SetPath("/base.b");  // the exception doesn't get here
+    holder.Get<ContextPathComponent>()->SetPath("/base.b");  // the exception must be caught and logged
     EXPECT_NE(Log.Lines().find("no number"), std::string::npos);
 }
 

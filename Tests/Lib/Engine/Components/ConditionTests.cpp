@@ -21,7 +21,8 @@ namespace qd {
 struct ConditionTest : testing::Test {
     ConditionTest() {
         Context::Init();
-        for (int i = 0; i < 2; ++i) TimeManager::Update();  // the first one sees this test's clock begin
+        // called twice, since the first call only notices that the clock has changed
+        for (int i = 0; i < 2; ++i) TimeManager::Update();
     }
 
     static Context& Root() { return Context::Root(); }
@@ -119,13 +120,13 @@ TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
     Root().SetItem("one.kick", 1);
     Stage.Frame();
     EXPECT_TRUE(kick.IsActive() && kick.Get<MultiStateButton>()->ButtonEnabled());
-    object.Get<ContextPathComponent>()->SetPath("/two");  // as a row that shows another item
+    object.Get<ContextPathComponent>()->SetPath("/two");  // like a row that now shows another item
     EXPECT_TRUE(kick.IsActive() && !kick.Get<MultiStateButton>()->ButtonEnabled());
     object.Get<ContextPathComponent>()->SetPath("/gone");
     EXPECT_FALSE(kick.IsActive());
 }
 
-// "/foot" is followed even where the object's own container is gone, such as that of finished work.
+// A path that begins with "/" must also work if the object's own data has gone, such as that of finished work.
 TEST_F(ConditionTest, WholePathsAreFollowedThoughTheContainerHasGone) {
     Root().SetItem("foot", "busy");
     Root().SetItem("queue.time", 3);
@@ -198,7 +199,7 @@ TEST_F(ConditionTest, SwitchesWhatItNames) {
 }
 
 struct ButtonTest : ConditionTest {
-    ButtonTest() { Wait(1); }  // after the taps of other tests
+    ButtonTest() { Wait(1); }  // so that taps in other tests don't count
 
     MultiStateButton& Load(const std::string& fields, const std::string& tapFilter = "ANY") {
         SceneObject& object = Stage.Load(
@@ -249,7 +250,7 @@ TEST_F(ButtonTest, ShowsWhatHappensToIt) {
     EXPECT_EQ(Heard->Clicks, 1);
     button.SetState("FULL");
     Stage.Press({0, 0});
-    EXPECT_EQ(Shown(button), "full");  // this state has no picture of its own for a press
+    EXPECT_EQ(Shown(button), "full");  // there is no special picture for a press in this state
     Stage.Release({0, 0});
     button.SetState("gone");
     EXPECT_EQ(button.GetState(), "full");
@@ -276,8 +277,8 @@ TEST_F(ButtonTest, LocksForASecond) {
     EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button)), std::tuple(2, 2, "normal"));
 }
 
-// "Launch fleet" takes the place of "Assign" while the player still taps. In a window the first tap after that is
-// caught before any button hears of it.
+// The button "Launch fleet" appears in the place of "Assign" while the player is still tapping. It must ignore these
+// taps. In a real window, `MisclickGuard` already stops the first one.
 TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     for (const bool isWindow : {false, true}) {
         MisclickGuard::SetOn(isWindow);
@@ -329,8 +330,8 @@ TEST_F(ButtonTest, TakesDeliberateTapsOnlyAfterAPause) {
     }
 }
 
-// A player with a slow connection taps again, as nothing has happened yet. Meanwhile the answer makes "Add friend" into
-// "Remove friend".
+// With a slow connection, the player taps "Add friend" again. Meanwhile the answer has arrived, and the button says
+// "Remove friend". It must ignore the tap.
 TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     MultiStateButton& before = Load("");
     MultiStateButton& answer = Load("", "DELIBERATE");
@@ -353,7 +354,7 @@ TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     }
 }
 
-// With `MisclickGuard` on, as in a window: a press counts only for what the player can have seen and meant.
+// Switches `MisclickGuard` on, as in a real window: a press only counts for something that the player has seen.
 struct WindowTest : ButtonTest {
     WindowTest() {
         MisclickGuard::SetOn(true);
@@ -362,12 +363,12 @@ struct WindowTest : ButtonTest {
 
     ~WindowTest() override { MisclickGuard::SetOn(false); }
 
-    // Goes through steps, and says which buttons have heard their taps, "-" for none:
+    // Plays steps and returns which buttons were pressed by its taps, "-" for none:
     //
-    //     Card 0 60 20   shows a button in that place, so high and in front of earlier ones, or moves it there
+    //     Card 0 60 20   shows a button at this position with this height, in front of earlier ones; or moves it there
     //     -Card          hides it
-    //     tap 0 10
-    //     0.3            seconds pass
+    //     tap 0 10       taps this position
+    //     0.3            waits for this many seconds
     std::string WhoHears(std::string_view steps) {
         std::string heard;
         for (const std::string_view step : Split(steps, ';')) {
@@ -395,7 +396,7 @@ struct WindowTest : ButtonTest {
             SceneObject& made = Load("").Object();
             made.SetName(name);
             made.Get<Widget>()->SetDepth(static_cast<int>(mButtons.size()));
-            made.SetActive(false);  // until it has its place
+            made.SetActive(false);  // until it has its position
             found->second = {&made, Heard};
         }
         return *found->second.first;
@@ -427,35 +428,37 @@ INSTANTIATE_TEST_SUITE_P(Window, PressTest,
         {"WhatHasJustComeByItselfWasNotSeen", "Behind; Front; 0.2; tap; 1.1; tap", "- Front"},
         {"WhatMovedOnAndWentBehindItCouldNotBeMeant", "Behind; Front; 1.3; Behind 0 60; 0.05; -Behind; 0.2; tap",
             "Front"},
-        // a menu closes behind a box that has just been won
+        // A menu closes behind a box that the player has just won.
         {"NorCouldWhatWentBehindItsVeryEdge", "Menu 0 -20; Box 0 0 120; 1; -Menu; 0.1; tap", "Box"},
-        // a speaker appears, and closes for the next press
+        // A speaker appears, and disappears for the next press.
         {"WhatFlittedByInFrontWasNotMeant", "Card; 1; Speaker; 0.05; -Speaker; 0.32; tap", "Card"},
         {"APanelUnfoldsAwayFromAButton", "Button; Panel 0 45 20; 1; Panel 0 85 100; 0.1; tap 0 10", "Button"},
-        // a menu glides in, and moves on to make room for its text
+        // A menu moves into view, and then further to make room for its text.
         {"AMenuMovesAndStaysUnderTheFinger",
             "Menu 0 -200; 1; Menu 0 -15; 0.08; Menu 0 -4; 0.08; Menu 0 7; 0.08; Menu 0 18; 0.28; tap", "Menu"},
-        // a box opens over a new mission before anybody has read that, and closes for the next press
+        // A box covers a new mission before the player could read it, and disappears for the next press.
         {"WhatWasCoveredWasNotSeen", "Before; 1; -Before; Next; 0.1; -Next; 0.1; Next; tap; 1.1; tap", "- Next"},
-        // the menu's next button glides over the place of the one that was meant, and goes as well
+        // The player wants to press a button of a menu. The menu moves away, and its next button is at that place for a
+        // moment.
         {"AMenuMovesAside",
             "Behind; Attack; Loot 100; 1.1; Attack -100; Loot; 0.04; Attack -200; Loot -100; 0.04; Attack -300; "
             "Loot -200; 0.14; tap; 1.1; tap",
             "- Behind"},
-        // for a frame the menu's new button stands where the one was that was meant
+        // For one frame, a new button of the menu is at the place of the one that the player wants to press.
         {"AMenuIsLaidOutAnew", "Behind; Info; 1.1; Upgrade; 0.02; Info 200; Upgrade -200; 0.1; tap; 1.1; tap",
             "- Behind"},
     }),
     [](const auto& row) { return row.param.Name; });
 
-// A lesson shows a button, and ends as that is pressed.
+// A lesson highlights a button, and ends when that is pressed. The press must count.
 TEST_F(WindowTest, TakesAPressThoughWhatHasJustGoneLeftAGapThere) {
     WhoHears("Button; Speaker");
     Button("Speaker").Get<HitArea>()->SetGap(Rect{-20, -20, 40, 40});
     EXPECT_EQ(WhoHears("1; -Speaker; 0.1; tap"), "Button");
 }
 
-// A list makes its cards anew as work begins, and "Craft" no longer lies on them.
+// When work begins, a list creates its cards anew, without the button "Craft". A press that was meant for this button
+// mustn't open the card.
 TEST_F(WindowTest, TakesNoPressForThePartThatItHasLost) {
     WhoHears("Card; Craft");
     Button("Craft").SetParent(&Button("Card"));
@@ -463,7 +466,7 @@ TEST_F(WindowTest, TakesNoPressForThePartThatItHasLost) {
     EXPECT_EQ(WhoHears("1; -Card; Card; 0.1; tap"), "Card") << "it had none";
 }
 
-// What moves because of the player's own tap or swipe may be pressed at once, such as a panel that the tap has opened.
+// What moves because of the player's own tap or swipe can be pressed at once, such as a panel that the tap has opened.
 TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
     std::string arrival;
     for (int x = -200; x <= 0; x += 20) arrival += "Panel " + std::to_string(x) + "; 0.04; ";
@@ -472,7 +475,8 @@ TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
     EXPECT_EQ(WhoHears("-Panel; 1; " + arrival), "-") << "it comes by itself";
 }
 
-// A thumb that only rests on the screen didn't make "Attack" go, so the tap may still have been meant for that.
+// Another finger rests on the screen when the button "Attack" disappears. That isn't the player's input, so a press
+// there may have been meant for "Attack".
 TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     WhoHears("Behind; Attack");
     Stage.UserInput.PressFinger(1, Stage.Pixel({300, 0}));
@@ -481,7 +485,8 @@ TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     Stage.Frame();
 }
 
-// A speaker hides a card, and closes as a press begins. The press is for the card if it was seen just before.
+// A speaker covers a card and disappears when a press begins. The press must count for the card, if the player has seen
+// the card just before.
 TEST_F(WindowTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
     struct Speaker : ZelObject {
         void StepAside() { Hidden->SetActive(true); }
@@ -497,11 +502,11 @@ TEST_F(WindowTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
     }
 }
 
-// A menu takes back its buttons, and in the same moment uses them for something else. A card tells of one mission after
-// the other, and may come back to one that nobody has seen yet.
+// A menu uses its buttons again for other orders. A card shows one mission after another, and may return to a mission
+// that the player hasn't seen yet.
 TEST_F(WindowTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
     static const struct {
-        std::vector<const char*> Names;  // after "Recall", which was seen
+        std::vector<const char*> Names;  // what the button shows after "Recall"
         int Clicks;
     } ROWS[] = {{{"Recall"}, 1}, {{"Leave"}, 0}, {{"Leave", "Recall"}, 1}, {{"Leave", "Stop", "Leave"}, 0},
         {std::vector<const char*>(9, "Recall"), 1}};
@@ -524,7 +529,7 @@ TEST_F(WindowTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
         }
 }
 
-// On a busy machine both taps wait for the end of a frame that takes a second, in which the first would be obeyed.
+// On a slow machine, a frame takes a second, and both taps are handled after it. They must count as one.
 TEST_F(ButtonTest, TakesTwoQuickTapsAsOneThoughAFrameTakesASecond) {
     struct Opener : ZelObject {
         void Open() { Dialog->SetActive(true); }

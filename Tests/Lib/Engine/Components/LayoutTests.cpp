@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Rows of a list are used again: what a row showed before may still be on its way.
+// A row that is used again may still be loading the picture of the last item. It must show the new one.
 TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     CapturedLog log;
     Context::Init();
@@ -58,7 +58,7 @@ TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     EXPECT_EQ(widget.GetTexture(), shown) << "its name changes, too";
     component.SetImageName("old.png");
     stage.Frame();
-    object.Destroy();  // while it loads
+    object.Destroy();  // destroyed while it is being loaded
     settle();
     ThrottledDataLoader::RecreateSingleton();
 }

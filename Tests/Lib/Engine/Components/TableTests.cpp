@@ -15,7 +15,7 @@ namespace qd {
 struct TableTest : testing::Test {
     TableTest() { Context::Init(); }
 
-    // 300 units of a list with rows of 100 × 40 and 10 between them.
+    // Loads a list that is 300 units high. Its rows are 100 × 40, with a gap of 10.
     DynamicZelTableComponent& LoadList(const std::string& fields = "", const std::string& more = "") {
         SceneObject& object = Stage.Load(
             R"({"panel": {"IsClipping": true}, "size": [400, 300], "components": [{"is": "ScrollView"}], "children": [{"id": "List", "size": [10, 10],
@@ -94,8 +94,8 @@ TEST_F(TableTest, HasRowsOnlyForWhatIsSeen) {
     EXPECT_EQ(Rows(list), "8-17");
 }
 
-// The window around a list gets another size, late in a frame, as from anchors. A list at its start stays there, and a
-// scrolled one stays within its bounds.
+// The size of the window around a list changes late in a frame. A list that was at its start must stay there, and a
+// scrolled list must stay within its bounds.
 TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
     struct Window : ZelObject {
         void Resize() const { List->GetPanel()->Resize({400, Height}); }
@@ -119,7 +119,7 @@ TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
     EXPECT_EQ(hiddenIn(600), 20 * 50 - 10 - 600);
 }
 
-// A finger that is on its way hits what it was meant for, or nothing, also when a row has come in above meanwhile.
+// While a finger is on its way, a new row appears above. The press must hit the row for which it was meant, or none.
 TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
     struct Ear : ZelObject {
         void OnClick(SceneObject* row) { Heard += DynamicZelTableItem::ItemAt(*row); }
@@ -192,7 +192,7 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
     MisclickGuard::SetOn(false);
 }
 
-// A finger comes back without touching what lies between: it means the list again, whatever row is there now.
+// Several quick swipes must all scroll the list, no matter which row is under the finger.
 TEST_F(TableTest, ScrollsByEachOfSomeQuickFlicks) {
     MisclickGuard::SetOn(true);
     DynamicZelTableComponent& list = LoadList("", R"({"is": "EventTrigger"})");
@@ -295,7 +295,7 @@ TEST_F(TableTest, ShowsWhatAPlainListHolds) {
     }
 }
 
-// The place to jump to may come from a longer list than the one that is there once there are rows.
+// The list should jump to a row, but has become shorter meanwhile. It must then show its end.
 TEST_F(TableTest, JumpsToTheEndOfAListThatBecameShorter) {
     DynamicZelTableComponent& list = LoadList(
         R"("TableItemTypeTemplates": [{"size": [100, 20], "components": [{"is": "DynamicZelTableItem"}]}],)");
@@ -315,13 +315,13 @@ TEST_F(TableTest, ScrollingTakesNoMemory) {
     const auto scroll = [&] {
         for (int i = 0; i <= 200; ++i) list.SetScrollPosition(static_cast<float>(i) / 200);
     };
-    for (int i = 0; i < 2; ++i) scroll();  // makes rows, and binds values for the first time
+    for (int i = 0; i < 2; ++i) scroll();  // creates the rows and fills them in for the first time
     const size_t before = CountAllocations();
     scroll();
     EXPECT_EQ(CountAllocations() - before, 0u);
 }
 
-// A server that answers each request, perhaps late.
+// The test answers each request for a part of the ranking, perhaps late.
 TEST_F(TableTest, LeaderboardsComeInParts) {
     for (int separated = 0; separated <= 3; ++separated) {
         const auto board = New<LeaderboardZelTableDataView>(100, separated);

@@ -18,7 +18,7 @@ protected:
 
         void OnTitle(std::string_view title) {
             Heard += "loaded " + std::string(title) + ", ";
-            if (title == "done") WebView::Inst().Disable();  // as a sign-in that has its answer
+            if (title == "done") WebView::Inst().Disable();  // as a sign-in does when it is complete
         }
 
         void OnClosed() { Heard += "closed, "; }
@@ -75,7 +75,7 @@ TEST_F(WebViewTest, ShowsAPageUntilSomebodyClosesIt) {
     Open(server);
     EXPECT_TRUE(RunUntil([&] { return Bar() && !mAsker->Heard.empty(); }));
     EXPECT_TRUE(WebView::Inst().InUse());
-    mStage.Tap({484, 359});  // the cross
+    mStage.Tap({484, 359});  // the button that closes the page
     EXPECT_TRUE(RunUntil([&] { return !Bar(); }));
     EXPECT_EQ(mAsker->Heard, "loaded News, closed, ");
     EXPECT_FALSE(WebView::Inst().InUse());

@@ -86,7 +86,7 @@ struct EntityTest : testing::Test {
         Scheduler::RecreateSingleton();
         InputManager::RecreateSingleton();
         Tree.Init();
-        TimeManager::Update();  // the frames before were on another clock
+        TimeManager::Update();  // earlier frames have used another clock
         ICommonView::Current.SetFunction<&CurrentView>();
         sTold.clear();
     }
@@ -146,7 +146,7 @@ TEST_F(EntityTest, KeepsItsChildrenInOrder) {
     auto parent = New<Entity>(), other = New<Entity>();
     for (std::string_view id : {"a", "b", "c"}) parent->AddChild(Make(id));
     EXPECT_EQ(IdsOf(*parent), "a0 b1 c2 ");
-    other->AddChild(parent->Children()[1]);  // moves
+    other->AddChild(parent->Children()[1]);  // moves the child to another parent
     parent->AddChild(Make("d"));
     EXPECT_EQ(IdsOf(*parent) + IdsOf(*other), "a0 c1 d2 b0 ");
     parent->SetChildTop(parent->Children()[2].Get());
@@ -191,7 +191,7 @@ TEST_F(EntityTest, IsFoundByNameAndReadsItsOwnData) {
     a->SetContextStr("/y.z");
     EXPECT_EQ(b->FullContextStr(), "/y.z.c");
     EXPECT_FALSE(b->CurrentContext());
-    top->AddChild(b);  // a new place, another path
+    top->AddChild(b);  // with the new parent, its path changes
     EXPECT_EQ(b->FullContextStr(), "x.c");
     const size_t allocations = CountAllocations();
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(b->CurrentContext());
@@ -400,7 +400,7 @@ TEST_F(EntityTest, SurvivesWhateverItsHandlersDispose) {
         for (const Ref<Ship>& ship : ships) ship->Does = ship->OnRender = nullptr;
         EndFrame();
     }
-    // And everything still works.
+    // Everything must still work afterwards.
     Tree.CleanEntityRoot();
     Tree.EntityRoot()->AddChild(Make<Ship>("last", {0, 0, 100, 100}));
     sTold.clear();

@@ -11,7 +11,7 @@
 namespace qd {
 namespace {
 
-// The simplest of three ways in which a view looks at its game. All of them draw their entities with one flat camera.
+// The simplest of three kinds of views. All of them draw their objects with one flat camera.
 struct AnyView : ZelObject, ICommonView {
     AnyView() {
         auto object = New<SceneObject>("Camera");
@@ -39,7 +39,7 @@ struct AnyView : ZelObject, ICommonView {
     Ref<ScrollCamera> Scroll;
 };
 
-// A plain that a second camera sees at a slant.
+// A flat ground that a second camera sees from an angle.
 struct TiltedView : AnyView {
     TiltedView() {
         auto object = New<SceneObject>("Tilted");
@@ -69,7 +69,7 @@ struct TiltedView : AnyView {
     Ref<Camera> Tilted;
 };
 
-// A ring that turns below its camera.
+// The ground is a ring that turns below the camera.
 struct RingView : AnyView {
     static constexpr float WIDTH = 20000, HEIGHT = 3000, RADIUS = 4000, TURN = 2 * std::numbers::pi_v<float>;
 
@@ -98,7 +98,7 @@ struct RingView : AnyView {
     float Angle = 0;
 };
 
-// Its picture stands where the view shows its place.
+// Its picture is drawn where the view shows its position.
 struct Ship : Visual {
     Ship() { SetDisplay(New<GfxDisplay>()); }
 
@@ -122,7 +122,7 @@ TYPED_TEST(OnScreen, WhatStandsInAViewIsFoundAndBroughtWhereItIsSeen) {
     view->Begin();
     ICommonView::Current.Set<&AnyView::Itself>(view.Get());
     const Vector2 middle(640, 400);
-    // the second is where the ring begins anew
+    // The second point lies where the beginning and the end of the ring meet.
     for (const Vector2& looksAt : {Vector2(900, 1400), {19950, 1500}})
         for (const float zoom : {0.f, 0.7f})
             for (const Vector2& pixel : {middle, Vector2(500, 300), Vector2(900, 560)}) {

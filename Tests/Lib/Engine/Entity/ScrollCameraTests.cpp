@@ -109,7 +109,7 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
                 Scroll->SetZoom(random.Unit());
                 Frames(30);
                 const Vector2 point = place();
-                if (i % 3 == 0) {  // the wheel, while the last notch is still at work
+                if (i % 3 == 0) {  // the mouse wheel, while its last step still moves the camera
                     UserInput.MoveMouse(point);
                     const Vector2 game = GameAt(point);
                     for (int frame = 0; frame < 60; ++frame) {
@@ -119,7 +119,7 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
                         ASSERT_LT(PixelsOff(game, point), 1);
                         free += frame == 59;
                     }
-                } else if (i % 3 == 1) {  // two fingers move apart around their middle
+                } else if (i % 3 == 1) {  // two fingers move apart
                     const Vector2 half(random.Range(60.f, 90.f), random.Range(-30.f, 30.f));
                     UserInput.PressFinger(1, point + half);
                     UserInput.PressFinger(2, point - half);
@@ -175,7 +175,7 @@ TEST_F(ScrollCameraTest, ZoomsByKeysAroundTheMiddle) {
 }
 
 TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
-    // A finger that a device reports 100 times a second: 200 pixels to the right in a fifth of a second.
+    // The device reports a finger 100 times a second. It moves 200 pixels to the right in a fifth of a second.
     float glides[3];
     for (int i = 0; const int rate : {30, 60, 144}) {
         Scroll->JumpTo({0, 0});
@@ -195,7 +195,7 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
         }
         glides[i++] = released - Scroll->InternalGamePos().x;
     }
-    EXPECT_NEAR(glides[1], 200, 40);  // 1000 pixels a second, with a damping of 5 a second
+    EXPECT_NEAR(glides[1], 200, 40);  // that is 1000 pixels a second, which become slower by a factor of 5 per second
     EXPECT_NEAR(glides[0] / glides[1], 1, 0.2);
     EXPECT_NEAR(glides[2] / glides[1], 1, 0.2);
 }
@@ -279,7 +279,7 @@ TEST_F(ScrollCameraTest, EasesFollowsAndShakes) {
     EXPECT_EQ(Scroll->InternalGamePos(), Vector2(-50, 20)) << "nobody is followed any more";
 
     Scroll->CameraShakeCallback(10, 20);
-    Scroll->CameraShakeCallback(4, 0.01f);  // weaker: ignored
+    Scroll->CameraShakeCallback(4, 0.01f);  // weaker than the present one, so it has no effect
     Frames(32);
     const Vector2 still = Scroll->InternalGamePos();
     EXPECT_NE(still, Vector2(-50, 20));
@@ -300,7 +300,7 @@ TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
     EXPECT_EQ(tap({300, 300}), 1);
     EXPECT_EQ(tap({303, 302}), 1) << "no finger is still";
     EXPECT_EQ(tap({400, 300}), 0);
-    UserInput.PressFinger(1, {300, 300});  // it stays where it is, while another one zooms
+    UserInput.PressFinger(1, {300, 300});  // stays where it is while the other finger zooms
     UserInput.PressFinger(2, {500, 300});
     Frames(3);
     for (int x = 500; x <= 600; x += 20) {
@@ -315,7 +315,7 @@ TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
     Frames(2);
     UserInput.MoveFinger(1, {500, 300});
     Frames(2);
-    UserInput.LoseFocus();  // in the middle of a drag
+    UserInput.LoseFocus();  // the window loses the focus during a drag
     Frames(60);
     EXPECT_EQ(sBackgroundTaps, 0);
     EXPECT_EQ(tap({300, 300}), 1) << "the next one counts";

@@ -12,7 +12,7 @@
 namespace qd {
 namespace {
 
-// Pictures and models that load when the test says so.
+// Pictures and models that only finish loading when the test says so.
 struct VisualTest : testing::Test {
     struct Picture : GfxDisplay {
         void SetPosition(const Vector2& value) override { Position = value; }
@@ -106,7 +106,7 @@ struct VisualTest : testing::Test {
         int Answers = 0;
     };
 
-    // 8 x 8 pixels of 4 x 4 units each. Only the one at (4, 8) is hit.
+    // A mask of 8 x 8 pixels, each 4 x 4 units large. Only the one at (4, 8) can be hit.
     static std::string Mask() {
         Image image(8, 8);
         image.At(1, 1)[3] = 255;
@@ -156,7 +156,7 @@ TEST_F(VisualTest, FollowsItsDataAndThePointer) {
     EXPECT_EQ(thing->Shown(), "normal ") << "it has no look of its own for the pointer";
     Context::Root().SetItem("ship.3.broken", 1);
     EXPECT_EQ(thing->CurrentVisualState(), "broken");
-    Context::Root().SetItem("ship.3.broken", 0);  // before its picture has loaded
+    Context::Root().SetItem("ship.3.broken", 0);  // before its picture is loaded
     thing->Load();
     EXPECT_EQ(thing->Shown(), "normal ");
     Context::Root().SetItem("ship.3.broken", 1);
@@ -220,7 +220,7 @@ TEST_F(VisualTest, ItsEffectsBeginWithItsState) {
     thing->SetFxGroupVisible(false);
     EXPECT_FALSE(FxManager::Inst().Objects()[0]->IsVisible());
     thing->Dispose();
-    thing->Load();  // as a late answer does, which still holds it
+    thing->Load();  // a late answer may still call this
     EXPECT_EQ(live(), "");
 }
 

@@ -15,7 +15,7 @@ namespace {
 bool HasMouse() { return true; }
 
 struct InputManagerTest : testing::Test {
-    // Notes what comes, without taking it unless it is told to.
+    // Records all actions, but only takes one if the test says so.
     struct Listener : Disposable, IEvent {
         explicit Listener(std::string& log, std::string_view name = {}) : Told(log), Name(name) {
             InputManager::Inst().Register(this);
@@ -80,7 +80,7 @@ struct InputManagerTest : testing::Test {
 // ---- Gestures ----
 
 TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
-    // Touches as a device reports them, 100 times a second. Positions in pixels; 32 of them are a drag.
+    // Touches as a device reports them, 100 times a second. Positions are in pixels. A drag begins after 32 pixels.
     struct Player {
         Input& UserInput;
         double Now;
@@ -104,12 +104,12 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
         }
     };
 
-    // Each input gives many actions. The test listens to one of each.
+    // Each input causes many actions. The test only records one for each input.
     static constexpr ACTION_TYPE HEARD[] = {ACTION_TYPE::Activate, ACTION_TYPE::Deactivate, ACTION_TYPE::Pan,
         ACTION_TYPE::Zoom, ACTION_TYPE::DefaultActionSelect, ACTION_TYPE::LassoSelectStart,
         ACTION_TYPE::SelectMultiMetaObjects, ACTION_TYPE::ModuleRotate};
 
-    // An earlier test may have opened a window.
+    // An earlier test may have opened a window, on whose height the step depends.
     const float notch = Screen::Height() > 0 ? static_cast<float>(Screen::Height()) / 10 : 80;
     const struct {
         std::string_view Name;
@@ -181,7 +181,7 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
                 if (action == ACTION_TYPE::Zoom) zoomed += InputManager::Inst().ScaleDelta();
                 Told.clear();
                 if (std::ranges::find(HEARD, action) == std::end(HEARD)) return;
-                // An action that comes in each frame is noted once.
+                // An action that is repeated in each frame is recorded only once.
                 const std::string name = ToText(action) + " ";
                 if (!last.ends_with(name)) last += name;
             };
@@ -209,7 +209,7 @@ TEST_F(InputManagerTest, DragsAfterAPinchWhoseEndNobodySaw) {
         UserInput.MoveFinger(2, {400 + apart, 200});
         Frame();
     }
-    // A session ends: its frames leave the input alone.
+    // Between two sessions, the frames don't handle any input.
     UserInput.ReleaseFinger(1, {260, 200});
     UserInput.ReleaseFinger(2, {440, 200});
     for (int i = 0; i < 4; ++i) UserInput.NextFrame();
@@ -228,7 +228,7 @@ TEST_F(InputManagerTest, HearsAKeyAgainWhoseReleaseNobodySaw) {
     Frame();
     EXPECT_EQ(TakeTold(), "AcceptDialog ZoomMin ");
     for (const int key : {int(KeyCode::RETURN), int('-')}) UserInput.AddKeyEvent({.IsDown = false, .Key = key});
-    UserInput.NextFrame();  // a session ends: its frames leave the input alone
+    UserInput.NextFrame();  // between two sessions, the frames don't handle any input
     Frame();
     UserInput.AddKeyEvent({.Key = KeyCode::RETURN});
     Frame();
@@ -239,7 +239,7 @@ TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
     auto first = New<Listener>(Told, "1"), second = New<Listener>(Told, "2"), third = New<Listener>(Told, "3");
     Ref<Listener> late;
     second->Takes = ACTION_TYPE::GoBackDialog;
-    first->Does = [&](ACTION_TYPE) {  // registers another one during the call
+    first->Does = [&](ACTION_TYPE) {  // adds another listener during the call
         if (!late) late = New<Listener>(Told, "late");
     };
     const auto press = [&](int key) {
@@ -277,7 +277,7 @@ TEST_F(InputManagerTest, LocksInputToOne) {
     Frames(3);
     EXPECT_EQ(holder->LockedFrames, 3);
 
-    // When the holder gives up the lock in the middle of a press, nobody hears the rest of that press.
+    // If the listener that has the lock releases it during a press, nobody gets the rest of that press.
     InputManager::Inst().UnlockMe(holder.Get());
     UserInput.MoveFinger(0, {200, 100});
     Frame();
@@ -286,7 +286,8 @@ TEST_F(InputManagerTest, LocksInputToOne) {
     Frames(3);
     EXPECT_NE(TakeTold(), "");
 
-    // Only the holder hears that the window lost the focus; once it is disposed, the others are asked again.
+    // Only the listener that has the lock is told that the window has lost the focus. When it is disposed, the others
+    // get input again.
     EXPECT_TRUE(InputManager::Inst().SetLocked(holder.Get()));
     UserInput.PressFinger(0, {100, 100});
     Frames(2);
@@ -301,7 +302,7 @@ TEST_F(InputManagerTest, LocksInputToOne) {
     EXPECT_EQ(TakeTold(), "other:StartAbilityCharge other:Activate ");
 }
 
-// Takes actions of its object, and closes its dialog when it is pressed.
+// Handles actions for its object, and closes its dialog when it is pressed.
 class DialogItem : public Component, public IEvent {
     DESCRIBED(DialogItem, Component)
     METHOD(OnPress);
@@ -347,7 +348,7 @@ TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
     stage.UserInput.AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
     frames(1);
 
-    // A second finger on the map changes nothing, also when it leaves first.
+    // A second finger on the map has no effect, even if it is lifted first.
     stage.UserInput.PressFinger(2, stage.Pixel({-400, 0}));
     EXPECT_EQ(frames(1).find("map"), std::string::npos);
     stage.UserInput.ReleaseFinger(2, stage.Pixel({-400, 0}));
@@ -357,7 +358,7 @@ TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
     stage.UserInput.ReleaseFinger(1, stage.Pixel({20, 0}));
     EXPECT_EQ(frames(3), "item:EndAbilityCharge ");
 
-    // The dialog closes itself in its own handler: the whole press is still the interface's.
+    // The dialog closes itself while it handles a press. The map mustn't get the rest of that press.
     items[1]->Closes = true;
     stage.UserInput.PressFinger(1, stage.Pixel({200, 0}));
     frames(2);
@@ -387,7 +388,7 @@ TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
         {Scheme::Web_FB, 0, '3', "SelectGroupFromNumber SelectFleetTab "},
         {Scheme::Web_FB, KeyCode::LEFT_CONTROL, '3', "SetSelectionAsGroup SelectGroupFromNumber SelectFleetTab "},
         {Scheme::Web_Mobile, KeyCode::LEFT_CONTROL, '3', "SelectFleetTab "},
-        {Scheme::Mobile_Tap, 0, '3', "SelectFleetTab "},  // not a scheme of this device: nothing changes
+        {Scheme::Mobile_Tap, 0, '3', "SelectFleetTab "},  // this device doesn't have that scheme, so nothing changes
     };
 
     for (const auto& row : ROWS) {

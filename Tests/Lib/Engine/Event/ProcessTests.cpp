@@ -47,7 +47,7 @@ struct ProcessTest : testing::Test {
         }
     }
 
-    // The frame time until the listener hears something.
+    // Returns the time until the listener is called.
     double RunUntilTold(double step) {
         const double start = Clock::Seconds();
         while (Heard->Told.empty() && Clock::Seconds() < start + 1000) Run(step, step);

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// Does something at random whenever it is called, and knows by a few plain rules when it may be.
+// Does something random whenever it is called. It checks by simple rules that it may be called at this moment.
 struct Restless : Disposable, ISchedule {
     struct Game {
         std::mt19937 Random;
@@ -46,7 +46,7 @@ struct Restless : Disposable, ISchedule {
     }
 
     void Unregister() {
-        IsEnding = IsEnding || IsKnown || !WasTold;  // one that was told in this clean-up needn't hear it again
+        IsEnding = IsEnding || IsKnown || !WasTold;  // an object is only told once in each clean-up
         Scheduler::Inst().Unregister(this);
     }
 
@@ -99,7 +99,7 @@ TEST(Scheduler, KeepsItsPromisesWhateverItsObjectsDo) {
     EndFrame();
 }
 
-struct Script : Disposable, ISchedule {  // a name, and what it does at its end
+struct Script : Disposable, ISchedule {  // records its calls, and runs `atEnd` when it ends
 
     explicit Script(std::string& log, std::function<void()> atEnd = nullptr) : Told(log), AtEnd(std::move(atEnd)) {}
 
@@ -134,7 +134,7 @@ TEST(Scheduler, TellsEachEndOnceAndTheOldInstanceNothing) {
     scheduler->Update();
     EXPECT_EQ(a + b, "udd") << "two that end each other, the second never registered";
 
-    first->AtEnd = [&] { Scheduler::RecreateSingleton(); };  // the session ends inside a timer's call
+    first->AtEnd = [&] { Scheduler::RecreateSingleton(); };  // the session ends while a timer is being called
     scheduler->Register(first);
     scheduler->Register(second);
     scheduler->Unregister(first);
@@ -146,7 +146,7 @@ TEST(Scheduler, TellsEachEndOnceAndTheOldInstanceNothing) {
     EndFrame();
 }
 
-// A server may start a timer in the first frame after a pause. The time of that frame isn't the timer's.
+// After a pause, the first frame is long. A timer that the server starts in this frame mustn't count that time.
 TEST(Scheduler, GivesATimerNoTimeThatPassedBeforeIt) {
     Clock::Manual clock;
     const auto pass = [&](double seconds) { clock.Advance(seconds), TimeManager::Update(); };

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A small world with everything that a path may run into, itself included.
+// Returns a new data tree with everything that a path can meet, including references in a circle.
 static Context& FreshRoot() {
     Context::ResetStaticDataContext();
     Context& root = Context::Root();
@@ -20,7 +20,7 @@ static Context& FreshRoot() {
     return root;
 }
 
-FUZZ(ContextPath) {  // one path a line
+FUZZ(ContextPath) {  // one path on each line
     const CapturedLog log;
     Context& root = FreshRoot();
     for (std::string_view rest = TextOf(bytes); !rest.empty();) {
@@ -50,9 +50,9 @@ FUZZ(ContextTemplate) {
     const CapturedLog log;
     Context& root = FreshRoot();
     const std::string text(TextOf(bytes));
-    root.SetItem("a.c", text);  // so the text may refer to itself
+    root.SetItem("a.c", text);  // so that the text can refer to itself
     std::string expanded;
-    // a format may refuse its value
+    // Some formats don't accept this value.
     try {
         root.Exists("a")->AppendProcessed(expanded, text);
     } catch (const std::exception&) {}
@@ -69,7 +69,7 @@ FUZZ(ContextRecord) {
     Ref<Context> root;
     reader.SerializeClass(root);
     if (reader.HasFailed() || !root) return;
-    Writer first, second;  // what was read can be written, and reads the same again
+    Writer first, second;  // what was read must give the same bytes when it is written, read and written again
     first.SerializeClass(root);
     Reader again(first.Bytes());
     again.SerializeClass(root);

@@ -1,5 +1,5 @@
-// A long random run of writes, redirects, removals and bindings, against a model that is slow, simple and obviously
-// right.
+// Writes, redirects, removes and binds values at random for a long time. Compares the data tree with a slow and simple
+// model.
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Disposable.h"
@@ -11,16 +11,16 @@ namespace qd {
 
 static constexpr int WATCHERS = 5;
 
-// A step that the real tree and the model both take, or what a watcher does when it is told of a change.
+// A change that both the data tree and the model make. It also describes how a watcher reacts when a value changes.
 struct Action {
     enum { NOTHING, WRITE_NUMBER, WRITE_TEXT, WRITE_REDIRECT, WRITE_MAP, CLEAR, BIND, UNBIND, THROW } Kind = NOTHING;
 
-    std::string Path;  // for BIND the container
-    std::string Text;  // the text written, for BIND the path between brackets
-    int Number = 0;    // for BIND and UNBIND the watcher
+    std::string Path;  // for BIND, the path of the watcher's container
+    std::string Text;  // the text to write; for BIND, the path in brackets
+    int Number = 0;    // for BIND and UNBIND, the watcher's number
 };
 
-using Reactions = std::array<Action, WATCHERS>;  // what each watcher does when it is told next
+using Reactions = std::array<Action, WATCHERS>;  // how each watcher reacts to the next change
 
 template <class Next> static std::string Pick(Next& next, std::initializer_list<const char*> texts) {
     return texts.begin()[next() % texts.size()];
@@ -186,11 +186,12 @@ private:
 
     struct Node {
         Kind Is;
-        std::string Text;  // of a value or redirect; a number begins with "#"
+        std::string Text;  // a value or the target of a redirect; numbers begin with "#"
         std::vector<std::pair<std::string, NodePtr>> Children;
         Binds Own;
         std::map<std::string, Binds> OfKey;
-        std::map<std::string, NodePtr> Awaited;  // stand for missing keys: who waits for one is bound to its node
+        // nodes for keys that don't exist yet; watchers can already be bound to them
+        std::map<std::string, NodePtr> Awaited;
     };
 
     static NodePtr Make(Kind kind, std::string text = {}) {
@@ -223,7 +224,7 @@ private:
 
     NodePtr Resolve(const NodePtr& node) {
         if (node->Is != REDIRECT) return node;
-        // redirects of the run lead to the top level
+        // In this test, redirects always lead to the top level.
         NodePtr* found = Own(mRoot, node->Text.substr(node->Text.find('/') + 1));
         return found ? *found : nullptr;
     }
@@ -246,7 +247,7 @@ private:
             if (in->Is == LIST) RebindAll(old);
         } else if (int index = 0;
             in->Is != LIST || !FromText(key, index) || index == static_cast<int>(in->Children.size())) {
-            in->Children.emplace_back(key, node);  // a list takes nothing behind its end
+            in->Children.emplace_back(key, node);  // in a list, only the next free index can be added
         }
         if (in->Is == DEFAULT && in->OfKey.contains(key)) Rebind(in->OfKey[key]);
         if (isNew) TellAwaited(in, key);

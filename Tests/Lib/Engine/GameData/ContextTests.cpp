@@ -75,8 +75,8 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     } ROWS[] = {
         // clang-format off
         {"a.b.c", "5"}, {"/a.b.c", "5"}, {"//a.b.c", "5"}, {"a.b", "none"}, {"a.b.c.d", "none"}, {"a.x.c", "none"},
-        {"a..a.b.c", "5"},                  // an empty step starts again
-        {"a./a.b.c", "5"}, {"a.b./s", "6"}, // and one with a slash at the root
+        {"a..a.b.c", "5"},  // an empty step begins again at this object
+        {"a./a.b.c", "5"}, {"a.b./s", "6"},  // a step with a slash begins at the root
         {"object.x", "1"}, {"object.child.y", "2"}, {"object.z", "none"},
         {"object.type.name", "Lance"}, {"object.type.type", "HULL"},
         // clang-format on
@@ -95,7 +95,8 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     EXPECT_EQ(ToText(Root.GetRawValue("object.type")), ">!/definition");
     EXPECT_EQ(Root.GetRawValue("a.b").Node(), Root.Exists("a.b"));
 
-    // A write reaches a container of the prototype, but never changes its values.
+    // Values can be written through an object into its prototype's containers, but the prototype's own values never
+    // change.
     Root.SetItem("object.x", 7);
     Root.SetItem("object.child.y", 8);
     EXPECT_EQ(Root.GetValueOrElse("proto.x", 0), 1);
@@ -231,7 +232,7 @@ TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
     map->ClearData("again");
     EXPECT_EQ(ContextName::Find("again"), nullptr) << "a key ends with its last user";
 
-    std::vector<std::pair<std::string, int>> model;  // many keys, coming and going
+    std::vector<std::pair<std::string, int>> model;  // many keys are added and removed
     Random random(1);
     for (int i = 0; i < 5000; ++i) {
         const std::string key = "id" + ToText(random.Range(0, 300));
@@ -283,11 +284,12 @@ TEST_F(ContextTest, TemplatesExpand) {
         {"[v@nowhere]", " ", HAS_ERROR},
         {"[missing] [v@o]", "  3", HAS_ERROR},
         {"[s:U] [missing:LE=3]", "X III", DONE},
-        {"[f:s(!s,x,y)]", "x", DONE},                   // a format may give a placeholder
+        {"[f:s(!s,x,y)]", "x", DONE},  // a format can return a placeholder
         {"[player:U]", "[R4] >/X", DONE},
-        {"[s:K] [s:,] [s:<1~9>]", "x x x", DONE},       // a word where a number was to come
+        {"[s:K] [s:,] [s:<1~9>]", "x x x", DONE},  // there is a word in place of a number
         {"[other]", "שלום", DONE},
-        {"[other]: 3:45", "\u2068שלום\u2069: 3:45", DONE},  // else the time would stand before the name
+        // without these characters, the time would be shown before the name
+        {"[other]: 3:45", "\u2068שלום\u2069: 3:45", DONE},
         {"[f:+?{two}]", "3.5", DONE},
         {"[f:+?{missing}]", "1.5", HAS_ERROR},
         {"[key.abc]", "abc", DONE},
@@ -522,7 +524,7 @@ TEST_F(ContextTest, MirrorsRecords) {
     EXPECT_EQ(Log.Lines(), "[WARN] [ContextNode] Unable to write reflected data for a null object\n");
 }
 
-// A session makes and ends as many nodes as the one before, whatever it bound and wherever its redirects led.
+// Each session must delete as many nodes as it creates, no matter what was bound and where redirects have led.
 TEST_F(ContextTest, NothingIsLeftOfASession) {
     struct Label : BindableObject {
         std::string GetBindString() const override { return "[a.to.value] [list.0.value]"; }
@@ -543,7 +545,7 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
         label->RecreateBinds();
         EXPECT_EQ(root.Process("[a.to.to.value]"), ToText(session));
         EXPECT_GT(BindList::ActiveBinds, 0);
-        if (session % 2) label->Dispose();  // the others just end
+        if (session % 2) label->Dispose();  // the other ones aren't disposed
         Context::ResetStaticDataContext();
         EndFrame();
         if (session == 1) alive = ContextNode::Counter - ContextNode::Deleted;
@@ -552,7 +554,7 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
     EXPECT_EQ(BindList::ActiveBinds, 0);
 }
 
-// A label that chooses one of two texts changes with that choice, and with the values inside the text.
+// A label shows one of two texts. It must change if the choice changes, and also if a value inside the text changes.
 TEST_F(ContextTest, WhoChoosesBetweenTextsFollowsBoth) {
     struct Label : BindableObject {
         std::string GetBindString() const override { return "[waits:s(!/s.sent,!/s.member,)]"; }
@@ -573,7 +575,8 @@ TEST_F(ContextTest, WhoChoosesBetweenTextsFollowsBoth) {
     EXPECT_EQ(label->Shown, "On its way");
 }
 
-// Only the sanitizers see what happens when the last value with a name goes while its binding looks for more.
+// The last value with a name is removed while a binding searches for others. If this uses deleted memory, only the
+// sanitizers notice it.
 TEST_F(ContextTest, WhoIsToldMayRemoveWhatIsBeingBound) {
     struct Remover : BindableObject {
         std::string GetBindString() const override { return "[a.b.c.d.e.f.only_once]"; }

@@ -32,7 +32,7 @@ struct AtlasTest : testing::Test {
 
 }  // namespace
 
-// Seven things can happen to a texture; each order of six of them.
+// Tries all orders of six out of seven events that can happen to a texture.
 TEST_F(AtlasTest, APictureNeverGetsWorse) {
     GfxStage stage;
     const Ref<Texture> low = New<PixelTexture>(1, 1), high = New<PixelTexture>(2, 2);
@@ -107,7 +107,7 @@ TEST_F(AtlasTest, AMissingTextureComesBack) {
     ASSERT_TRUE(tile) << "a tile stands in for it";
     const std::string folder = testing::TempDir() + "content" + std::to_string(getpid());
     ASSERT_TRUE(WriteFile(folder + "/" + picture.first, picture.second));
-    Assets::SetFolder(folder);  // finds it now
+    Assets::SetFolder(folder);  // only now the new files are found
     for (float seconds : {1.f, 10.f}) {
         time.Advance(seconds);
         (void)atlas->GetTexture();
@@ -132,7 +132,7 @@ TEST_F(AtlasTest, KnowsMirroredPicturesAndParts) {
     EXPECT_EQ(atlas->GetInfo("purple"), nullptr);
 }
 
-// Devices with little memory drop the textures of atlases that nobody draws with.
+// On devices with little memory, textures must be released when nothing is drawn with them any more.
 TEST_F(AtlasTest, TexturesGoWithTheLastSprite) {
     struct LittleMemory {
         LittleMemory() { GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::Medium; }
@@ -148,7 +148,7 @@ TEST_F(AtlasTest, TexturesGoWithTheLastSprite) {
     params.Url = "red";
     const auto one = New<GfxSprite>("layer", atlas, params), other = New<GfxSprite>("layer", atlas, params);
     params.Url = "purple";
-    New<GfxSprite>("layer", atlas, params)->Dispose();  // was never drawn, so it gives nothing back
+    New<GfxSprite>("layer", atlas, params)->Dispose();  // it was never drawn, so it has nothing to release
     Gfx::Inst().Render(0);
     one->Dispose();
     one->Dispose();

@@ -148,7 +148,7 @@ TEST_F(FlockTest, ASteadyFrameTakesNoMemory) {
     }
 }
 
-// Whatever its owner tells it, at any frame rate.
+// Gives a flock random orders at any frame rate. All positions must stay finite, and nothing may remain in the end.
 TEST_F(FlockTest, StaysFiniteAndLeavesNothing) {
     const size_t before = FxManager::Inst().GetNumObjects() + 1;
     Random random(8);

@@ -1,4 +1,4 @@
-// Effects from their records to the quads that are drawn.
+// Tests effects from their records to the quads that are drawn.
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Platform/Base/Random.h"
 #include "Tests/Support/Allocations.h"
@@ -22,7 +22,7 @@ struct TrailCorner {
 
 }  // namespace
 
-// How many sprites there are after each frame of a quarter of a second.
+// For each row, the number of sprites after each frame. A frame takes a quarter of a second.
 TEST_F(Effects, EventsComeInTheirTime) {
     const auto jump = [](float at, float to) {
         return FillPlaceholders(
@@ -57,7 +57,7 @@ TEST_F(Effects, EventsComeInTheirTime) {
     EXPECT_EQ(Log.Reports(), "");
 }
 
-// What is drawn of one sprite: its frame (0 to 4 in the texture), half of its width, opacity.
+// For each row, what is drawn for one sprite: its frame (0 to 4 in the texture), half of its width, and its opacity.
 TEST_F(Effects, SpritesFollowTheirKeyframes) {
     const struct {
         std::string Name, Data;
@@ -121,7 +121,7 @@ TEST_F(Effects, FollowWhereTheyFly) {
     EXPECT_TRUE(stage.Drawn().empty());
 }
 
-// What is there after an effect has ended, by its flags.
+// For each set of flags, what remains after an effect has ended.
 TEST_F(Effects, AreFollowedByOthers) {
     const std::string plain = R"({"EventsTime": 9})", shot = R"({"EventsTime": 0.1, "Hit": "hit", "Miss": "miss"})";
 
@@ -179,7 +179,8 @@ TEST_F(Effects, ChildrenGoWithTheirParents) {
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), 1 + 9u) << "effects that make themselves stop";
 }
 
-// In a crowd sprites get smaller, and their light isn't added to what is there, unless their effect matters.
+// If there are many effects, their sprites become smaller, and their light isn't added to the picture. Important
+// effects stay as they are.
 TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
     const std::string sprite =
         R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "LifeTime": 9, "SizeInCrowd": 0.5, "Keyframes": [{"Size": [20, 20]}]}}]})";
@@ -188,7 +189,7 @@ TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
     const auto widths = [&](std::string_view batch) {
         std::vector<float> found;
         for (const SpriteVertex& corner : stage.Shown(batch))
-            // the crowd stands elsewhere
+            // The other effects are drawn elsewhere.
             if (corner.Position.x > 90) found.push_back(std::round(corner.Position.x - 150));
         return found;
     };
@@ -246,7 +247,7 @@ TEST_F(Effects, TrailsUseTheirQuadsAgain) {
     EXPECT_LE(quads(), 20u * 512) << "they turn in each of ten thousand frames a second";
 }
 
-// A squadron starts from its carrier, wherever its craft have been before.
+// A squadron starts at its carrier again, so there must be no trail from its last position.
 TEST_F(Effects, NoTrailLeadsToWhereAGangBegins) {
     for (const char* type : {"Boid", "Swarm"}) {
         const std::string gang = FillPlaceholders(
@@ -276,7 +277,7 @@ TEST_F(Effects, ASteadyFrameTakesNoMemory) {
     EXPECT_EQ(CountAllocations() - before, 0u);
 }
 
-// Anything may end anything, at any time.
+// Starts and ends effects at random, also inside of each other's events.
 TEST_F(Effects, RandomOnesLeaveNothingBehind) {
     Random random(11);
     const auto pick = [&](std::initializer_list<std::string_view> list) {

@@ -11,7 +11,8 @@
 namespace qd {
 namespace {
 
-// What a light of many points sends: the mean of their directions, weakened by the mean of their falloff.
+// The exact light of a body, computed from many points on it: the mean of their directions, weakened by the mean
+// distance.
 struct Sum {
     void Add(const LightSource& light, const Vector3d& from, const Vector3d& to, double share) {
         const double distance = length(from - to);
@@ -49,7 +50,7 @@ Ref<const FxLightParams> Params(std::vector<FxLightComponentParams> components) 
     return PartOf(*holder, holder->Params);
 }
 
-// A flat box of 20 x 10 around (0, 0).
+// A flat box of 20 x 10 units around (0, 0).
 struct Slab : GfxDisplay3D {
     void SetTransform(const Vector3&, const Vector3&, const Quaternion&) override {}
 
@@ -79,11 +80,12 @@ TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
     for (FxLightFalloffType falloff : FALLOFFS)
         for (int i = 0; i < 60; ++i) {
             const bool isSphere = i % 3 == 0;
-            if (isSphere && falloff == FxLightFalloffType::LINEAR) continue;  // has a law of its own
+            // this combination has a formula of its own
+            if (isSphere && falloff == FxLightFalloffType::LINEAR) continue;
             LightSource light{isSphere ? FxLightType::SPHERE : FxLightType::LINE, falloff, {any(8), any(8), any(8)},
                 {any(8), any(8), any(8)}, 3 + any(2.5f), 8 + any(5)};
             Vector3d point(any(5), any(5), any(5));
-            // Close to a long beam's end, careless sums aren't finite.
+            // Close to the end of a long beam, a division by zero must be avoided.
             if (i % 10 == 1) point = light.Position2 + Vector3d(0.1, 0, 0);
             const SHWeights weights = ProjectLight(light, point);
             Sum sum;
@@ -112,12 +114,12 @@ TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
         EXPECT_TRUE(std::isfinite(weight)) << "on its surface";
 }
 
-// A white sky all around has no direction; a lamp on one side has.
+// A sky that is white everywhere has no direction. A lamp on one side has one.
 TEST(SphericalHarmonics, SumUpACubeMap) {
     Image white(6 * 8, 8, PixelFormat::RGB), lamp(6 * 8, 8, PixelFormat::RGB);
     std::ranges::fill(white.Pixels, uint8_t{255});
     for (int y = 0; y < 8; ++y)
-        for (int x = 0; x < 8; ++x) lamp.At(x, y)[0] = 255;  // to the right
+        for (int x = 0; x < 8; ++x) lamp.At(x, y)[0] = 255;  // on the right side
     const SHCoefficients sky = ProjectCubeMap(*New<CubeMap>(white)), side = ProjectCubeMap(*New<CubeMap>(lamp));
     EXPECT_NEAR(sky[0].x, 2 * std::sqrt(std::numbers::pi), 0.01);
     for (size_t i = 1; i < 9; ++i) EXPECT_NEAR(sky[i].y, 0, 0.01);

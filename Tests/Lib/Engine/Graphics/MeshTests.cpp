@@ -9,7 +9,7 @@
 namespace qd {
 namespace {
 
-// One triangle.
+// Returns a model that consists of one triangle.
 std::string TriangleModel() {
     std::string json =
         R"({"asset": {"version": "2.0"}, "buffers": [{"byteLength": 36}], "bufferViews": [{"buffer": 0, "byteLength": 36}],
@@ -60,7 +60,7 @@ struct MeshTest : testing::Test {
         return renderer;
     }
 
-    // A hull of 8 x 4 around (0, 0), and a tower 10 ahead below a node of scale 2.
+    // A hull of 8 x 4 units around (0, 0), and a tower 10 units ahead. The tower belongs to a node with the scale 2.
     static SceneObject& AddModel() {
         SceneObject& root = *New<SceneObject>("model");
         AddPart(root, {0, 0, 0}, {4, 2, 1});
@@ -81,7 +81,8 @@ struct MeshTest : testing::Test {
 
 }  // namespace
 
-// Ships lie far below the plane of the battle, and lean. Taps far beside a large one used to hit it.
+// Ships are drawn far below the plane of the battle, and they lean to the side. A tap must only hit a ship where it is
+// visible.
 TEST_F(MeshTest, IsTouchedWhereItIsSeen) {
     const Ref<GfxMesh> mesh = NewMesh();
     mesh->AssignMesh(AddModel(), "ships/a");
@@ -138,7 +139,8 @@ TEST_F(MeshTest, AlwaysAnswersOnce) {
 
     const Ref<VisualParams> params = New<VisualParams>();
     params->Viewport = "ships";
-    // No part is called "", so the root takes the textures. Here that is the stand-in for a missing model.
+    // No part has an empty name, so the root gets these textures. The model doesn't exist and is replaced by a simple
+    // one.
     params->CrunchedData.Meshes = {
         {"ships/none", {{"", {{"", "_MainTex", "ships/paint.png", ""}, {"", "_BumpMap", "ships/lost.png", ""}}}}}};
     NewMesh();
@@ -158,19 +160,19 @@ TEST_F(MeshTest, AlwaysAnswersOnce) {
     Stage.Content.Load();
     EXPECT_EQ(User->Answers, 1);
 
-    const auto lost = New<GfxMesh>();  // in no viewport
+    const auto lost = New<GfxMesh>();  // doesn't belong to any viewport
     lost->Load("ships/none", GfxMesh::LoadedCall::Make<&Listener::OnLoaded>(User.Get()));
     Stage.Content.Load();
     EXPECT_EQ(User->Answers, 2);
     lost->Dispose();
 
-    Stage.Action->Reset();  // ends the models of its viewports, too
+    Stage.Action->Reset();  // also ends the models in its viewports
     Scene.RunFrame();
     mesh->SetTransform({}, {1, 1, 1}, {1, 0, 0, 0});
     mesh->Dispose();
 }
 
-// Whatever still loads when a view goes.
+// A view ends while some of its models are still being loaded.
 TEST_F(MeshTest, AViewLeavesNothingBehind) {
     auto set = New<ShapesParams>();
     set->Shapes.resize(1);

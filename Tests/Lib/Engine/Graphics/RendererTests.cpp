@@ -18,7 +18,7 @@ struct RendererTest : testing::Test {
     GfxStage Stage;
 };
 
-// Notes when it was drawn, and how.
+// Records when and how it was drawn.
 struct NotingBatch : GfxInstanceBase {
     explicit NotingBatch(GfxViewport& viewport) : GfxInstanceBase(viewport, "note", New<Material>("VertexColor")) {}
 
@@ -121,7 +121,7 @@ TEST_F(RendererTest, ModelsLieBehindBatchesAndParticlesInFront) {
     EXPECT_FALSE(model->Parent());
 }
 
-// Of two models that cross each other, the later one is drawn wholly in front. Bones take no queue number.
+// If two models cross each other, the later one must be completely in front.
 TEST(GfxViewport, ModelsDontCutThroughEachOther) {
     PictureScene scene(60, 20);
     Camera& camera = scene.AddCamera(10);
@@ -174,7 +174,7 @@ TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
     const auto pages = [] { return GlyphPages::Shared()->Pages().size(); };
     std::vector<Ref<GfxText>> texts;
     size_t letters = 0;
-    // Each size needs letters of its own on the font's page, until that is full.
+    // Adds letters in more and more sizes until the font's first page is full.
     for (int size = 150; pages() < 2 || texts.size() < 4; ++size) {
         texts.push_back(Gfx::Inst().CreateText(static_cast<float>(size), "labels"));
         texts.back()->SetText("ABCDEFGH");
@@ -189,7 +189,7 @@ TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
     EXPECT_EQ(shown, letters);
 }
 
-// Whatever is done to texts, a batch that has lived through it all shows the same as one that is made now.
+// Changes texts at random. A batch that has existed all the time must show the same as a new one.
 TEST_F(RendererTest, AnOldBatchOfTextsEqualsAFreshOne) {
     Stage.Action->CreateViewport({.Name = "old"});
     std::vector<Told<GfxText>> told;

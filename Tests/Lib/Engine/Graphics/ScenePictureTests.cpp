@@ -1,4 +1,5 @@
-// What the renderer draws, as a picture, through a camera that is the right way up and through one that turns it over.
+// Compares what the renderer draws with saved pictures, once with a normal camera and once with one that swaps top and
+// bottom.
 #include "Lib/Core/Math/Hermite2d.h"
 #include "Lib/Engine/Graphics/GfxRenderActionDebug.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
@@ -45,7 +46,7 @@ TEST(ScenePictures, PlainAndMirrored) {
         stage.Action->CreateViewport({.Name = "glow_add"});
         stage.Action->CreateViewport({.Name = "labels"});
 
-        std::vector<Ref<GfxDisplay>> displays = {// the first one in front
+        std::vector<Ref<GfxDisplay>> displays = {// the first one is in front
             Show(stage, "ground", "arrow", {-200, 0}, {160, 160}, 2),
             Show(stage, "ground", "arrow", {-160, 40}, {160, 160}, 1),
             Show(stage, "ground", "red", {60, -60}, {100, 60}, 0),
@@ -75,7 +76,7 @@ TEST(ScenePictures, PlainAndMirrored) {
     }
 }
 
-// A view comes and goes while its pictures still load.
+// A view ends while its pictures are still being loaded.
 TEST(ScenePictures, AViewLeavesNothingBehind) {
     World scene;
     GfxStage stage;

@@ -10,7 +10,7 @@ namespace {
 
 using ShapeType = ShapeParams::ShapeType;
 
-// Records of strokes lie in a set, as the game has them.
+// The descriptions of strokes are in one set, as in the game.
 struct ShapeTest : testing::Test {
     Ref<const ShapeParams> Record(ShapeType type, std::string_view picture = "red") {
         auto set = New<ShapesParams>();
@@ -54,7 +54,8 @@ TEST_F(ShapeTest, ALineIsWideWhereItsEndsSay) {
         const char* Name;
         GfxShape::Segment Start, End;
         float Length;
-        std::vector<std::array<float, 3>> Cuts;  // each quad's end: where along the line, half of the width, z
+        // for each quad its end: the position along the line, half of the width, and z
+        std::vector<std::array<float, 3>> Cuts;
     } ROWS[] = {
         {"plain", {}, {}, 100, {{100, 10, 1}}},
         {"pointed start", {10, 2}, {}, 100, {{5, 5, 1}, {10, 10, 3}, {100, 10, 1}}},
@@ -96,7 +97,7 @@ TEST_F(ShapeTest, RingsCloseAndTurn) {
         EXPECT_NEAR(distance(vertices.front().Position, vertices[vertices.size() - 2].Position), 0, 0.001);
         ring->SetArcAngles(1.5707963f, 3.1415927f);
         vertices = Written(*ring);
-        // It begins on the outer edge; an iso arc does so elsewhere on the same ellipse.
+        // An arc begins on the outer edge. An iso arc begins at another point of the same ellipse.
         const Vector2 first(vertices[1].Position);
         EXPECT_NEAR(distance(first, type == ShapeType::Arc ? Vector2(50, 40) : Vector2(50, 30)), 0, 0.001);
         ring->SetArcAngles(0, 3.142f);
@@ -151,7 +152,7 @@ TEST_F(ShapeTest, ShowsTheFrameOfItsTime) {
     }
 }
 
-// Whatever is done to strokes, a batch that has lived through it all shows the same as one that is made now.
+// Changes strokes at random. A batch that has existed all the time must show the same as a new one.
 TEST_F(ShapeTest, AnOldBatchEqualsAFreshOne) {
     Stage.Action->CreateViewport({.Name = "old"});
     for (ShapeType type : {ShapeType::Line, ShapeType::Arc, ShapeType::ArcIso}) {
@@ -214,7 +215,7 @@ TEST_F(ShapeTest, ASteadyFrameCostsNothing) {
         Gfx::Inst().Render(0.01f);
     }
     EXPECT_EQ(CountAllocations(), before);
-    viewport.RenderAction().Reset();  // batches may end before their strokes
+    viewport.RenderAction().Reset();  // batches can end before their strokes
     shapes[0]->SetAlpha(3);
     shapes.clear();
 }

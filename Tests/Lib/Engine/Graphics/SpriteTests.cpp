@@ -23,7 +23,7 @@ struct SpriteTest : testing::Test {
     GfxStage Stage;
 };
 
-// What a sprite was told last.
+// The last values that a sprite was given.
 struct ToldSprite {
     Ref<GfxSprite> Sprite;
     Vector2 Position{};
@@ -41,8 +41,8 @@ struct ToldSprite {
     }
 };
 
-// What a batch shows in the view. Depths that only keep sprites of a batch in their order differ in small steps; they
-// must fall from one to the next.
+// Returns what a batch shows in the view. To keep its sprites in order, a batch gives each a slightly smaller depth
+// than the one before. These small differences are checked, but aren't in the result.
 std::vector<std::string> SeenOf(const GfxStage& stage, std::string_view batch, bool isSorted) {
     std::vector<std::string> seen;
     const std::vector<SpriteVertex> corners = stage.Shown(batch);
@@ -52,7 +52,8 @@ std::vector<std::string> SeenOf(const GfxStage& stage, std::string_view batch, b
         std::string& quad = seen.emplace_back();
         for (size_t corner = i; corner < i + 4; ++corner) {
             const SpriteVertex& at = corners[corner];
-            const float depth = isSorted ? std::round(at.Position.z / 10) + 0.f : at.Position.z;  // never -0
+            // adding 0 turns -0 into 0
+            const float depth = isSorted ? std::round(at.Position.z / 10) + 0.f : at.Position.z;
             quad += fmt::format(
                 "{} {} {} {} {} {}; ", at.Position.x, at.Position.y, depth, at.Uv.x, at.Uv.y, at.Tint.r);
         }
@@ -63,13 +64,13 @@ std::vector<std::string> SeenOf(const GfxStage& stage, std::string_view batch, b
 
 }  // namespace
 
-// Whatever is done to sprites, a batch that has lived through it all shows the same as one that is made now.
+// Changes sprites at random. A batch that has existed all the time must show the same as a new one.
 TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
     const Ref<GfxTextureAtlas> atlas = Stage.Load("red");
     ASSERT_TRUE(atlas) << Log.Lines();
     const DisplayParams still = ParamsOf("red");
     DisplayParams animated = ParamsOf("flag", DisplayParams::DisplayType::FrameBitmap);
-    animated.FrameBitmapParams.FrameSpeed = 0;  // as the test says
+    animated.FrameBitmapParams.FrameSpeed = 0;  // the test chooses the frames itself
 
     const struct {
         int Sprites, Frames;
@@ -129,7 +130,7 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
             Ref(&fresh)->Dispose();
             if (HasFatalFailure()) FAIL() << "in frame " << frame;
             EndFrame();
-            Scene.RunFrame();  // ends the fresh one's objects
+            Scene.RunFrame();  // deletes the objects of the new batch
         }
         Stage.Action->Reset();
         EXPECT_TRUE(told.empty() || told[0].Sprite->IsDisposed());
@@ -138,7 +139,8 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
     }
 }
 
-// A batch covers a little more than the view, so it needn't be written anew for each move of that.
+// A batch contains sprites slightly outside of the view, so that it needn't be written anew for each small movement of
+// the camera.
 TEST_F(SpriteTest, WhatIsShownBesideTheViewIsThereWhenThatComes) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const auto sprite = New<GfxSprite>("layer", Stage.Load("red"), ParamsOf("red"));
@@ -173,7 +175,7 @@ TEST_F(SpriteTest, ASteadyFrameTakesNoMemory) {
     EXPECT_EQ(CountAllocations(), before);
 }
 
-// A view that ends lets devices with little memory drop what it has shown.
+// When a view ends, devices with little memory must be able to release its pictures.
 TEST_F(SpriteTest, ABatchLetsGoOfItsAtlas) {
     GfxQuality::Level& memory = GfxQualitySettings::Inst().MemoryLevel;
     const GfxQuality::Level before = std::exchange(memory, GfxQuality::Level::Low);

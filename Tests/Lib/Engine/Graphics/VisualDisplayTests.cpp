@@ -8,7 +8,7 @@
 namespace qd {
 namespace {
 
-// A lamp that is off, on, or a sign in front of a light when it is disabled.
+// A lamp with three states: off, on, and disabled. When it is disabled, a sign is shown in front of a light.
 constexpr std::string_view LAMP =
     R"({"components": [{"is": "VisualParams", "Class": "Visual", "Area": [100, 50, 10, 10], "StateParams": [
     {"Name": "normal", "Type": "Display", "Display": {"Url": "red", "BitmapParams": {"Viewport": "layer", "Area": [0, 0, 20, 20], "HotSpot": [10, 10]}}},
@@ -52,7 +52,7 @@ struct VisualDisplayTest : testing::Test {
         return maker->Made;
     }
 
-    // The left bottom corners of what is drawn.
+    // Returns the bottom left corners of everything that is drawn.
     std::string Drawn() {
         Gfx::Inst().Render(0);
         std::string all;

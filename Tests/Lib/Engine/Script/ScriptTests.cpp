@@ -31,7 +31,7 @@ struct SentLines : ZelObject, IScriptComms {
     std::string Lines;
 };
 
-std::string sNoted;  // what the commands of the test have heard
+std::string sNoted;  // what the test's commands have received
 
 struct NotingLibrary : ScriptFunctionLibrary {
     ScriptCommands GetCommands() const override {
@@ -86,7 +86,8 @@ struct Scripts {
 }  // namespace
 
 TEST(Script, AnswersWhatTheServerWaitsFor) {
-    // After "nsc,7", each row says its lines; then so many frames of a quarter of a second pass.
+    // Each row sends its lines after "nsc,7", which begins a script. Then `Frames` frames pass, each a quarter of a
+    // second long.
     const struct {
         std::string_view Name;
         std::vector<std::string_view> Lines;
@@ -144,7 +145,8 @@ TEST(Script, LeavesOtherLinesToOthers) {
     EXPECT_FALSE(scripts.Say("crs,7,r1,a,1,dance"));
 }
 
-// Whatever comes in which order: no line is lost, doubled or overtaken, and each wait is answered once.
+// Sends the lines of two scripts in random order, with pauses. No line may be lost, repeated or overtaken, and each
+// wait must be answered once.
 TEST(Script, KeepsTheOrderThroughPauses) {
     std::mt19937 random(5);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
@@ -156,7 +158,8 @@ TEST(Script, KeepsTheOrderThroughPauses) {
         };
 
         Model models[2];
-        std::deque<std::pair<int, std::string>> held;  // of which script, and what it will note; empty: its end
+        // the number of the script, and what it records; an empty text ends the script
+        std::deque<std::pair<int, std::string>> held;
         std::string expected;
         int pauses = 0, number = 0;
         const auto run = [&](int id, const std::string& what) {
@@ -212,7 +215,7 @@ TEST(Script, KeepsTheOrderThroughPauses) {
     }
 }
 
-// A held line may open a popup itself: what comes after it waits for that one's end.
+// A line that has waited for a popup can open a popup itself. The lines after it must wait for that one, too.
 TEST(Script, HeldLinesWaitForTheNextPopup) {
     Scripts scripts;
     for (const std::string_view line : {"nsc,7", "crs,7,r,a,1,setCanBePaused,`true"}) scripts.Say(line);
@@ -257,14 +260,15 @@ TEST(Script, NamesFollowTheirRoots) {
 
     SceneObject& second = stage.Add("Second", {}, {100, 100});
     SetScriptId(second, "store.ok");
-    button.DestroyNow();  // its name is that of "Second" by now
+    button.DestroyNow();  // the name already belongs to "Second" by now
     EXPECT_EQ(find("store.ok"), "Second");
     second.DestroyNow();
     EXPECT_EQ(find("store.ok"), "none");
     ScriptIDRegistry::RecreateSingleton();
 }
 
-// What may be touched with which locks: parts of the interface A, B in A, C; entities e1, e2 in e1, e3.
+// For each row of locks, which objects can be touched. In the interface, B belongs to A, and C stands alone. In the
+// scene, e2 belongs to e1, and e3 stands alone.
 TEST(Script, LocksAllButWhatItNames) {
     const struct {
         std::string_view Name;

@@ -13,7 +13,7 @@
 
 namespace qd {
 
-// Dialogs with a button that repeats while it is held, a list, and a note of a great depth over it.
+// Dialogs with a list, a button that repeats while it is held down, and a note that lies in front of everything.
 class DialogStageTest : public testing::Test {
 protected:
     static constexpr std::string_view DIALOG =
@@ -104,7 +104,7 @@ TEST_F(DialogStageTest, StandInFrontOfEachOtherAsAWhole) {
     EXPECT_EQ(HitArea::FindAt(first->FindChild("Note")->Position())->Object().Name(), "Note");
 }
 
-// A dialog that takes longer to load than the next one isn't shown in front of that.
+// A dialog loads slowly, and the next one is already open. The first one must appear behind it.
 TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
     const Ref<ZelObject> kept = DataManager::Inst().LoadFromResourcesImmediately("ui/list.template");
     Queue("late", "ui/late.template");
@@ -120,7 +120,7 @@ TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
     EXPECT_TRUE(HitArea::FindAt(Shown("late")->FindChild("Note")->Position())->Object().IsInSubtreeOf(*Shown("late")));
 }
 
-// A dialog that closes is seen for a moment longer, but can no longer be touched.
+// A dialog that closes is still visible for a moment, but can't be touched any more.
 TEST_F(DialogStageTest, ComeAndGoWithMotion) {
     Motion::SetOn(true);
     SceneObject* dialog = Open();
@@ -145,8 +145,8 @@ TEST_F(DialogStageTest, ComeAndGoWithMotion) {
     EXPECT_TRUE(mLayer->Children().empty());
 }
 
-// A monkey opens, hides, fills, resizes and closes dialogs while it plays with its fingers. Once it rests, nothing is
-// pressed, misplaced or behind.
+// Opens, hides, fills, resizes and closes dialogs at random while several fingers touch the screen. In the end, nothing
+// may be pressed or in the wrong place.
 TEST_F(DialogStageTest, BearAMonkey) {
     Random random(4711);
     for (int round = 0; round < 40; ++round) {

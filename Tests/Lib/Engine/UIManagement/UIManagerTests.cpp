@@ -18,7 +18,7 @@
 
 namespace qd {
 
-// What a dialog does when it is told something, by the name of the hook.
+// What a dialog does in each of its hooks, by the hook's name.
 static std::map<std::string, std::function<void(class StepDialog&)>> sHooks;
 
 class StepDialog : public DialogController {
@@ -220,7 +220,7 @@ protected:
         return nullptr;
     }
 
-    // What must hold whenever nothing is loading.
+    // Checks rules that hold whenever no dialog is being loaded.
     void Check() {
         int focused = 0;
         bool isAnythingSeen = false, isWaiting = false;
@@ -267,8 +267,8 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Dialogs, UIManagerTest, testing::Values(Arrival::LATER, Arrival::AT_ONCE),
     [](const auto& info) { return info.param == Arrival::LATER ? "LoadedLater" : "FromTheCache"; });
 
-// Each step: "open TAG QUEUE [SUB]", "small TAG QUEUE [SUB]", "close TAG", "back", "leave" (a change of view), "hide
-// TAG", "show TAG", "fail TAG QUEUE", "plain TAG QUEUE". Then what each queue holds.
+// Plays steps, and checks what each queue then contains. The steps are "open TAG QUEUE [SUB]", "small TAG QUEUE [SUB]",
+// "close TAG", "back", "leave" (another view), "hide TAG", "show TAG", "fail TAG QUEUE" and "plain TAG QUEUE".
 TEST_P(UIManagerTest, FollowsItsRules) {
     UI().OnGameReady();
 
@@ -354,7 +354,7 @@ TEST_P(UIManagerTest, FollowsItsRules) {
     }
 }
 
-// A dialog that opens because the Back key has closed another one is loaded at once, as after a click.
+// The Back key closes a dialog, which opens another one. The new dialog must be loaded at once, as after a click.
 TEST_P(UIManagerTest, WhatAKeyAsksForDoesNotWait) {
     UI().OnGameReady();
     for (const char* tag : {"behind", "front"}) Open(tag, 45, 2), RunFrames();
@@ -471,7 +471,7 @@ TEST_P(UIManagerTest, OpensWithARecord) {
     EXPECT_EQ(UI().DebugUIManagerStatus(), "50: Shop[3]\n");
     EXPECT_EQ(UI().GetOpenDialogOfType<ShopDialog>()->Category, "hulls");
 
-    const auto sale = New<SaleInitData>();  // a record of its own kind, which the shop takes as well
+    const auto sale = New<SaleInitData>();  // a record of another class, which this dialog accepts, too
     sale->DialogTagOverride = "Sale";
     sale->DialogLayerOverride = {45, 7};
     EXPECT_TRUE(UI().QueueDialog(sale, 40));
@@ -488,7 +488,7 @@ TEST_P(UIManagerTest, OpensWithARecord) {
     EXPECT_EQ(shop->Heard + sale->Heard + refused->Heard, "open open none ");
 }
 
-// Whatever becomes of a request: whoever made it hears once, and the queue is free for the next one.
+// Whatever happens to a request, its caller must be told exactly once, and the queue must be free for the next one.
 TEST_P(UIManagerTest, AnswersEachRecordOnce) {
     UI().OnGameReady();
 
@@ -547,7 +547,7 @@ TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
     UI().QueueToast({.Tag = "gone", .Path = "ui/gone.template"});
     UI().QueueToast({.Tag = "one", .Path = "ui/toast.template"});
     UI().QueueToast({.Tag = "two", .Path = "ui/toast.template"});
-    const auto wait = [&](int seconds) {  // answers the toast that is seen then
+    const auto wait = [&](int seconds) {  // returns the notice that is visible then
         for (int i = 0; i < seconds * 2 && !UI().CurrentToast(); ++i) {
             mTime.Advance(0.55);
             TimeManager::Update();
@@ -557,10 +557,10 @@ TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
         return UI().CurrentToast() ? UI().CurrentToast()->DialogTag : "none";
     };
     EXPECT_EQ(wait(20), "one");
-    Open("A", 50);  // the dialog takes "one" away, and "two" waits
+    Open("A", 50);  // the dialog replaces "one", and "two" waits
     EXPECT_EQ(wait(5), "none");
     UI().CloseAll(UIManager::IncludingHUD::NO);
-    Open("B", 50);  // "two" is on its way, but nobody has seen it
+    Open("B", 50);  // "two" is being loaded, so the player hasn't seen it yet
     EXPECT_EQ(wait(5), "none");
     UI().CloseAll(UIManager::IncludingHUD::NO);
     EXPECT_EQ(wait(20), "two");

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// A planet, where everything is shown at half of its distance.
+// A view that shows everything at half of its distance, as a planet does.
 struct ShownPlanet : ZelObject, ICommonView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
@@ -46,7 +46,7 @@ TEST(WidgetHelper, KeepsAWidgetOverItsPlaceInTheScene) {
              .Get<Camera>();
     for (const bool isMirrored : {false, true}) {
         camera.SetMirrored(isMirrored);
-        // twice as large as the scene: 384 units of it fill 768 of the interface
+        // The interface is 768 units high and the scene 384, so everything is twice as large.
         const Vector3 place = attach();
         EXPECT_LT(distance(place, Vector3(200, isMirrored ? -200 : 200, 0)), 0.01f) << place.x << " " << place.y;
         const Vector3 pixel = WidgetHelper::WorldToScreenSpace({150, 100, 0});
