@@ -79,7 +79,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     if (Leave) Leave->SetActive(mShown.QuitGameOnClose);
     if (Face) ChooseFace();
     mButtons.resize(mShown.Buttons.size());
-    mAwaited = mButtons.size();
+    mButtonsLoading = mButtons.size();
     for (size_t i = 0; i < mButtons.size(); ++i) AddButton(i);
     ShowIfComplete();
 }
@@ -148,12 +148,12 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);
         OnButtonMade(*button, setup);
     }
-    --mAwaited;
+    --mButtonsLoading;
     ShowIfComplete();
 }
 
 void GenericPopupDialogController::ShowIfComplete() {
-    if (mAwaited > 0) return;
+    if (mButtonsLoading > 0) return;
     // Highlights one button, the first that neither destroys something nor costs coins. A single button is never red,
     // since it only closes the message.
     if (mShown.Buttons.size() == 1 && mShown.Buttons[0].Type == ButtonType::Red)
@@ -167,9 +167,9 @@ void GenericPopupDialogController::ShowIfComplete() {
             button->Button->SetFrame("button.second");
         if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true)) {
             button->Button->SetFrame("button.first");
-            mBright = mShown.Buttons[i].Id;
+            mHighlighted = mShown.Buttons[i].Id;
         }
-        if (mShown.Buttons[i].Type == ButtonType::Blue) mBright = mShown.Buttons[i].Id;
+        if (mShown.Buttons[i].Type == ButtonType::Blue) mHighlighted = mShown.Buttons[i].Id;
     }
     PlaceButtons();
     if (ButtonTable) ButtonTable->RepositionLater();
@@ -185,7 +185,7 @@ void GenericPopupDialogController::PlaceButtons() {
     if (ButtonTable) ButtonTable->SetColumns(mButtons.size() > MOST_IN_LINE ? COLUMNS : 0);
     const auto rank = [&](const ButtonSetup& setup) {
         if (setup.Type == ButtonType::Instant || setup.Type == ButtonType::Gold) return 3;
-        if (setup.Id == mBright) return 2;
+        if (setup.Id == mHighlighted) return 2;
         return SaysNo(setup) ? 0 : 1;
     };
     // `Leave` is always the first button; the others are sorted here, since they may have been loaded in any order
@@ -217,7 +217,7 @@ SimpleButton* GenericPopupDialogController::Find(std::string_view id) const {
 }
 
 bool GenericPopupDialogController::AcceptByKey() {
-    SimpleButton* bright = mAwaited > 0 || mBright.empty() ? nullptr : Find(mBright);
+    SimpleButton* bright = mButtonsLoading > 0 || mHighlighted.empty() ? nullptr : Find(mHighlighted);
     if (bright) bright->Button->OnClick();
     return bright;
 }
@@ -229,7 +229,7 @@ void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();
     const bool isBeside = touched && touched->Parent() == &Object() && touched->Name() == "NonFullscreenBackground";
     if (isDown) mIsPressedBeside = isBeside;
-    else if (isBeside && mIsPressedBeside && mButtons.size() == 1 && !mShown.QuitGameOnClose && mAwaited == 0
+    else if (isBeside && mIsPressedBeside && mButtons.size() == 1 && !mShown.QuitGameOnClose && mButtonsLoading == 0
         && World::Current().Now() - mSeenSince > READING_TIME)
         BackButtonClose();
 }

@@ -49,8 +49,8 @@ private:
 
     PopupMessage mShown;
     std::vector<WeakRef<SimpleButton>> mButtons;  // in the order in which the message lists them
-    size_t mAwaited = 0;
-    std::string mBright;  // the button that the return key presses
+    size_t mButtonsLoading = 0;
+    std::string mHighlighted;  // the button that the return key presses
     double mSeenSince = 0;
     bool mIsPressedBeside = false, mIsAnswered = false;
     WeakRef<ScriptManager> mPausedScripts;

@@ -40,7 +40,7 @@ void NewMysteryBoxes::ExplainAmong(const Context* things, const Reason& reason) 
         if (things->GetValueOrElse(std::string(key) + ".type.tag", "") == MysteryBoxController::TAG) Explain(reason);
 }
 
-void NewMysteryBoxes::Answer(std::string_view boxType, Reason reason) {
+void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
     const Ref<NewMysteryBoxes> boxes = sCurrent.Hold();
     const Ref<BaseController> base = boxes ? boxes->mBase.Hold() : nullptr;
     MysteryBoxController* box = base ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& one) {

@@ -25,7 +25,7 @@ public:
     // Calls `Explain` for each box among `things`, which the player is about to get.
     static void ExplainAmong(const Context* things, const Reason& reason);
     // Call this when the player has just taken a reward that contains a box of this type. The box opens at once.
-    static void Answer(std::string_view boxType, Reason reason);
+    static void OpenTakenBox(std::string_view boxType, Reason reason);
     // Call this with true when several boxes are being opened and the player has left the dialog. The contents are
     // shown once the server has sent them.
     static void AwaitOpened(bool isAwaited);

@@ -67,7 +67,7 @@ static bool IsBaseDamaged() {
 }
 
 // Whether the button's action is possible. On maps this requires code that handles the action.
-bool ContextMenuController::IsAnswered(ContextButton type) const {
+bool ContextMenuController::HasHandler(ContextButton type) const {
     const Ref<ObjectController> target = CurrentContextTarget();
     if (!target) return PlaceActions::Find(type);
     return type == ContextButton::Info || !dynamic_cast<const MetaObjectController*>(target.Get())
@@ -139,7 +139,7 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
         if ((type == ContextButton::Add_Bookmark || type == ContextButton::Tag) && IsKept(CurrentContextTarget()))
             type = ContextButton::Dispose_Bookmark;
-        if (!IsAnswered(type) || !FitsPlace(type, CurrentContextTarget())) continue;
+        if (!HasHandler(type) || !FitsPlace(type, CurrentContextTarget())) continue;
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
     }
     return kinds;

@@ -132,7 +132,7 @@ private:
     const ContextMenuButton::Look* LookOf(ContextButton type) const;
     const Context* TargetNode() const;
     std::vector<ContextButton> KindsOf(const State& state) const;
-    bool IsAnswered(ContextButton type) const;
+    bool HasHandler(ContextButton type) const;
     ContextMenuButton* Find(ContextButton type) const;
     void AddButtons(const State* state, const std::vector<ContextButton>& kinds);
     ContextMenuButton* AddButton(ContextButton type);

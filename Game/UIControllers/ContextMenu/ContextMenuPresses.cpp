@@ -26,7 +26,7 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
         return false;
     }
     if (!button.IsEnabled()) return false;
-    if (!IsAnswered(type)) {
+    if (!HasHandler(type)) {
         mIsStale = true;
         return false;
     }

@@ -234,7 +234,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     rewards.emplace_back("Coins", mission->GetValueOrElse("type.Coins", 0));
     const std::string person = mission->GetValueOrElse("person", "");
     if (opensByItself)
-        NewMysteryBoxes::Answer(
+        NewMysteryBoxes::OpenTakenBox(
             mission->GetValueOrElse("type.itemType.type", ""), {mission->Process("[/s.box_why_mission]"), person});
     else
         rewards.emplace_back(

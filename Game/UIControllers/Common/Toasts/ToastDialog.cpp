@@ -40,10 +40,10 @@ void ToastDialog::SetTakesPresses(bool takes) {
     if (std::exchange(mTakesPresses, takes) == takes) return;
     if (!takes)
         for (HitArea* area : Object().GetAllInSubtree<HitArea>(Inactive::INCLUDE))
-            if (area->IsEnabled()) mDeaf.emplace_back(area);
-    for (const WeakRef<HitArea>& area : mDeaf)
+            if (area->IsEnabled()) mDisabledAreas.emplace_back(area);
+    for (const WeakRef<HitArea>& area : mDisabledAreas)
         if (area) area->SetEnabled(takes);
-    if (takes) mDeaf.clear();
+    if (takes) mDisabledAreas.clear();
 }
 
 // When a context menu opens, it looks for free room on the screen. A toast that closes because of this menu must not

@@ -44,7 +44,7 @@ private:
     enum class ToastState { Init, Running, Removing, None };
     static constexpr float START_DELAY = 0.5f, MIN_DISPLAY_TIME = 0.5f;  // seconds
     WeakRef<ToastController> mToastController;
-    std::vector<WeakRef<HitArea>> mDeaf;  // hit areas that `SetTakesPresses` has switched off
+    std::vector<WeakRef<HitArea>> mDisabledAreas;  // hit areas that `SetTakesPresses` has switched off
     bool mTakesPresses = true, mTakesRoom = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
     // in seconds: how long the toast is shown, and the time since `mState` has changed
