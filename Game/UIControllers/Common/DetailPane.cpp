@@ -10,7 +10,7 @@ void DetailPane::OnCreated() { OnItemSelected({}, {}); }
 
 void DetailPane::OnItemSelected(const Value& item, std::string_view path) {
     SetCurrentSelectedData(item);
-    if (!path.empty() || !mPath.empty()) mLeft = path.empty() && mPath != mOrdered ? mPath : "";
+    if (!path.empty() || !mPath.empty()) mDisappeared = path.empty() && mPath != mOrdered ? mPath : "";
     mPath = path.empty() || path.starts_with('/') ? std::string(path) : "/" + std::string(path);
     if (!mPath.empty()) m_Item->SetPath(mPath);
     m_Item->Object().SetActive(!mPath.empty());
@@ -27,10 +27,11 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
     // An empty list shows a text of its own in place of `m_Nothing`.
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // Without `m_GoesOn`, this component remembers an item that has disappeared from the list, and selects it again if
-    // it comes back. If the first item were selected instead, the player's next press would act on the wrong item.
-    if (list.GetNumItems() == 0) mLeft.clear();
-    if (!m_GoesOn && !mLeft.empty()) return void(list.Choose(Value(mLeft)));
+    // Without `m_SelectsNext`, this component remembers an item that has disappeared from the list, and selects it
+    // again if it comes back. If the first item were selected instead, the player's next press would act on the wrong
+    // item.
+    if (list.GetNumItems() == 0) mDisappeared.clear();
+    if (!m_SelectsNext && !mDisappeared.empty()) return void(list.Choose(Value(mDisappeared)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);
     if (first && first->GetDataType() == DynamicZelTableItem::HEADING_TYPE) first = list.GetVisualWithId(1);
     if (first) list.OnItemClicked(Value(first->Data()), first->Path());

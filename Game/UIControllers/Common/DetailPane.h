@@ -13,7 +13,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Nothing);
     FIELD(bool, m_ChoosesFirst) = true;  // selects the first item if none is selected
     // if the selected item disappears without an order by the player, selects the first item
-    FIELD(bool, m_GoesOn) = true;
+    FIELD(bool, m_SelectsNext) = true;
     // A place in the data tree that holds the path of an item. This item is selected as soon as the list contains it.
     FIELD(std::string, m_Wanted);
     DESCRIBED_END
@@ -27,7 +27,7 @@ public:
 protected:
     void OnCreated() override;
 private:
-    std::string mPath, mLeft, mOrdered;
+    std::string mPath, mDisappeared, mOrdered;
 };
 
 }  // namespace qd
