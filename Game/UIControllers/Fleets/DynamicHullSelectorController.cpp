@@ -88,7 +88,7 @@ private:
     void ResponseOnShips() { UpdateTable(DynamicZelTableComponent::Keep::POSITION); }
 
     void ResponseOnRemoved(ObjectController& object) {
-        if (object.Id() == m_RightPanel->ChosenId()) mGone = object.Id();
+        if (object.Id() == m_RightPanel->ChosenId()) mLostShip = object.Id();
         ResponseOnShips();
     }
 
@@ -99,8 +99,8 @@ private:
     void ResponseOnMoved(bool isDone) { isDone ? Close() : ShowOrders(); }
 
     std::string mFleetId;
-    std::vector<std::string> mSpare;  // the ships that belonged to no fleet when the list was filled
-    std::string mGone;                // if the chosen ship no longer exists, its id
+    std::vector<std::string> mFreeShips;  // the ships that belonged to no fleet when the list was filled
+    std::string mLostShip;                // if the chosen ship no longer exists, its id
     std::string mWanted;  // the dialog was opened for this ship, which is selected as soon as it is in the list
     int mSlot = 0;
     float mStartPlace = 0;  // the list's scroll position when the dialog was last closed
@@ -179,7 +179,7 @@ void DynamicHullSelectorController::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-static std::vector<std::string> SpareShips(const BaseController& base) {
+static std::vector<std::string> FreeShips(const BaseController& base) {
     std::vector<std::string> ids;
     for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
         if (ship->IsAvailableShip() && !ship->IsInFleet()) ids.push_back(ship->Id());
@@ -193,7 +193,7 @@ void DynamicHullSelectorController::ResponseOnBase() {
         // If the fleet has left, or its place is taken, the dialog closes. The list of fleets behind the dialog shows
         // why.
         if (!ShipTransfers::CanChange(fleet.Get()) || ShipTransfers::IsTaken(*fleet, mSlot)) return Close();
-        if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
+        if (FreeShips(*base) != mFreeShips) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();
 }
@@ -203,7 +203,7 @@ void DynamicHullSelectorController::ResponseOnBase() {
 void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     ResponseOnShips();
     const Value path(ship.Path());
-    if (oldId != mGone || !m_Table->Choose(path)) return;
+    if (oldId != mLostShip || !m_Table->Choose(path)) return;
     if (const DynamicZelTableItem* row = m_Table->GetVisualWithData(path)) Motion::Pulse(row->Object());
     AudioEngine::PlayBank("uishipupgrade");
 }
@@ -212,7 +212,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
     WriteTitle();
-    mSpare = SpareShips(*base);
+    mFreeShips = FreeShips(*base);
     std::vector<std::string> ships;
     const bool isRecent = IsRecent();
     const std::vector<const BaseShipController*> recent = RecentShips(*base);
@@ -224,7 +224,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
         for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
             if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back(ship->Path());
         // only counts ships without a fleet, since the others are listed only if the player wants to see them
-        m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));
+        m_Table->SetTotalNonFilteredItems(ToInt(mFreeShips.size()));
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
     }
@@ -238,7 +238,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     const Ref<BaseShipController> ship = Chosen();
     if (!ship || !ship->IsInFleet() || m_RightPanel->ChosenPath() == last) return;
     const auto spare = std::ranges::find_if(ships, [this](const std::string& path) {
-        return std::ranges::find(mSpare, path.substr(path.rfind('.') + 1)) != mSpare.end();
+        return std::ranges::find(mFreeShips, path.substr(path.rfind('.') + 1)) != mFreeShips.end();
     });
     if (spare != ships.end()) m_Table->Choose(Value(*spare));
 }
