@@ -194,7 +194,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     // null if the map's server hasn't sent the fleet yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)
-        return FleetBattles::LeadThere(*known, seconds.value_or(0));
+        return FleetBattles::OpenLater(*known, seconds.value_or(0));
     const bool isFromBase = !isOnMap && doors::Views::CurrentMapId() < 0;
     CombatInitParams joined{
         .ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int64_t MINUTE = 60'000;
 // How long a raid is put off if the base is damaged, or if the player is away.
-constexpr int64_t LOOKS_AGAIN = 10 * MINUTE;
+constexpr int64_t RECHECK_DELAY = 10 * MINUTE;
 
 bool CanBeRepaired(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
@@ -119,7 +119,7 @@ int64_t BeginDueRaid(BaseChange& base) {
     // While the player is away, only one raid comes. While the base is damaged, none comes.
     const bool isLeftAlone = !own.IsRaidSeen || !WhyNotRepair(base);
     if (isLeftAlone) {
-        own.NextRaid = now + LOOKS_AGAIN;
+        own.NextRaid = now + RECHECK_DELAY;
         return own.NextRaid;
     }
     own.IsRaidSeen = false;

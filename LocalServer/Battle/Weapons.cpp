@@ -45,7 +45,7 @@ Squadron* Battle::FindSquadronTarget(const Ship& ship, const Weapon& weapon) con
 
 void Battle::UpdateWeapon(Ship& ship, Weapon& weapon) {
     using enum Weapon::Phase;
-    constexpr float LOOKS_AGAIN = 2 * STEP;
+    constexpr float RECHECK_DELAY = 2 * STEP;
     switch (weapon.Now) {
         case IDLE:
             if (Time() > weapon.OnlyUntil) {
@@ -57,7 +57,7 @@ void Battle::UpdateWeapon(Ship& ship, Weapon& weapon) {
             if (weapon.TargetSquadron || weapon.Target) {
                 weapon.Now = WARMING_UP;
                 weapon.At = Time() + weapon.Before;
-            } else weapon.At = Time() + LOOKS_AGAIN;
+            } else weapon.At = Time() + RECHECK_DELAY;
             return;
         case WARMING_UP:
             if (weapon.TargetSquadron

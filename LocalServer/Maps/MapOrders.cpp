@@ -189,7 +189,7 @@ const char* MapOrders::WhyNotGuard(Trip& trip) {
 }
 
 MapOrders::Step MapOrders::Guard(Trip& trip) {
-    constexpr int64_t LOOKS_AGAIN = 3000;
+    constexpr int64_t RECHECK_DELAY = 3000;
     // The guarded fleet was beaten or has gone home.
     if (const char* reason = WhyNotGuard(trip))
         return GiveUp(trip, std::string_view(reason) == "away" ? "alone" : reason);
@@ -200,7 +200,7 @@ MapOrders::Step MapOrders::Guard(Trip& trip) {
     trip.Out.IsStaying = !isFleet;
     if (isFleet) {
         trip.World.Halt(trip.Out);
-        trip.Out.Course.End = Clock::UnixMilliseconds() + LOOKS_AGAIN;
+        trip.Out.Course.End = Clock::UnixMilliseconds() + RECHECK_DELAY;
     }
     return Step::GOES_ON;
 }

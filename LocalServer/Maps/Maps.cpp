@@ -368,7 +368,7 @@ void Maps::GoOn(Map& map, NpcFleet& npc) {
 bool Maps::Hunt(Map& map, NpcFleet& hunter) {
     // `SIGHT` is a share of the map's width, `SPEED` a share of that width per second.
     constexpr float SIGHT = 0.08f, SPEED = 0.004f;
-    constexpr int64_t LOOKS_AGAIN = 5000;
+    constexpr int64_t RECHECK_DELAY = 5000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = hunter.Course.To;
     hunter.Prey.clear();
@@ -385,7 +385,7 @@ bool Maps::Hunt(Map& map, NpcFleet& hunter) {
                 BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter});
                 return true;
             }
-            const double seconds = std::min<double>(far / speed, LOOKS_AGAIN / 1000.0);
+            const double seconds = std::min<double>(far / speed, RECHECK_DELAY / 1000.0);
             hunter.Course = {at, map.Extent.Inside(at + way * static_cast<float>(seconds * speed / far)), now,
                 now + std::llround(seconds * 1000)};
             hunter.Prey = fmt::format("{}:{}", map.Id, NumberOf(*player, voyage));

@@ -269,7 +269,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
 
 // Flies to the point where the fleet will meet its target if the target doesn't change its course.
 bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
-    constexpr int64_t LOOKS_AGAIN = 10'000;
+    constexpr int64_t RECHECK_DELAY = 10'000;
     const int64_t now = Clock::UnixMilliseconds();
     const MapExtent extent = mPlan.ExtentOf(target.Map);
     Vector2 aim = extent.PlaceOn(target.Course, now);
@@ -282,7 +282,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
         aim = extent.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
     voyage.Aim = aim;
     const bool isMoving = target.Course.End > now && target.Course.From != target.Course.To;
-    const auto whileItStands = target.Other ? now + LOOKS_AGAIN : BaseRules::NEVER;
+    const auto whileItStands = target.Other ? now + RECHECK_DELAY : BaseRules::NEVER;
     Fly(owner, voyage, aim, isMoving ? target.Course.End : whileItStands);
     return true;
 }

@@ -64,11 +64,11 @@ void BattleNotice::OfferDefence() {
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
     // If the toast of another battle is visible, waits until it is gone, since its button would cover the popup's
     // buttons.
-    constexpr double LOOKS_AGAIN = 0.5, MAX_WAIT = 8;
+    constexpr double RETRY_DELAY = 0.5, MAX_WAIT = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();
     if (toast && toast->WasSeen() && TimeManager::GetTimeSeconds() < mAskedAt + MAX_WAIT)
-        return AnnounceDefence(LOOKS_AGAIN);
+        return AnnounceDefence(RETRY_DELAY);
     WriteQuestion(left);
     if (doors::RootView::CurrentViewType() != ViewType::Base || IsBusy() || mWasBusy || mHasFought)
         doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // in front of all other popups

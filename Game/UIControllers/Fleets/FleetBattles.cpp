@@ -34,7 +34,7 @@ static std::string DialogOf(const std::string& fleetId) { return "fleet." + flee
 
 static std::string WishOf(const std::string& fleetId) { return "join." + fleetId; }
 
-constexpr double LOOKS_AGAIN = 0.5;  // seconds until `Join` tries again if the battle hasn't begun yet
+constexpr double RETRY_DELAY = 0.5;  // seconds until `Join` tries again if the battle hasn't begun yet
 
 FleetBattles::FleetBattles() {
     sCanJoin = true;
@@ -159,11 +159,11 @@ void FleetBattles::JoinById(std::string_view button, const std::string& fleetId)
 }
 
 static void JoinAttacked(const ProxyFleet& fleet) {
-    if (FleetBattles::IsAnnounced(fleet)) return FleetBattles::LeadThere(fleet, LOOKS_AGAIN);
+    if (FleetBattles::IsAnnounced(fleet)) return FleetBattles::OpenLater(fleet, RETRY_DELAY);
     if (!UIManager::Inst().FrontDialog() && !doors::Chat::IsOpen()) FleetBattles::Join(fleet);
 }
 
-void FleetBattles::LeadThere(const ProxyFleet& fleet, double after) {
+void FleetBattles::OpenLater(const ProxyFleet& fleet, double after) {
     if (sIgnored.contains(fleet.Id())) return;
     DialogScheduler::Schedule({.Id = DialogOf(fleet.Id()),
         .What = DialogScheduler::Kind::ALARM,
@@ -185,7 +185,7 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
         return DialogScheduler::Schedule({.Id = WishOf(fleet.Id()),
             .What = DialogScheduler::Kind::ALARM,
             .Open = Call::Make<&FleetBattles::Join>(nullptr, &fleet),
-            .After = LOOKS_AGAIN});
+            .After = RETRY_DELAY});
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (!there || there->BattleServerID().empty()) {
         if (const std::string address = CustomBattleOf(fleet); !address.empty()) JoinFromBase(address, fleet.Id());

@@ -18,7 +18,7 @@ public:
     void Update(float dt);
     static void Join(const ProxyFleet& fleet);
     // Opens the fleet's battle after `after` seconds, unless the player has already seen it.
-    static void LeadThere(const ProxyFleet& fleet, double after);
+    static void OpenLater(const ProxyFleet& fleet, double after);
     static bool CanJoin(const ProxyFleet& fleet);      // whether the fleet fights on a map or in a campaign
     static bool IsAnnounced(const ProxyFleet& fleet);  // whether the fleet's battle was announced but hasn't begun yet
     static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }  // the tutorial switches this off
