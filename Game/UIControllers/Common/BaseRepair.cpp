@@ -26,7 +26,7 @@ static const BattleResultController* FindLastRaid(const BaseController& base) {
 }
 
 // Lists the damaged buildings for the popup that offers the repair, the worst first. Returns false if there are none.
-static bool TellOfDamage(const BaseController& base) {
+static bool WriteDamage(const BaseController& base) {
     std::vector<Ref<Context>> ruins;
     for (const auto& module : base.FindAllObjectsOf<ModuleController>()) {
         const float health = module->Node().GetValueOrElse("health", 1.f);
@@ -44,7 +44,7 @@ static bool TellOfDamage(const BaseController& base) {
 // Called when the player doesn't want to pay. By then the buildings may have been repaired already.
 static void Decline() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (base && TellOfDamage(*base)) BaseOrders::OnDeclineInstantRepair();
+    if (base && WriteDamage(*base)) BaseOrders::OnDeclineInstantRepair();
     else BaseOrders::OnRepairBaseStarted();
 }
 
@@ -53,7 +53,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const int cost = store ? store->GetValueOrElse("repairAll", 0) : 0;
     const Ref<BaseController> base = doors::RootView::Base();
     // everything was repaired while the player was busy with something else
-    if (base && !TellOfDamage(*base)) return BaseOrders::OnRepairBaseStarted();
+    if (base && !WriteDamage(*base)) return BaseOrders::OnRepairBaseStarted();
     // If the repairs have already begun, the player pays for finishing them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
     const auto question = New<SpendConfirmInitData>(cost,

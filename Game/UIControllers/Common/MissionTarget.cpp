@@ -115,7 +115,7 @@ static std::string InWords(const FleetNeed& need) {
     return Context::Filled(text, {fleet->Node().GetValueOrElse("name", "")});
 }
 
-void TellMissionNeed(const MissionsController& missions, std::string_view missionId) {
+void WriteMissionNeed(const MissionsController& missions, std::string_view missionId) {
     const FleetNeed need = NeedOf(missions.Mission(missionId));
     Context::Root().SetItem("hud.missionFleet", need.ToRepair ? need.ToRepair->FullContextStr() : "");
     Context::Root().SetPlainText("hud.missionNeed", InWords(need));
@@ -182,7 +182,7 @@ static void ShowFleet(ProxyFleet& fleet) {
 }
 
 // Begins the repair of a damaged building that the player needs. Such a repair takes time, but costs nothing.
-static void Mend(const ModuleController& module) {
+static void BeginRepair(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
 }
@@ -196,7 +196,7 @@ static void BuildShip(const std::string& type) {
         if (Context::Root().GetValueOrElse("objects." + type + ".tag", "") == "Hull") ship->ShipType = type;
         return void(UIManager::Inst().QueueDialog(ship));
     }
-    Mend(*factory);
+    BeginRepair(*factory);
     LocateModule(factory->Id());
 }
 
@@ -244,7 +244,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
-    if (yard) Mend(*yard);  // fleets are launched from this building, so it must be repaired
+    if (yard) BeginRepair(*yard);  // fleets are launched from this building, so it must be repaired
     const FleetNeed need = NeedOf(mission);
     if (need.ToFill && ShipTransfers::CanChange(need.ToFill->BaseFleet()))
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
@@ -267,19 +267,19 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     return true;
 }
 
-void TellMissionTarget(const MissionsController& missions, std::string_view missionId) {
+void WriteMissionTarget(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     Context::Root().SetItem("hud.missionTarget",
         mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
 }
 
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
-    TellMissionTarget(missions, missionId);
+    WriteMissionTarget(missions, missionId);
     if (ShowFleetOf(missions, missionId)) return true;
     const std::string dialog = missions.DialogTarget(missionId);
     if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        Mend(*module);
+        BeginRepair(*module);
         module->Node().SetItem("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
         LocateModule(module->Id());
     } else if (!dialog.empty()) {

@@ -7,10 +7,10 @@ class Context;
 class MissionsController;
 
 // Writes to "hud.missionTarget" what the mission requires. Menus and dialogs then offer this first.
-void TellMissionTarget(const MissionsController& missions, std::string_view missionId);
+void WriteMissionTarget(const MissionsController& missions, std::string_view missionId);
 // Writes to "hud.missionNeed" a text that says what the player must do before the mission. If this concerns one of
 // their fleets, writes its path to "hud.missionFleet".
-void TellMissionNeed(const MissionsController& missions, std::string_view missionId);
+void WriteMissionNeed(const MissionsController& missions, std::string_view missionId);
 std::string MissionNeed(const Context& mission);
 // Whether the player can do the mission now. For a fight, the enemy must be on the map and one of the fleets strong
 // enough. For an item, the player must soon have its price, and the building that makes it mustn't be busy for long.

@@ -10,7 +10,7 @@
 namespace qd {
 
 // Says where the ship is, which is the reason why it can't be moved now.
-static std::string WhereItIs(const BaseShipController& ship) {
+static std::string WhyNotMovable(const BaseShipController& ship) {
     const FleetStatus status = StatusNow(ShipTransfers::FleetOf(ship).Get());
     if (status == FleetStatus::FIGHTING) return std::string(WhyNotOut(status));
     const bool isOut = status == FleetStatus::AWAY || status == FleetStatus::DOCKING;
@@ -18,7 +18,7 @@ static std::string WhereItIs(const BaseShipController& ship) {
 }
 
 std::string WhyNoWorkOn(const BaseShipController& ship) {
-    if (!ShipTransfers::CanMove(&ship)) return WhereItIs(ship);
+    if (!ShipTransfers::CanMove(&ship)) return WhyNotMovable(ship);
     if (ship.Node().GetValueOrElse("health", 0.f) < 1)
         return ship.IsInFleet() ? "[/s.hull_token_damaged]" : "[/s.hull_token_damaged_free]";
     return "";

@@ -118,7 +118,7 @@ void MissionsHUDButton::LookForOther() {
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     // Dialogs give hints for the mission in "hud.missionTarget". Another mission may have changed this, so it is set
     // again when no dialog is open. Dialogs that are still loading count as open.
-    if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) TellMissionTarget(*missions, mCurrentMission);
+    if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) WriteMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
         const Context* other = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
@@ -166,7 +166,7 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     if (mCurrentMission != key) log.Info("Showing mission: ", key);
     mCurrentMission = key;
     missions.UpdateTargets(key);
-    TellMissionTarget(missions, key);
+    WriteMissionTarget(missions, key);
     missions.MarkAsRead(key);
     m_Mission->SetPath(missions.Path() + "." + mCurrentMission);
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
@@ -199,7 +199,7 @@ void MissionsHUDButton::ShowWork() {
 void MissionsHUDButton::ShowNeed() {
     const Ref<MissionsController> missions = Missions();
     if (!missions || mCurrentMission.empty()) return;
-    TellMissionNeed(*missions, mCurrentMission);
+    WriteMissionNeed(*missions, mCurrentMission);
     std::string need = Context::Root().GetValueOrElse(NEED, "");
     if (need == mNeed) return;
     mNeed = std::move(need);
