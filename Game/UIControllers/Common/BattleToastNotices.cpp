@@ -23,10 +23,10 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// The end of the last battle. `EndedAt` is set if the battle's server reported it first, `ToldAt` if the base's server
-// did. `EndedAt` counts only in the session in which the battle was fought.
+// The end of the last battle. `EndedAt` is set if the battle's server reported it first, `BaseReportedAt` if the base's
+// server did. `EndedAt` counts only in the session in which the battle was fought.
 static struct {
-    double EndedAt = -MOMENT, ToldAt = -MOMENT;
+    double EndedAt = -MOMENT, BaseReportedAt = -MOMENT;
     std::vector<std::string> Fighters;
     WeakRef<HUDNotificationManager> Session;
 } sLast;
@@ -50,7 +50,7 @@ void BattleToastNotices::AddResult(NoticeInit& notice, std::string_view other) {
         return std::ranges::find(names, other) != names.end();
     };
     if (IsToastExpected() && isIn(Fighters())) {
-        sLast = {.ToldAt = now, .Fighters = {}, .Session = {}};
+        sLast = {.BaseReportedAt = now, .Fighters = {}, .Session = {}};
         Add(notice);
     } else if (now - sLast.EndedAt < MOMENT && IsToastOfThisSession() && isIn(sLast.Fighters)) {
         sLast = {};
@@ -60,7 +60,7 @@ void BattleToastNotices::AddResult(NoticeInit& notice, std::string_view other) {
 
 void BattleToastNotices::NoteEnd() {
     const double now = TimeManager::GetTimeSeconds();
-    if (IsToastExpected() && now - sLast.ToldAt >= MOMENT)
+    if (IsToastExpected() && now - sLast.BaseReportedAt >= MOMENT)
         sLast = {.EndedAt = now, .Fighters = Fighters(), .Session = HUDNotificationManager::Current()};
 }
 

@@ -61,7 +61,7 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 
 // How many seconds the target can't be attacked yet. After a battle a player's fleets and bases are protected for a
 // while. If the selected fleet has just fought itself, it can attack bases during this time, but no fleets.
-static float SecondsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
+static float SecondsProtected(const ProxyFleet& fleet, const MetaObjectController& target) {
     if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
     const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
     const Ref<MetaFleetController> own = isFleet ? fleet.MetaFleet() : nullptr;
@@ -119,7 +119,7 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     if (outpost && outpost->IsLost()) return "[/s.map_outpost_lost]";
     if (const std::string_view message = WhatForbids(*fleet, target); !message.empty())
         return fmt::format("[/dialog.messagebox.{}.message]", message);
-    const float wait = SecondsLeftAlone(*fleet, target);
+    const float wait = SecondsProtected(*fleet, target);
     if (wait <= 0) return "";
     // called regularly while the menu is open, so that the text counts down
     Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));
@@ -129,7 +129,7 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
 // The name of the message that asks the player before the attack, or empty if there is nothing to ask. Sometimes there
 // are two such messages, for example if a protected player attacks an ally. `answered` is the message that the player
 // has already confirmed.
-static std::string_view DoubtAbout(
+static std::string_view WarningBefore(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
     constexpr int FAR_ABOVE = 5;  // how many levels the target must be above the fleet
     constexpr std::string_view ALLY = "attackAlly", PROTECTION = "attackProtectionWarning";
@@ -154,7 +154,7 @@ static void OnAttackPopupResponse(
     if (button != "yes" || fleet.IsDisposed()) return;
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
     const bool isBeaten = other && other->Health() <= 0;  // another player has beaten this fleet and gets its cargo
-    if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
+    if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, WarningBefore(fleet, target, answered));
     doors::Popups::Add({.Tag = "away"});
 }
 
@@ -166,7 +166,7 @@ static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::s
 }
 
 static void Attack(MetaObjectController& target) {
-    if (const Ref<ProxyFleet> fleet = SelectedFleet()) AskAndAttack(*fleet, target, DoubtAbout(*fleet, target));
+    if (const Ref<ProxyFleet> fleet = SelectedFleet()) AskAndAttack(*fleet, target, WarningBefore(*fleet, target));
 }
 
 // ---- Other orders ----
