@@ -59,14 +59,14 @@ static bool IsForShips(const Context& blueprint) {
 }
 
 static void AddFilters(TableSortComponent& sort, BlueprintTabs tab, const std::vector<std::string>& blueprints) {
-    const auto add = [&](std::string_view about, std::string_view key, std::string_view name, std::string_view image,
+    const auto add = [&](std::string_view group, std::string_view key, std::string_view name, std::string_view image,
                          std::function<bool(const Context&)> matches, bool isAlwaysAsked = false) {
         sort.AddCustomFilter({.Filter = std::string(key),
             .DisplayName = Context::Root().Process(name),
             .Matches = std::move(matches),
             .FilterImage = std::string(image),
             .CustomCheck = isAlwaysAsked,
-            .About = about});
+            .Group = group});
     };
     sort.ClearCustomFilters();
     add("pieces", "BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece",

@@ -42,7 +42,7 @@ void QuantityPicker::Hold(int direction, bool isHeld) {
 }
 
 void QuantityPicker::Show() {
-    if (!m_Kept.empty()) Context::Root().SetItem(m_Kept, mQuantity);
+    if (!m_QuantityPath.empty()) Context::Root().SetItem(m_QuantityPath, mQuantity);
     m_Number->SetText(StringUtil::ProcessTextFormat(std::to_string(mQuantity), ",") + " / "
         + StringUtil::ProcessTextFormat(std::to_string(mMost), ","));
     m_Less->SetButtonEnabled(mQuantity > m_Least);

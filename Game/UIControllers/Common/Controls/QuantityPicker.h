@@ -15,7 +15,7 @@ public:
     FIELD(NumberSource, m_Most) = NumberSource(1);  // the highest quantity: a number, or a path such as "[count]"
     // The path in the data tree to which the chosen quantity is written, such as "dialog.mysterybox.openQuantity". May
     // be empty.
-    FIELD(std::string, m_Kept);
+    FIELD(std::string, m_QuantityPath);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_More);

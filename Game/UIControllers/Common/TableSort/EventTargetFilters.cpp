@@ -92,7 +92,7 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
                 return info && info->name == name;
             },
         .FilterImage = faction.iconPath,
-        .About = "faction"};
+        .Group = "faction"};
 }
 
 // Nearly all targets have loot of each category. So a target is hidden only if none of its categories is selected.
@@ -107,7 +107,7 @@ FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category,
                         all, [&](const auto& other) { return sort.IsFilterSelected(other.lootCategoryName); });
             },
         .FilterImage = category.filterImagePath,
-        .About = "loot"};
+        .Group = "loot"};
 }
 
 // Adds the filters if there are at least two. With a single one the player would have no choice, since it would match
@@ -154,14 +154,14 @@ void EventTargetFilters::AddForPrizes(const std::vector<std::string>& prizes, Ta
                 .DisplayName = kind,
                 .Matches = [kind](const Context& other) { return KindOfPrize(other) == kind; },
                 .FilterImage = prize->GetValueOrElse("type.invCategoryData.image", ""),
-                .About = "kind"});
+                .Group = "kind"});
         const Context* known = faction.empty() ? nullptr : Context::Root().Exists("factions." + faction);
         if (known && !known->GetValueOrElse("name", "").empty() && !Has(factions, faction))
             factions.push_back({.Filter = faction,
                 .DisplayName = known->GetValueOrElse("name", ""),
                 .Matches = [faction](const Context& other) { return FactionOfPrize(other) == faction; },
                 .FilterImage = known->GetValueOrElse("icon", ""),
-                .About = "faction"});
+                .Group = "faction"});
     }
     AddChoice(sort, kinds);
     AddChoice(sort, factions);

@@ -152,10 +152,10 @@ bool TableSortComponent::Passes(std::string_view value) const {
 bool TableSortComponent::IsLeftOpen(const FilterState& filter) const {
     const auto isAny = [&](auto isMeant) {
         return std::ranges::any_of(mFilterStates, [&](const FilterState& other) {
-            return other.Selected && other.ShowCustomFilter && isMeant(other.About == filter.About);
+            return other.Selected && other.ShowCustomFilter && isMeant(other.Group == filter.Group);
         });
     };
-    return !filter.About.empty() && !isAny(std::identity()) && isAny(std::logical_not());
+    return !filter.Group.empty() && !isAny(std::identity()) && isAny(std::logical_not());
 }
 
 void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {

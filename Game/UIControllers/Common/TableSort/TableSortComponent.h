@@ -20,7 +20,7 @@ struct FilterState {
     bool CustomCheck = false;      // if true, the filter always hides its items
     // The name of a group of filters, such as "damage", or empty. Normally a group in which no filter is selected hides
     // all items. But if a filter outside the group is selected, the group hides nothing.
-    std::string_view About = {};
+    std::string_view Group = {};
 };
 
 // Sorts and filters the items of a list, and stores the player's choices. A dialog calls `ScrapeFilters` with all
