@@ -128,15 +128,15 @@ bool CanSpeedUp(Text contextPath) {
         && !FindFor(contextPath).empty();
 }
 
-static SessionValue<ViewSnapshot> sViewAtWish;
+static SessionValue<ViewSnapshot> sViewWhenWanted;
 
-void NoteWish() { sViewAtWish->Take(); }
+void NoteTokensWanted() { sViewWhenWanted->Take(); }
 
-// Whether the player has opened another view or dialog since `NoteWish`. A battle doesn't count, as the player comes
-// back from it. A view of the base doesn't count either, as the player sees the work there.
+// Whether the player has opened another view or dialog since `NoteTokensWanted`. A battle doesn't count, as the player
+// comes back from it. A view of the base doesn't count either, as the player sees the work there.
 bool HasPlayerGoneOn() {
     constexpr int BASE = -1;
-    return !doors::RootView::IsBattleShown() && sViewAtWish->HasPlayerLeft(BASE);
+    return !doors::RootView::IsBattleShown() && sViewWhenWanted->HasPlayerLeft(BASE);
 }
 
 static SessionValue<std::string> sQueuedModuleType;  // when a building of this type is created, the popup opens

@@ -31,7 +31,7 @@ std::string FindBuildingFor(const Context& tokenType);
 
 // Call it when the player orders work for which they want to use time tokens. When the work begins, the tokens' dialog
 // opens, unless the player has opened something else meanwhile: `HasPlayerGoneOn`.
-void NoteWish();
+void NoteTokensWanted();
 bool HasPlayerGoneOn();
 // Call the first function when the player places a new building of this type. The second function returns true once,
 // when that building is created.

@@ -152,12 +152,12 @@ void OrderButtons::OnMinesClick() {
 }
 
 // Notes whether to open the dialog for time tokens once the work has begun.
-void OrderButtons::WishForTokens() const {
-    const bool isWished = mTokens == Tokens::ARE_OFFERED;
-    if (isWished) TimeTokens::NoteWish();
+void OrderButtons::OfferTokensLater() const {
+    const bool areWanted = mTokens == Tokens::ARE_OFFERED;
+    if (areWanted) TimeTokens::NoteTokensWanted();
     auto* worker = mOrder.Worker.empty() ? nullptr : FindInBase<ModuleController>(mOrder.Worker);
-    if (worker) isWished ? worker->QueueTimeTokensUsagePopup() : worker->ForgetTimeTokenUsage();
-    const bool isNew = isWished && !worker;
+    if (worker) areWanted ? worker->QueueTimeTokensUsagePopup() : worker->ForgetTimeTokenUsage();
+    const bool isNew = areWanted && !worker;
     TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(
         isNew ? std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1) : std::string_view());
 }
@@ -234,7 +234,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     }
     Refresh();
     auto* dialog = m_Closes ? Object().GetInAncestors<DialogController>() : nullptr;
-    WishForTokens();
+    OfferTokensLater();
     if (!SendOrder(kept, way, mOrder.Worker, Call::Make<&OrderButtons::EndWaiting>(this))) {
         mIsSent = wasSent;
         return Refresh();

@@ -66,7 +66,7 @@ protected:
 private:
     enum class Tokens { NONE, ARE_OFFERED };  // whether the dialog for time tokens opens once the work has begun
     void Press(Order::Way way, Tokens tokens = Tokens::NONE);
-    void WishForTokens() const;
+    void OfferTokensLater() const;
     void Begin(Order::Way way);
     // `coins` is the highest price to which the player has agreed.
     void OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins);
