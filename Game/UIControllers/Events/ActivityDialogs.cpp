@@ -180,7 +180,7 @@ private:
         const Ref<TimedEncounter> event = mActivity ? mActivity->Event() : nullptr;
         if (!event || !event->CurrentContext()) return;
         ShowSectorOf(*event, *mActivity);
-        TargetList::TellOwner(mActivity->Node());
+        TargetList::SetOwner(mActivity->Node());
     }
 
     void ResponseOnChange(ZezuRoduActivityController& activity, bool) {

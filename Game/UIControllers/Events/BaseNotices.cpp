@@ -63,7 +63,7 @@ static void CelebrateBridge(bool isNow, const std::string& path) {
 
 // The server's message names the building's type before the upgrade. The notice is about the type after it.
 static bool PrepareUpgrade(NoticeContent& content) {
-    const std::string before(content.Stored.What());
+    const std::string before(content.Stored.About());
     const bool isKnown = content.SetAbout("objects." + before + ".upgradesTo") || PrepareType(content);
     if (Context::Root().GetValueOrElse("objects." + before + ".tag", "") == "Outpost") {
         content.Feed = "[/s.feed_BridgeUpgradeComplete]";
@@ -74,18 +74,18 @@ static bool PrepareUpgrade(NoticeContent& content) {
 
 // A notice about a ship. The ship may no longer exist, so its type is also in the message.
 static bool PrepareShip(NoticeContent& content) {
-    const bool isKnown = content.SetAboutType(content.Stored.KeptOr(3, ""))
-        || content.SetAbout("instances.base." + std::string(content.Stored.What()) + ".type");
-    content.Notice.OnClick = Call::Make<&clicks::ShowShip>(nullptr, content.Stored.What(), content.Type);
+    const bool isKnown = content.SetAboutType(content.Stored.FeedWordOr(3, ""))
+        || content.SetAbout("instances.base." + std::string(content.Stored.About()) + ".type");
+    content.Notice.OnClick = Call::Make<&clicks::ShowShip>(nullptr, content.Stored.About(), content.Type);
     return isKnown && !content.Value("name").empty();
 }
 
-static bool PrepareKeptType(NoticeContent& content) { return content.SetAboutType(content.Stored.Kept(3)); }
+static bool PrepareTypeInFeed(NoticeContent& content) { return content.SetAboutType(content.Stored.FeedWord(3)); }
 
 static bool PrepareResearch(NoticeContent& content) {
     static constexpr std::pair<std::string_view, std::string_view> TYPES[] = {
         {"NAL", "ResearchShip"}, {"TAL", "ResearchTech"}, {"WEL", "ResearchWeapon"}, {"ACA", "ResearchBaseOfficer"}};
-    const std::string research = "objects." + std::string(content.Stored.What());
+    const std::string research = "objects." + std::string(content.Stored.About());
     if (!content.SetAbout(research + ".researchItem")) return false;
     content.Words.SetPlainText("s1", Context::Root().GetValueOrElse(research + ".name", ""));
     const std::string own = content.Value("techType"),
@@ -96,7 +96,7 @@ static bool PrepareResearch(NoticeContent& content) {
 }
 
 static bool PrepareCrafted(NoticeContent& content) {
-    if (!content.SetAboutType(content.Stored.KeptOr(3, "")) && !PrepareType(content)) return false;
+    if (!content.SetAboutType(content.Stored.FeedWordOr(3, "")) && !PrepareType(content)) return false;
     const bool isShip = content.Value("tag") == "Hull";
     if (isShip) content.Notice.OnClick = Calls<&clicks::ShowShips>(content);
     return true;
@@ -132,23 +132,23 @@ static bool PrepareLevelReward(NoticeContent& content) {
 
 static bool PrepareRank(NoticeContent& content) {
     content.Words.SetItem("i0",
-        Context::Root().GetValueOrElse("instances.base.VIP.table." + std::string(content.Stored.What()) + ".rank", 1));
+        Context::Root().GetValueOrElse("instances.base.VIP.table." + std::string(content.Stored.About()) + ".rank", 1));
     return true;
 }
 
 // When a fleet returns and the player is looking at the base, only a sound is played.
-static void HearFleet(bool isNow) {
+static void PlayFleetReturn(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }
 
 static bool PrepareReturn(NoticeContent& content) {
-    content.Then = CallWith<bool>::Make<&HearFleet>(nullptr);
+    content.Then = CallWith<bool>::Make<&PlayFleetReturn>(nullptr);
     return true;
 }
 
 // A notice about what a fleet has mined or found. The message looks like "SUBJECT,frc,Rads,240".
 static bool PrepareCargo(NoticeContent& content) {
-    if (!content.SetAboutType(content.Stored.What())) return false;
+    if (!content.SetAboutType(content.Stored.About())) return false;
     content.SetCount(content.Stored.Number(4), "[name]");
     content.Pieces = 0;  // the summary counts the fleets, not what they have brought
     const std::string fleet = "instances.base." + std::string(content.Stored.Subject()) + ".name";
@@ -179,7 +179,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
     {"crf", &PrepareCrafted, {"Crafting", "[/s.feed_ItemCrafted]"},
         {"Crafting", "crafting.", "[/s.notification_item_crafted]", "[nameAndLevel]"}, &Calls<&clicks::ShowInWorkshop>,
         20, WITH_ID, "Base", "uicompletedcraft"},
-    {"u", &PrepareKeptType, {"Ship", "[/s.feed_blackMarketShipUpgrade]"}, {}, &Calls<&clicks::ShowShips>},
+    {"u", &PrepareTypeInFeed, {"Ship", "[/s.feed_blackMarketShipUpgrade]"}, {}, &Calls<&clicks::ShowShips>},
     {"tspc", &PrepareType, {"TimedSale", "[/s.feed_shippack_purchased]"}, {}, &Calls<&clicks::ShowShips>},
 
     {"lu", &PrepareLevel, {"Player", "[/s.feed_BaseLevel]"},

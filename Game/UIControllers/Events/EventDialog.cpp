@@ -172,7 +172,7 @@ void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
 void EventDialogController::FollowTargets() {
     if (!mEvent || mEvent->IsDisposed()) return;
     mEvent->SetupAssociatedEventLink();
-    TargetList::TellOwner(mEvent->Node());
+    TargetList::SetOwner(mEvent->Node());
     if (TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
 }
 
@@ -189,7 +189,7 @@ void EventDialogController::ListTargets() {
 
 void EventDialogController::ShowTargets() {
     const std::vector<std::string> targets = TargetList::Of(mEvent->Node());
-    TargetList::TellOwner(mEvent->Node());
+    TargetList::SetOwner(mEvent->Node());
     m_Targets->SetTotalNonFilteredItems(static_cast<int>(targets.size()));
     m_Targets->ShowItems(m_TargetSort->SortList(targets));
 }

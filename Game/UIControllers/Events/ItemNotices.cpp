@@ -13,7 +13,7 @@ namespace qd {
 
 // For a notice about a blueprint. Its picture shows what the player can build with the blueprint.
 static bool PrepareBlueprint(NoticeContent& content) {
-    const std::string type(content.Stored.What());
+    const std::string type(content.Stored.About());
     if (!content.SetAbout("objects." + type + ".finalItemType") && !PrepareType(content)) return false;
     content.Type = type;
     const int count = content.Stored.NumberOr(4, 1);
@@ -58,10 +58,10 @@ static bool PrepareBlitzReward(NoticeContent& content) {
 
 // ---- Boxes. The notice is shown as long as the box exists ----
 
-static bool PrepareClosedBox(NoticeContent& content) { return content.SetAboutType(content.Stored.Kept(3)); }
+static bool PrepareClosedBox(NoticeContent& content) { return content.SetAboutType(content.Stored.FeedWord(3)); }
 
 static bool PrepareWaitingBox(NoticeContent& content) {
-    const std::string id(content.Stored.What());
+    const std::string id(content.Stored.About());
     const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
     // the mission itself shows the box that it brings
@@ -74,9 +74,10 @@ static bool PrepareWaitingBox(NoticeContent& content) {
 // ---- Recipes: "vp,...,RECIPE_A;RECIPE_B,|" ----
 
 static bool PrepareRecipe(NoticeContent& content) {
-    const std::string_view recipes = content.Stored.LastKept();
+    const std::string_view recipes = content.Stored.LastFeedWord();
     const bool hasSeveral = recipes.find(';') != recipes.npos;
-    if (!content.SetAboutType(content.Stored.KeptOr(4, "").empty() ? recipes : content.Stored.Kept(3))) return false;
+    if (!content.SetAboutType(content.Stored.FeedWordOr(4, "").empty() ? recipes : content.Stored.FeedWord(3)))
+        return false;
     if (content.Value("tag") == "Recipe" && content.Value("deprecated") == "1") return false;
     if (hasSeveral)
         content.Feed = "[/s.feed_MultiRecipeDiscovered]",
@@ -91,15 +92,15 @@ static bool PrepareRecipe(NoticeContent& content) {
 // ---- Time tokens that expire ----
 
 static bool PrepareToken(NoticeContent& content) {
-    content.Notice.NoteType += content.Stored.What();
+    content.Notice.NoteType += content.Stored.About();
     return PrepareType(content);
 }
 
 // ---- Items from offers. The message also contains the type, since the item may be used up ----
 
 static bool PrepareOffered(NoticeContent& content, int count, std::string_view name = "[nameAndLevel]") {
-    if (!content.SetAboutType(content.Stored.KeptOr(3, ""))
-        && !content.SetAbout("instances.base." + std::string(content.Stored.What()) + ".type"))
+    if (!content.SetAboutType(content.Stored.FeedWordOr(3, ""))
+        && !content.SetAbout("instances.base." + std::string(content.Stored.About()) + ".type"))
         return false;
     content.SetCount(count, name);
     if (content.Stored.IsCoinOffer() && content.Stored.ShowsSplash) content.SplashCount = count;
@@ -141,7 +142,7 @@ static bool PrepareExperience(NoticeContent& content) {
 // ---- Commanders: "vp,MILLISECONDS,1,CMD_REB_01,LEVEL,|,..." ----
 
 static bool PrepareCommander(NoticeContent& content) {
-    if (!content.SetAboutType(content.Stored.Kept(3))) return false;
+    if (!content.SetAboutType(content.Stored.FeedWord(3))) return false;
     content.Notice.ScriptId += content.Type;
     content.SetCount(1, "[name]");
     return true;
@@ -149,7 +150,7 @@ static bool PrepareCommander(NoticeContent& content) {
 
 static bool PreparePromotion(NoticeContent& content) {
     int level = 0;
-    if (!FromText(content.Stored.Kept(4), level)) throw BadLine("a commander's level isn't a number");
+    if (!FromText(content.Stored.FeedWord(4), level)) throw BadLine("a commander's level isn't a number");
     if (!PrepareCommander(content)) return false;
     content.Words.SetItem("i0", level);
     return true;

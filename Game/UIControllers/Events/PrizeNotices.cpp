@@ -53,7 +53,7 @@ static Ref<MysteryBoxController> BoxOfPrize(Text id) {
     return box && !box->IsDisposed() ? box : nullptr;
 }
 
-static void TellOfPrize(NoticeContent& content, const PrizeTexts& texts, bool isFitted, int count, Text instance) {
+static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool isFitted, int count, Text instance) {
     const std::string tag = content.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(content.ContextString) : nullptr;
@@ -98,7 +98,7 @@ static bool PreparePrize(NoticeContent& content) {
         PRIZES, [&](const PrizeTexts& row) { return row.Code == code || row.FittedCode == code; });
     const int count = stored.Number(4);
     if (!(texts->MayNameType && content.SetAboutType(stored.WordOr(6, ""))) && !PrepareType(content)) return false;
-    TellOfPrize(content, *texts, code == texts->FittedCode && code != "zcn", count, instance);
+    DescribePrize(content, *texts, code == texts->FittedCode && code != "zcn", count, instance);
     content.Notice.ScriptId += instance;
     if (!texts->MayNameType && code != "sipa") content.Notice.ScriptId += "_" + std::string(stored.WordOr(6, ""));
     return true;
@@ -141,7 +141,7 @@ static bool PrepareEventPrize(NoticeContent& content) {
     if (content.Stored.Length() > 7 && !FromText(content.Stored.Word(7), count)) count = 2;
     if (content.Value("tag") == "Blueprint" && content.Stored.WordOr(8, "") == "1")
         count = Context::Root().GetValueOrElse(content.ContextString + ".pieces", 1);
-    TellOfPrize(content, PRIZES[0], false, count, instance);
+    DescribePrize(content, PRIZES[0], false, count, instance);
     content.Notice.ScriptId += instance;
     return true;
 }
@@ -172,7 +172,7 @@ static bool PrepareWon(NoticeContent& content) {
 }
 
 static bool PreparePack(NoticeContent& content) {
-    const std::string themes = "dialog.marketItemPurchTheme.", type(content.Stored.What());
+    const std::string themes = "dialog.marketItemPurchTheme.", type(content.Stored.About());
     if (!content.SetAboutType(type)) return false;
     const Context* theme = Context::Root().Exists(themes + std::string(content.Stored.Word(4)));
     if (!theme) theme = Context::Root().Exists(themes + "PRCH_ITM_NOTIF_DEFAULT");
@@ -193,7 +193,7 @@ static bool PreparePack(NoticeContent& content) {
 }
 
 static bool PrepareCampaign(NoticeContent& content) {
-    const Text kind = content.Stored.What();
+    const Text kind = content.Stored.About();
     if (!content.SetAbout("themes.triggeredEncounter.tlcRewardTheme." + std::string(content.Stored.Word(4))))
         return false;
     const char* ofTarget = kind == "target" ? "[targetTitleText]" : "";

@@ -26,8 +26,8 @@ static void CloseAlliance(bool isNow) {
 }
 
 static bool PrepareAlliance(NoticeContent& content) {
-    content.Words.SetPlainText("tag", content.Stored.Kept(3));
-    content.Words.SetPlainText("name", PlayerNameForDisplay(content.Stored.Kept(4)));
+    content.Words.SetPlainText("tag", content.Stored.FeedWord(3));
+    content.Words.SetPlainText("name", PlayerNameForDisplay(content.Stored.FeedWord(4)));
     if (content.Stored.Code() == "j" || content.Stored.Code() == "cr")
         content.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
     if (content.Stored.Code() == "ki") content.Then = CallWith<bool>::Make<&CloseAlliance>(nullptr);
@@ -35,7 +35,7 @@ static bool PrepareAlliance(NoticeContent& content) {
 }
 
 static bool PreparePermit(NoticeContent& content) {
-    if (content.Stored.What() == "0") {
+    if (content.Stored.About() == "0") {
         content.Feed = "[/s.feed_captain_permit_revoked]";
         content.Notice.MessageTarget = "[/s.revoked]";
     }
@@ -77,9 +77,9 @@ static bool PrepareFriend(NoticeContent& content) {
     const auto* change = std::ranges::find_if(FRIENDSHIP_CHANGES,
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
-    const bool isOwn = content.Stored.What() == Config::Inst().USER_ID;
+    const bool isOwn = content.Stored.About() == Config::Inst().USER_ID;
     // If the other player has made the change, their id is the subject of the message. Word 5 differs between servers.
-    const Text other = isOwn ? content.Stored.Word(5) : content.Stored.What();
+    const Text other = isOwn ? content.Stored.Word(5) : content.Stored.About();
     content.Words.SetPlainText("name", PlayerNameForDisplay(std::string(content.Stored.Word(6))));
     content.Feed = isOwn ? change->OwnFeed : change->Feed;
     content.FeedType = isOwn ? change->OwnType : change->Type;
@@ -112,7 +112,7 @@ static bool PrepareBattle(NoticeContent& content) {
         {"2", "[/s.notification_BattleReport_draw_upper]", "[/s.notification_BattleReport_draw_lower]", "loser",
             "winner"}};
 
-    const std::string id(content.Stored.What()), place = "instances.base." + id;
+    const std::string id(content.Stored.About()), place = "instances.base." + id;
     const Context* battle = Context::Root().Exists(place);
     if (!battle) return false;  // the player's battle log no longer has this battle
     const auto* row = std::ranges::find(
@@ -141,7 +141,7 @@ static bool PrepareOutpost(NoticeContent& content) {
 }
 
 static bool PrepareTier(NoticeContent& content) {
-    content.Words.SetPlainText("s0", content.Stored.What());
+    content.Words.SetPlainText("s0", content.Stored.About());
     content.Notice.ContextPath = "/instances.base.CurrentWar";
     return true;
 }
@@ -149,7 +149,7 @@ static bool PrepareTier(NoticeContent& content) {
 // ---- Moving the base ----
 
 static bool PrepareMove(NoticeContent& content) {
-    content.Words.SetPlainText("name", content.Stored.What());
+    content.Words.SetPlainText("name", content.Stored.About());
     return true;
 }
 
@@ -162,7 +162,7 @@ static void ExplainForcedMove(Text sector) {
 }
 
 static bool PrepareForcedMove(NoticeContent& content) {
-    content.Notice.OnClick = Call::Make<&ExplainForcedMove>(nullptr, content.Stored.What());
+    content.Notice.OnClick = Call::Make<&ExplainForcedMove>(nullptr, content.Stored.About());
     return PrepareMove(content);
 }
 

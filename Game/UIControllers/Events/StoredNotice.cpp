@@ -11,7 +11,7 @@ StoredNotice::StoredNotice(Tokens persistent, Tokens event, int64_t lastRead) : 
     IsNew = Time > lastRead;
     IsInFeed = persistent[2] != "0";
     ShowsSplash = persistent[2] == "1";
-    if (LastKept().starts_with(SOURCE)) Source = LastKept().substr(SOURCE.size());
+    if (LastFeedWord().starts_with(SOURCE)) Source = LastFeedWord().substr(SOURCE.size());
 }
 
 std::string_view StoredNotice::Get(Tokens words, size_t at) {
@@ -76,7 +76,7 @@ std::vector<std::string_view> NoticeList::Codes() {
     return codes;
 }
 
-bool PrepareType(NoticeContent& content) { return content.SetAboutType(content.Stored.What()); }
+bool PrepareType(NoticeContent& content) { return content.SetAboutType(content.Stored.About()); }
 
 bool PrepareNothing(NoticeContent&) { return true; }
 

@@ -26,16 +26,16 @@ public:
     // the object that has caused the message, such as a building or a campaign
     Text Subject() const { return mEvent[1]; }
     Text Code() const { return mEvent[2]; }
-    Text What() const { return Word(3); }  // what the message is about, usually a type
+    Text About() const { return Word(3); }  // what the message is about, usually a type
     Text Word(size_t at) const { return Get(mEvent, at); }
     Text WordOr(size_t at, Text orElse) const { return at < mEvent.size() ? mEvent[at] : orElse; }
     int Number(size_t at) const;
     int NumberOr(size_t at, int orElse) const { return at < mEvent.size() ? Number(at) : orElse; }
     size_t Length() const { return mEvent.size(); }
     // a word from the first part of the message, before the "|"
-    Text Kept(size_t at) const { return Get(mPersistent, at); }
-    Text KeptOr(size_t at, Text orElse) const { return at < mPersistent.size() ? mPersistent[at] : orElse; }
-    Text LastKept() const { return mPersistent.back(); }
+    Text FeedWord(size_t at) const { return Get(mPersistent, at); }
+    Text FeedWordOr(size_t at, Text orElse) const { return at < mPersistent.size() ? mPersistent[at] : orElse; }
+    Text LastFeedWord() const { return mPersistent.back(); }
 private:
     static Text Get(Tokens words, size_t at);
     Tokens mPersistent, mEvent;

@@ -36,7 +36,7 @@ static void Fill(NoticeContent& content, const NoticeRow& row) {
         .CanDuplicate = is(NoticeRow::DUPLICATES),
         .TimeStamp = HUDNotificationManager::SecondsAt(content.Stored.Time)};
     content.Sound = row.Sound;
-    if (is(NoticeRow::WITH_ID)) content.Notice.ScriptId += content.Stored.What();
+    if (is(NoticeRow::WITH_ID)) content.Notice.ScriptId += content.Stored.About();
 }
 
 // Skips a message that can't be read.

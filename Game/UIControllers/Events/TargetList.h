@@ -11,7 +11,7 @@ class DynamicZelTableComponent;
 namespace TargetList {
 std::vector<std::string> Of(const Context& owner);
 // call this before the list is shown: notes the event or activity, so that the rows can lead to its sector
-void TellOwner(const Context& owner);
+void SetOwner(const Context& owner);
 void Show(DynamicZelTableComponent& table, const Context& owner);
 }  // namespace TargetList
 

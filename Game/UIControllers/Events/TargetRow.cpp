@@ -33,7 +33,7 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
 }
 
 // If the event has no list of sectors, it takes place in the sector of its fights.
-void TargetList::TellOwner(const Context& owner) {
+void TargetList::SetOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
     if (sector < 1) sector = owner.GetValueOrElse("baseEncounter.targetSector", 0);
@@ -42,7 +42,7 @@ void TargetList::TellOwner(const Context& owner) {
 }
 
 void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
-    TellOwner(owner);
+    SetOwner(owner);
     table.ShowItems(Of(owner));
 }
 
