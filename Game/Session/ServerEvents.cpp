@@ -171,7 +171,7 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     // Must be called before `SetAttack`, as many dialogs close when the attack is set.
     if (!doors::RootView::BaseInCombat()) notice.NoteWhetherBusy(left);
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
-    if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
+    if (battle) notice.NoteRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
 // Whether the player controls another fleet in the battle on the screen. `fleet` was then probably sent out from

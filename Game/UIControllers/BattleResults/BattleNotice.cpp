@@ -27,7 +27,7 @@ BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(t
 
 void BattleNotice::NoteWhetherBusy(double left) { mWasBusy = left <= 0 && IsBusy(); }
 
-void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
+void BattleNotice::NoteRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
     if (battle == mRaid.BattleId) return;  // this raid was announced before, and now it begins
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
@@ -120,8 +120,8 @@ void BattleNotice::WriteTimes(Context& node) {
 void BattleNotice::Update(float) {
     const bool isBase = IsRaided();
     const bool isThere = doors::RootView::CurrentViewType() == ViewType::BaseCombat;
-    mIsThere = isBase && isThere;
-    mHasDefended |= mIsThere;
+    mIsInDefence = isBase && isThere;
+    mHasDefended |= mIsInDefence;
     mHasFought |= isBase && !isThere && doors::RootView::IsBattleShown();
     const Ref<CombatController> battle = doors::RootView::Combat();
     const bool isOn = isBase || (battle && !battle->IsPlayerSpectator());
@@ -169,7 +169,7 @@ void BattleNotice::End() {
 }
 
 void BattleNotice::Dispose() {
-    if (mHasDefended && !mIsThere && IsRaided()) sLeft = mRaid.BattleId;
+    if (mHasDefended && !mIsInDefence && IsRaided()) sLeft = mRaid.BattleId;
     End();
     Disposable::Dispose();
 }

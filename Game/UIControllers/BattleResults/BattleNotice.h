@@ -17,8 +17,8 @@ public:
     void Update(float dt);
     void Dispose() override;
     // Called when a raid is announced, and again when it begins.
-    void TellOfRaid(std::string_view battle, double beginsAt);
-    void NoteWhetherBusy(double left);  // called before `TellOfRaid`; `left` is the seconds until the raid begins
+    void NoteRaid(std::string_view battle, double beginsAt);
+    void NoteWhetherBusy(double left);  // called before `NoteRaid`; `left` is the seconds until the raid begins
     void EndRaid();
 private:
     void AnnounceDefence(double after);  // asks the player in `after` seconds whether they want to defend the base
@@ -36,7 +36,7 @@ private:
     Ref<HUDNotificationItem> mNotice;
     bool mIsOfBase = false;     // the battle is at the player's base; the notice is then shown in other battles, too
     bool mHasDefended = false;  // the player has been in the defence or has refused it, and isn't asked again
-    bool mIsThere = false;      // the player is in the defence now
+    bool mIsInDefence = false;  // the player is in the defence now
     bool mHasFought = false;    // the player was in another battle after this raid had been announced
     bool mWasBusy = false;      // a dialog was open when the raid began; the raid may have closed it since
     static inline std::string sLeft;  // the battle that the player had left or refused before the session ended

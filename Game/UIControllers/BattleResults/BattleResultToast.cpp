@@ -42,15 +42,16 @@ static std::string AdviceFor(const BattleResultDescr& report) {
 // The last words of the beaten fleet. Each kind of fleet has its own. If the player beats the same kind again within an
 // hour, one of some general texts is used instead. A toast that is shown again repeats its text.
 static std::string LastWordsOf(const Context& target, const std::string& type, const std::string& battle) {
-    // `RESTS`: seconds until the last words of this kind of fleet can be used again; `OTHERS`: the number of general
-    // texts
-    constexpr int RESTS = 3600, OTHERS = 8;
+    // `REPEAT_AFTER`: seconds until the last words of this kind of fleet can be used again; `NUM_GENERAL`: the number
+    // of general texts
+    constexpr int REPEAT_AFTER = 3600, NUM_GENERAL = 8;
     const std::string own = target.GetValueOrElse("victoryMessage", "");
     if (own.empty()) return "";
     const Ref<Context> words = Context::Root().Get("hud.lastWords");
     if (battle.empty() || words->GetValueOrElse("battle", "") != battle) {
-        const int now = ToInt(TimeManager::GetTimeSeconds()), next = words->GetValueOrElse("others", 0) % OTHERS + 1;
-        const bool isOwn = now - words->GetValueOrElse(type, -RESTS) >= RESTS;
+        const int now = ToInt(TimeManager::GetTimeSeconds()),
+                  next = words->GetValueOrElse("others", 0) % NUM_GENERAL + 1;
+        const bool isOwn = now - words->GetValueOrElse(type, -REPEAT_AFTER) >= REPEAT_AFTER;
         isOwn ? words->SetItem(type, now) : words->SetItem("others", next);
         words->SetItem("says", isOwn ? 0 : next);
         words->SetPlainText("battle", battle);

@@ -66,9 +66,9 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     BattleToastNotices::Close();
     mReport = &report;
     mReadReport = nullptr;
-    Story& story = StoryOf(report.BattleID);
-    story.Report = &report;
-    story.EndedAt = TimeManager::GetTimeSeconds();
+    RecentBattle& battle = RecentBattleOf(report.BattleID);
+    battle.Report = &report;
+    battle.EndedAt = TimeManager::GetTimeSeconds();
     OnPointsChanged.Raise();
     if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
@@ -101,7 +101,7 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     if (!shown) return;
     if (mReadReport && IsSameBattle(*mReadReport, *report)) return shown->Close();
     shown->Init(*report);
-    mToldReport = report;
+    mToastReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
     // The rewards stay in the list, because another dialog may close the toast before the player has read it. Then the
     // toast is shown again.
@@ -114,13 +114,13 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
 void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward) {
     BattleResultToast* toast = CurrentBattleToast();
     if (toast && toast->BattleId() == battleId) reward->Process(*toast);
-    mPendingBattleResultCalls[StoryOf(battleId).BattleId].push_back(std::move(reward));
+    mPendingBattleResultCalls[RecentBattleOf(battleId).BattleId].push_back(std::move(reward));
 }
 
 // ---- Report and replay ----
 
 void BattleRewards::OpenReport() {
-    if (mToldReport) OpenDialog<KnownBattleReportInitData>(mToldReport, LootOf(mToldReport->BattleID));
+    if (mToastReport) OpenDialog<KnownBattleReportInitData>(mToastReport, LootOf(mToastReport->BattleID));
 }
 
 void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId) {
@@ -213,7 +213,7 @@ void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int cou
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
         || (toast && toast->BattleId() == battleId)
-        || TimeManager::GetTimeSeconds() - StoryOf(battleId).EndedAt < TOAST_COMES;
+        || TimeManager::GetTimeSeconds() - RecentBattleOf(battleId).EndedAt < TOAST_COMES;
     const Ref<HUDNotificationItem> notice = TellOfLoot(type, objectId, isShown ? Loot::BOXES : Loot::ALL);
     if (TagOf(type) == MysteryBoxController::TAG) FollowBox(objectId, notice.Get());
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count, objectId));
@@ -272,25 +272,25 @@ Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loo
 
 // ---- Loot for reports ----
 
-BattleRewards::Story& BattleRewards::StoryOf(Text battleId) {
+BattleRewards::RecentBattle& BattleRewards::RecentBattleOf(Text battleId) {
     constexpr size_t MOST = 20;
-    const auto known = std::ranges::find(mStories, battleId, &Story::BattleId);
-    if (known != mStories.end()) return *known;
-    if (mStories.size() == MOST) {
-        mPendingBattleResultCalls.erase(mStories.front().BattleId);
-        mStories.pop_front();
+    const auto known = std::ranges::find(mRecentBattles, battleId, &RecentBattle::BattleId);
+    if (known != mRecentBattles.end()) return *known;
+    if (mRecentBattles.size() == MOST) {
+        mPendingBattleResultCalls.erase(mRecentBattles.front().BattleId);
+        mRecentBattles.pop_front();
     }
-    return mStories.emplace_back(Story{std::string(battleId), TimeManager::GetTimeSeconds()});
+    return mRecentBattles.emplace_back(RecentBattle{std::string(battleId), TimeManager::GetTimeSeconds()});
 }
 
 std::vector<BattleLootItem> BattleRewards::LootOf(Text battleId) const {
-    const auto known = std::ranges::find(mStories, battleId, &Story::BattleId);
-    return known == mStories.end() ? std::vector<BattleLootItem>() : known->Loot;
+    const auto known = std::ranges::find(mRecentBattles, battleId, &RecentBattle::BattleId);
+    return known == mRecentBattles.end() ? std::vector<BattleLootItem>() : known->Loot;
 }
 
 void BattleRewards::NotePoints(Text battleId, std::string name, int count) {
     if (name.empty()) return;
-    Points& points = StoryOf(battleId).Points;
+    Points& points = RecentBattleOf(battleId).Points;
     const auto known = std::ranges::find(points, name, &Points::value_type::first);
     if (known == points.end()) points.emplace_back(std::move(name), count);
     else known->second += count;
@@ -298,11 +298,11 @@ void BattleRewards::NotePoints(Text battleId, std::string name, int count) {
 }
 
 BattleRewards::Points BattleRewards::PointsOf(Text battleId) const {
-    const auto isMeant = [&](const Story& story) {
-        return battleId.empty() ? story.Report.Get() != nullptr : story.BattleId == battleId;
+    const auto isMeant = [&](const RecentBattle& battle) {
+        return battleId.empty() ? battle.Report.Get() != nullptr : battle.BattleId == battleId;
     };
-    const auto known = std::ranges::find_if(mStories.rbegin(), mStories.rend(), isMeant);
-    if (known == mStories.rend()) return {};
+    const auto known = std::ranges::find_if(mRecentBattles.rbegin(), mRecentBattles.rend(), isMeant);
+    if (known == mRecentBattles.rend()) return {};
     Points all = known->Points;
     const PlayerResult* own = known->Report ? known->Report->GetLocalPlayerResult() : nullptr;
     if (own && own->scoreDelta != 0)
@@ -339,14 +339,14 @@ std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int
     // all of it. So a difference counts less.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
-    const Story* found = nullptr;
-    for (const Story& story : mStories) {
-        const double apart = std::abs(story.ToldAt - writtenAt);
-        if (apart >= CLOSE || (story.Report && !IsSameBattle(*story.Report, report))) continue;
-        const double doubt = apart + (story.Report || IsLootOf(report, story.Loot) ? 0 : CLOSE);
+    const RecentBattle* found = nullptr;
+    for (const RecentBattle& battle : mRecentBattles) {
+        const double apart = std::abs(battle.AnnouncedAt - writtenAt);
+        if (apart >= CLOSE || (battle.Report && !IsSameBattle(*battle.Report, report))) continue;
+        const double doubt = apart + (battle.Report || IsLootOf(report, battle.Loot) ? 0 : CLOSE);
         if (doubt >= least) continue;
         least = doubt;
-        found = &story;
+        found = &battle;
     }
     if (!found) return {};
     if (found->Report) {
@@ -358,7 +358,7 @@ std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int
 }
 
 void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) {
-    std::vector<BattleLootItem>& loot = StoryOf(battleId).Loot;
+    std::vector<BattleLootItem>& loot = RecentBattleOf(battleId).Loot;
     std::string name(type);
     const bool isBlueprint = Context::Root().GetValueOrElse("instances.base." + std::string(objectId) + ".type.tag", "")
         == "Blueprint";

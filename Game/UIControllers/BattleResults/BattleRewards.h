@@ -53,15 +53,15 @@ private:
     void AddWarPoints(Text battleId, Text what, int points, Text icon);
     void NotePoints(Text battleId, std::string name, int count);
     void SetLoot(Text battleId, Text type, int count, Text objectId);
-    struct Story {
+    struct RecentBattle {
         std::string BattleId;
-        double ToldAt;  // when the server announced the loot, as `TimeManager::GetTimeSeconds`
+        double AnnouncedAt;  // when the server announced the loot, as `TimeManager::GetTimeSeconds`
         std::vector<BattleLootItem> Loot = {};
         Ref<BattleResultDescr> Report = nullptr;  // null if the player left before the battle ended
         double EndedAt = -1e9;
         BattleRewards::Points Points = {};
     };
-    Story& StoryOf(Text battleId);
+    RecentBattle& RecentBattleOf(Text battleId);
     enum class Loot { ALL, BOXES };
     static Ref<HUDNotificationItem> TellOfLoot(Text type, Text objectId, Loot told);
     void FollowBox(Text objectId, HUDNotificationItem* notice);
@@ -76,12 +76,12 @@ private:
 
     // The report of a battle that has ended but that the player hasn't left yet. Its toast comes afterwards.
     Ref<BattleResultDescr> mReport;
-    Ref<BattleResultDescr> mToldReport;
+    Ref<BattleResultDescr> mToastReport;
     Ref<BattleResultDescr> mReadReport;        // the last report that the player has opened since a battle ended
     Ref<KnownBattleReportInitData> mReplayed;  // the report from which a replay was started
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
-    std::deque<Story> mStories;  // the last battles, with what this client knows of them
+    std::deque<RecentBattle> mRecentBattles;  // the last battles, with what this client knows of them
     struct FoundBox {
         std::string Id;
         WeakRef<HUDNotificationItem> Notice;

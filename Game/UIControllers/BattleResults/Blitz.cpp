@@ -76,8 +76,8 @@ private:
     void OnGetBuyResult();
     void OnTimeOver();
     void OnServerCompleted();
-    void TellUnread() const;
-    static void TellWon(std::string_view blitzId, int attacks);
+    void ShowUnreadResult() const;
+    static void ShowResult(std::string_view blitzId, int attacks);
     static int Bought() { return Context::Root().GetValueOrElse(BOUGHT, 1); }
     void End();
 
@@ -97,7 +97,7 @@ private:
 };
 DESCRIBE(BlitzDialogController)
 
-static std::vector<Ref<BlitzController>> AllThatGoOn() {
+static std::vector<Ref<BlitzController>> RunningBlitzes() {
     auto all = AllInBase<BlitzController>();
     std::erase_if(all, [](const auto& blitz) { return blitz->IsDisposed() || blitz->RemainingTime() <= 0; });
     return all;
@@ -109,7 +109,7 @@ bool AnnounceBlitzOf(std::string_view battleId) {
     const auto follows = [&](const Ref<BlitzController>& blitz) {
         return blitz->BattleId().empty() || blitz->BattleId() == battleId;
     };
-    const auto all = AllThatGoOn();
+    const auto all = RunningBlitzes();
     const auto found = std::ranges::find_if(all, follows);
     if (found != all.end()) (*found)->Announce(BlitzController::Follows::A_BATTLE);
     return found != all.end();
@@ -117,7 +117,7 @@ bool AnnounceBlitzOf(std::string_view battleId) {
 
 // Shows the offer with the least time left, except the one that has just ended.
 static void AnnounceNextBlitz(std::string_view endedId) {
-    auto all = AllThatGoOn();
+    auto all = RunningBlitzes();
     std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
     const auto next = std::ranges::min_element(all, {}, [](const auto& blitz) { return blitz->RemainingTime(); });
     if (next != all.end()) (*next)->Announce(BlitzController::Follows::ANOTHER);
@@ -336,22 +336,22 @@ void BlitzDialogController::OnGetBuyResult() {
 // afterwards.
 void BlitzDialogController::OnTimeOver() {
     if (mBuying->IsWaiting()) return;
-    TellUnread();
+    ShowUnreadResult();
     End();
 }
 
 void BlitzDialogController::OnServerCompleted() {
-    TellUnread();
+    ShowUnreadResult();
     Close();
 }
 
 // If the dialog closes before the player could read the last result, a popup shows it, since the player has paid for
 // it.
-void BlitzDialogController::TellUnread() const {
-    if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, Bought());
+void BlitzDialogController::ShowUnreadResult() const {
+    if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) ShowResult(mBlitzId, Bought());
 }
 
-void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
+void BlitzDialogController::ShowResult(std::string_view blitzId, int attacks) {
     const Ref<BlitzController> blitz = FindInBase<BlitzController>(blitzId);
     if (!blitz) return;
     const Context& node = blitz->Node();
@@ -379,7 +379,7 @@ void BlitzDialogController::Close() {
     // `Close` may be called twice. The second time the id is empty, and nothing is announced.
     const std::string id = std::exchange(mBlitzId, "");
     if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
-        blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, Bought()));
+        blitz->TellLateResult(Call::Make<&BlitzDialogController::ShowResult>(nullptr, id, Bought()));
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
