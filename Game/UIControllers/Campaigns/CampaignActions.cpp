@@ -31,9 +31,9 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
 
 // Sends the fleet to a campaign when the server has begun the run, the timed attempt at one of the campaign's bases.
 // This happens even if the player has closed the dialog by then, since the time is limited.
-class FirstFlight : public Disposable {
+class DelayedLaunch : public Disposable {
 public:
-    FirstFlight(TLCEventController& campaign, std::string fleetId)
+    DelayedLaunch(TLCEventController& campaign, std::string fleetId)
         : mCampaign(&campaign), mFleetId(std::move(fleetId)) {
         mDialogs.Take();
     }
@@ -54,11 +54,13 @@ private:
     DialogSnapshot mDialogs;
 };
 
-static SessionValue<WeakRef<FirstFlight>> sFlight;
+static SessionValue<WeakRef<DelayedLaunch>> sDelayedLaunch;
 
-bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return *sFlight && (*sFlight)->IsFor(campaign); }
+bool CampaignActions::IsWaiting(const TLCEventController& campaign) {
+    return *sDelayedLaunch && (*sDelayedLaunch)->IsFor(campaign);
+}
 
-void CampaignActions::Take(TLCEventController& campaign) {
+void CampaignActions::DoNextStep(TLCEventController& campaign) {
     using enum CampaignDialogData::Step;
     const CampaignDialogData::Step step = CampaignDialogData::NextStep(campaign);
     const Ref<ProxyFleet> fleet = CampaignDialogData::Fleet();
@@ -77,7 +79,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
     }
 }
 
-// Sends a fleet to its campaign. If the player isn't in a run (a timed attempt), begins one, and `FirstFlight` sends
+// Sends a fleet to its campaign. If the player isn't in a run (a timed attempt), begins one, and `DelayedLaunch` sends
 // the fleet afterwards.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
@@ -85,11 +87,11 @@ void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetContro
         dialogs.Take();
         if (SendFleet(&fleet, *campaign.Run(), dialogs)) OnLaunched.Raise();
     } else if (!IsWaiting(campaign)) {
-        const auto flight = New<FirstFlight>(campaign, fleet.Id());
+        const auto launch = New<DelayedLaunch>(campaign, fleet.Id());
         const bool isSent = PendingOrder::Send(
             fmt::format("[/{}.tlcRunthrough.Id]", campaign.FullContextStr()), [&] { (void)campaign.OnStart(); },
-            Call::Make<&FirstFlight::OnAnswered>(flight.Get()));
-        if (isSent) *sFlight = flight;
+            Call::Make<&DelayedLaunch::OnAnswered>(launch.Get()));
+        if (isSent) *sDelayedLaunch = launch;
     }
 }
 

@@ -13,7 +13,7 @@ class CampaignActions : public ZelBehaviour {
     DESCRIBED(CampaignActions, ZelBehaviour)
     DESCRIBED_END
 public:
-    void Take(TLCEventController& campaign);
+    void DoNextStep(TLCEventController& campaign);
     // whether the player has begun a run (a timed attempt), and the server hasn't answered yet
     static bool IsWaiting(const TLCEventController& campaign);
     static inline Event<> OnLaunched;

@@ -97,7 +97,7 @@ public:
     bool GoTo(CampaignsInitData& record);
 
     void OnActClick() {
-        if (TLCEventController* campaign = Chosen()) m_Actions->Take(*campaign);
+        if (TLCEventController* campaign = Chosen()) m_Actions->DoNextStep(*campaign);
         ShowAgain();
     }
 

@@ -40,7 +40,7 @@ bool HasNoRunLeft(const TLCEventController& campaign) {
 
 // The text below a base, which says when the player can attack it. Each base belongs to a run, a timed attempt. Some
 // servers allow one run a day, others any number.
-const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
+const char* TextBelowBase(const TLCEventController& campaign, std::string_view look, int run) {
     constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
     // days until this run can begin; 0 means today
@@ -64,7 +64,7 @@ void WriteBases(const TLCEventController& campaign) {
         const char* look = run < total ? LookOf(campaign, run) : "";
         base->SetItem("run", ">!/" + RunPath(campaign, std::min(run, total - 1)));
         base->SetItem("look", look);
-        base->SetItem("word", campaign.Node().Process(WordOf(campaign, look, run)));
+        base->SetItem("word", campaign.Node().Process(TextBelowBase(campaign, look, run)));
         base->SetItem("way", run + 1 < total && i + 1 < BASES ? look : "");
     }
 }

@@ -56,7 +56,7 @@ public:
 
     void OnContinueButtonPressed() {
         SendReadToServer();
-        if (const Ref<TLCEventController> campaign = Campaign()) m_Actions->Take(*campaign);
+        if (const Ref<TLCEventController> campaign = Campaign()) m_Actions->DoNextStep(*campaign);
         mHasChanged = true;
     }
 
