@@ -58,24 +58,24 @@ void CardStrip::Insert(size_t place, Card card) {
 
 // ---- Dragging ----
 
-std::optional<int> CardStrip::GroupAt(size_t ship, const Aim& aim) const {
+std::optional<int> CardStrip::GroupAt(size_t ship, const DropTarget& target) const {
     const std::vector<Card> others = Others(ship);
-    const auto onto = aim.Onto ? std::ranges::find(others, *aim.Onto, &Card::Ship) : others.end();
+    const auto onto = target.Onto ? std::ranges::find(others, *target.Onto, &Card::Ship) : others.end();
     if (onto != others.end()) return onto->Group;
-    const bool isBetween = aim.Place > 0 && aim.Place < others.size()
-        && others[aim.Place - 1].Group == others[aim.Place].Group;
-    return isBetween ? std::optional(others[aim.Place].Group) : std::nullopt;
+    const bool isBetween = target.Place > 0 && target.Place < others.size()
+        && others[target.Place - 1].Group == others[target.Place].Group;
+    return isBetween ? std::optional(others[target.Place].Group) : std::nullopt;
 }
 
-void CardStrip::Put(size_t ship, const Aim& aim) {
+void CardStrip::Put(size_t ship, const DropTarget& target) {
     const int old = GroupOf(ship);
     if (old < 0) return;
-    const std::optional<int> joined = GroupAt(ship, aim);
+    const std::optional<int> joined = GroupAt(ship, target);
     mCards = Others(ship);
-    const auto onto = aim.Onto ? std::ranges::find(mCards, *aim.Onto, &Card::Ship) : mCards.end();
-    if (onto == mCards.end()) return Insert(aim.Place, {ship, joined ? *joined : FreeGroup(old)});
+    const auto onto = target.Onto ? std::ranges::find(mCards, *target.Onto, &Card::Ship) : mCards.end();
+    if (onto == mCards.end()) return Insert(target.Place, {ship, joined ? *joined : FreeGroup(old)});
     const size_t place = static_cast<size_t>(onto - mCards.begin());
-    Insert(aim.Place > place ? place + 1 : place, {ship, *joined});
+    Insert(target.Place > place ? place + 1 : place, {ship, *joined});
 }
 
 // ---- Changing groups by their numbers ----

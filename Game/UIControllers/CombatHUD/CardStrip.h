@@ -34,14 +34,14 @@ public:
     int GroupOf(size_t ship) const;
 
     // Where a dragged card would be put: before a position among the other cards, or onto one of them.
-    struct Aim {
+    struct DropTarget {
         size_t Place = 0;
         std::optional<size_t> Onto = {};  // the ship whose card is below the dragged card
     };
-    // The group that the ship would join if its card were dropped at `aim`, or none if the ship would get a group of
+    // The group that the ship would join if its card were dropped at `target`, or none if the ship would get a group of
     // its own.
-    std::optional<int> GroupAt(size_t ship, const Aim& aim) const;
-    void Put(size_t ship, const Aim& aim);
+    std::optional<int> GroupAt(size_t ship, const DropTarget& target) const;
+    void Put(size_t ship, const DropTarget& target);
 
     // Makes a group of exactly these ships. Ships that were in the group before get other groups.
     void MakeGroup(std::span<const size_t> ships, int group);

@@ -248,21 +248,21 @@ private:
     void AddCards();
     void PassCardTo(CombatShipController& ship);
     std::vector<Spot> Places() const;
-    void AimAt(const Vector2& finger);
+    void FindDropTarget(const Vector2& finger);
     void LayOut();
-    void TellGroups();
+    void SendGroups();
     void SelectGroup(int group);
     std::vector<size_t> ChosenCards() const;
     void ShiftGroup(int step);
-    bool mIsTold = false;
+    bool mAreGroupsSent = false;
     size_t mNumShips = 0;
     int mGroup = -1;  // the last group of which the player has selected all ships
     CardStrip mStrip;
     std::vector<WeakRef<CombatCard>> mCards;         // in the order of the ships' numbers
     std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // one for each group
     size_t mDragged = NONE;
-    CardStrip::Aim mAim;
-    float mHold = 0;  // the distance between the left edge of the dragged card and the finger
+    CardStrip::DropTarget mDropTarget;
+    float mGrabOffset = 0;  // the distance between the left edge of the dragged card and the finger
 };
 DESCRIBE(CombatCardManager)
 
@@ -336,7 +336,7 @@ void CombatCardManager::AddCards() {
             ->Init(group, m_TabHeight);
     for (const Spot& spot : Places())
         if (spot.Card != NONE && spot.Card >= before) mCards[spot.Card]->JumpTo(spot.X);
-    mIsTold = false;
+    mAreGroupsSent = false;
     LayOut();
 }
 
@@ -346,7 +346,7 @@ void CombatCardManager::PassCardTo(CombatShipController& ship) {
     const auto number = static_cast<size_t>(free - mCards.begin());
     (*free)->Init(*this, ship, number);
     mStrip.AddToGroup(number, ship.GroupIndex);
-    mIsTold = false;
+    mAreGroupsSent = false;
 }
 
 // Updates the cards. The groups are sent from here, because the battle's view doesn't exist yet when the cards are
@@ -356,20 +356,20 @@ void CombatCardManager::OnFrame() {
     const size_t ships = battle ? battle->Ships().size() : 0;
     const bool hasOthers = std::exchange(mNumShips, ships) != ships;
     if (hasOthers || std::ranges::any_of(mCards, [](const auto& card) { return card->IsFree(); })) AddCards();
-    if (!mIsTold && !mCards.empty()) TellGroups();
+    if (!mAreGroupsSent && !mCards.empty()) SendGroups();
 }
 
 // Shows at each ship the number of its group, and sends the groups to the server, which stores them.
-void CombatCardManager::TellGroups() {
+void CombatCardManager::SendGroups() {
     LayOut();
-    mIsTold = false;
+    mAreGroupsSent = false;
     const CombatView* view = CombatView::Current();
     if (!view) return;
     view->Orders().OnGroupAction.Set<&CombatCardManager::OnGroupAction>(this);
     std::vector<std::pair<CombatShipController*, int>> groups;
     for (const CardStrip::Card& card : mStrip.Cards())
         if (CombatShipController* ship = mCards[card.Ship]->Controller()) groups.emplace_back(ship, card.Group);
-    mIsTold = view->Orders().PutInGroups(groups);
+    mAreGroupsSent = view->Orders().PutInGroups(groups);
 }
 
 std::vector<CombatCardManager::Spot> CombatCardManager::Places() const {
@@ -382,21 +382,23 @@ std::vector<CombatCardManager::Spot> CombatCardManager::Places() const {
         x += width;
         last = group;
     };
-    const auto addHole = [&] { add(NONE, mStrip.GroupAt(mDragged, mAim).value_or(-1), mCards[mDragged]->Width()); };
+    const auto addHole = [&] {
+        add(NONE, mStrip.GroupAt(mDragged, mDropTarget).value_or(-1), mCards[mDragged]->Width());
+    };
     size_t place = 0;
     for (const CardStrip::Card& card : mStrip.Cards()) {
         if (card.Ship == mDragged) continue;
-        if (mDragged != NONE && place++ == mAim.Place) addHole();
+        if (mDragged != NONE && place++ == mDropTarget.Place) addHole();
         add(card.Ship, card.Group, mCards[card.Ship]->Width());
     }
-    if (mDragged != NONE && place <= mAim.Place) addHole();
+    if (mDragged != NONE && place <= mDropTarget.Place) addHole();
     return places;
 }
 
 void CombatCardManager::LayOut() {
     for (const Spot& spot : Places())
         if (spot.Card != NONE && mCards[spot.Card]) mCards[spot.Card]->SetPlace(spot.X);
-    const std::optional<int> aimed = mDragged == NONE ? std::nullopt : mStrip.GroupAt(mDragged, mAim);
+    const std::optional<int> aimed = mDragged == NONE ? std::nullopt : mStrip.GroupAt(mDragged, mDropTarget);
     for (int group = 0; group < static_cast<int>(mTabs.size()); ++group) {
         std::vector<WeakRef<CombatCard>> cards;
         for (const size_t ship : mStrip.ShipsOf(group))
@@ -454,7 +456,7 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
         ShiftGroup(1);
         return true;
     } else return false;
-    TellGroups();
+    SendGroups();
     return true;
 }
 
@@ -464,9 +466,9 @@ void CombatCardManager::PickUp(size_t card) {
     constexpr int ABOVE = 40;
     if (mDragged != NONE) return;
     const auto at = std::ranges::find(mStrip.Cards(), card, &CardStrip::Card::Ship);
-    mAim = {.Place = static_cast<size_t>(at - mStrip.Cards().begin())};
+    mDropTarget = {.Place = static_cast<size_t>(at - mStrip.Cards().begin())};
     mDragged = card;
-    mHold = Object().ToLocal({Pointer::Shared().WorldPosition(), 0}).x - mCards[card]->Object().LocalPosition().x;
+    mGrabOffset = Object().ToLocal({Pointer::Shared().WorldPosition(), 0}).x - mCards[card]->Object().LocalPosition().x;
     AdjustDepth(mCards[card]->Object(), ABOVE);
 }
 
@@ -474,19 +476,19 @@ void CombatCardManager::Drag(size_t card) {
     if (mDragged != card) return;
     constexpr float LIFTED = 12;
     const Vector2 finger(Object().ToLocal({Pointer::Shared().WorldPosition(), 0}));
-    mCards[card]->Object().SetLocalPosition({finger.x - mHold, LIFTED, 0});
-    AimAt(finger);
+    mCards[card]->Object().SetLocalPosition({finger.x - mGrabOffset, LIFTED, 0});
+    FindDropTarget(finger);
     LayOut();
 }
 
 // Finds out where the dragged card would go. If the finger is over the middle of another card, the two cards would form
 // a group. If it is near the far side of the other card, the other card moves out of the way.
-void CombatCardManager::AimAt(const Vector2& finger) {
+void CombatCardManager::FindDropTarget(const Vector2& finger) {
     constexpr float SIDE = 0.22f;  // the width of each side of a card, as a fraction of the card's width
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
-        mAim.Onto = std::nullopt;
+        mDropTarget.Onto = std::nullopt;
         const std::vector<Spot> places = Places();
-        const size_t hole = mAim.Place;
+        const size_t hole = mDropTarget.Place;
         size_t wanted = hole;
         for (size_t i = 0; i < places.size(); ++i) {
             if (places[i].Card == NONE) continue;
@@ -494,10 +496,10 @@ void CombatCardManager::AimAt(const Vector2& finger) {
             const size_t place = i < hole ? i : i - 1;  // the position without the dragged card
             if (i < hole && along < SIDE) wanted = std::min(wanted, place);
             if (i > hole && along > 1 - SIDE) wanted = std::max(wanted, place + 1);
-            if (along >= SIDE && along <= 1 - SIDE) mAim.Onto = places[i].Card;
+            if (along >= SIDE && along <= 1 - SIDE) mDropTarget.Onto = places[i].Card;
         }
         if (wanted == hole) break;
-        mAim.Place = wanted;
+        mDropTarget.Place = wanted;
     }
 }
 
@@ -508,8 +510,8 @@ void CombatCardManager::Drop(size_t card) {
     mDragged = NONE;
     AdjustDepth(mCards[card]->Object(), -ABOVE);
     if (!isLost && !isBack) {
-        mStrip.Put(card, mAim);
-        TellGroups();
+        mStrip.Put(card, mDropTarget);
+        SendGroups();
     } else LayOut();
 }
 

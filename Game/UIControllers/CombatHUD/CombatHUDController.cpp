@@ -59,7 +59,7 @@ public:
     void OnWatchersClick();  // shows the names of the spectators until the next tap
 
     void OnStopClicked() {
-        if (BattleOrders* orders = OrdersToChosen()) orders->CancelActionsOnSelectedShips();
+        if (BattleOrders* orders = OrdersForSelection()) orders->CancelActionsOnSelectedShips();
     }
 
     void OnToggleAllSelectionClicked() {
@@ -67,7 +67,7 @@ public:
     }
 
     void OnFocusClicked() {
-        if (BattleOrders* orders = OrdersToChosen()) orders->FocusFire();
+        if (BattleOrders* orders = OrdersForSelection()) orders->FocusFire();
     }
 
     void OnToggleAIClicked() {
@@ -111,7 +111,7 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
-    BattleOrders* OrdersToChosen();  // returns null and shows a message if no ship is selected
+    BattleOrders* OrdersForSelection();  // returns null and shows a message if no ship is selected
 
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
@@ -267,7 +267,7 @@ void CombatHUDController::ShowNews(const CombatController& battle) {
     Context::Root().SetPlainText(NEWS, mNews.empty() ? std::string() : mNews.front());
 }
 
-BattleOrders* CombatHUDController::OrdersToChosen() {
+BattleOrders* CombatHUDController::OrdersForSelection() {
     BattleOrders* orders = Orders();
     if (!orders || !orders->SelectedShips().empty()) return orders;
     AddNews(Context::Root().Process("[/s.combat_none_chosen]"));

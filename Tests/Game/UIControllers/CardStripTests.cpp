@@ -30,7 +30,7 @@ TEST(CardStrip, KeepsGroupsTogether) {
 }
 
 TEST(CardStrip, ADroppedCardJoinsWhoeverItIsOnOrBetween) {
-    using Aim = CardStrip::Aim;
+    using Aim = CardStrip::DropTarget;
 
     const struct {
         std::vector<int> Groups;
@@ -70,7 +70,7 @@ TEST(CardStrip, RandomDragsAndKeysAgreeWithAPlainList) {
             const int group = random.Range(0, CardStrip::GROUPS);
             switch (random.Range(0, 3)) {
                 case 0: {
-                    CardStrip::Aim aim{.Place = static_cast<size_t>(random.Range(0, count))};
+                    CardStrip::DropTarget aim{.Place = static_cast<size_t>(random.Range(0, count))};
                     if (random.Range(0, 2) && other != ship) aim.Onto = other;
                     const std::optional<int> joined = strip.GroupAt(ship, aim);
                     strip.Put(ship, aim);
