@@ -27,7 +27,7 @@ public:
         AskFor(record);
         m_Tabs->OnTabSelectedEvent.Add<&PeopleDialog::OnTabSelected>(this);
         if (const Ref<SocialFriendsController> friends = doors::RootView::Friends())
-            friends->OnFriendshipChanged.Add<&PeopleDialog::SeeFriends>(this);
+            friends->OnFriendshipChanged.Add<&PeopleDialog::MarkFriendsSeen>(this);
         m_Tabs->SetStartTab(record.StartTab);
         AskForWhoIsMissing();
     }
@@ -70,7 +70,7 @@ private:
         // scripts. Their type "Social" can't be used, since notices about gifts from friends have it, too.
         if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
         if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
-        SeeFriends();
+        MarkFriendsSeen();
         FollowPresence();
     }
 
@@ -93,7 +93,7 @@ private:
 
     // Called when the tab "friends" is open. It shows who has accepted a friend request, so these players no longer
     // count as new.
-    void SeeFriends() {
+    void MarkFriendsSeen() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && mTab == "friends") friends->SeeAccepted();
     }

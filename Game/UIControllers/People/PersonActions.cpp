@@ -47,10 +47,11 @@ void PersonActions::OnWriteClick() {
     const std::string id = Id(), name = Value("name"), alliance = Value("allianceId");
     if (!doors::Chat::IsIgnored(id)) return Write(id, name, alliance);
     Ask("[/s.people_hear_again]", "[/s.people_write_blocked]",
-        Call::Make<&PersonActions::HearAndWrite>(nullptr, id, name, alliance), ButtonType::GenBlue);
+        Call::Make<&PersonActions::StopIgnoringAndWrite>(nullptr, id, name, alliance), ButtonType::GenBlue);
 }
 
-void PersonActions::HearAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId) {
+void PersonActions::StopIgnoringAndWrite(
+    std::string_view playerId, std::string_view name, std::string_view allianceId) {
     doors::Chat::SetIgnored(playerId, false);
     Write(playerId, name, allianceId);
 }
@@ -123,7 +124,7 @@ void PersonActions::OnBlockClick() {
     OnIgnoreClick();
 }
 
-void PersonActions::OnHearAgainClick() { doors::Chat::SetIgnored(Id(), false); }
+void PersonActions::OnStopIgnoringClick() { doors::Chat::SetIgnored(Id(), false); }
 
 // ---- Lists of foes, ignored and trusted players ----
 
@@ -138,7 +139,7 @@ void PersonActions::OnFoeClick() {
 
 void PersonActions::OnIgnoreClick() { doors::Chat::AskToIgnore(Id(), Value("name")); }
 
-void PersonActions::OnForgiveClick() {
+void PersonActions::OnRemoveFoeClick() {
     NoteOrder();
     Lists()->RemoveFrom(FriendsController::List::FOES, Id());
 }

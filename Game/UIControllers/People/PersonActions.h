@@ -21,9 +21,9 @@ class PersonActions : public ZelBehaviour {
     METHOD(OnUnfriendClick);
     METHOD(OnBlockClick);
     METHOD(OnFoeClick);
-    METHOD(OnForgiveClick);
+    METHOD(OnRemoveFoeClick);
     METHOD(OnIgnoreClick);
-    METHOD(OnHearAgainClick);
+    METHOD(OnStopIgnoringClick);
     METHOD(OnTrustChange);
     METHOD(OnDistrustClick);
     METHOD(OnMoveThereClick);
@@ -38,9 +38,9 @@ public:
     void OnUnfriendClick();  // ends the friendship, or withdraws a friend request
     void OnBlockClick();
     void OnFoeClick();
-    void OnForgiveClick();
+    void OnRemoveFoeClick();
     void OnIgnoreClick();  // hides what the other player writes in the chat and in messages
-    void OnHearAgainClick();
+    void OnStopIgnoringClick();
     void OnTrustChange();  // reads from "isTrusted" whether the other player may join this player's battles
     void OnDistrustClick();
     void OnMoveThereClick();  // moves the player's own base next to the other player's base
@@ -55,7 +55,7 @@ private:
     void NoteOrder() const;  // call this before an order that removes the selected player from the list
     void Ask(std::string_view what, std::string_view question, Ref<Call> onYes, ButtonType type) const;
     static void Write(std::string_view playerId, std::string_view name, std::string_view allianceId);
-    static void HearAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId);
+    static void StopIgnoringAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId);
     static void AddFoe(std::string_view playerId);
 };
 

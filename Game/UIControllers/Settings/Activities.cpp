@@ -61,7 +61,7 @@ Activity Of(const ModuleController& module, Text queue, Text text, Text button, 
 }
 
 // The reason why the building can't work, such as damage, as a row for the list. None if it can work.
-std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
+std::optional<Activity> WhyNotWorking(const ModuleController& module, Text queue) {
     if (!BaseQueueAgent::IsPowered(module))
         return Of(module, queue, "[/s.empty_queue_unpowered]", "[/s.empty_queue_build_unpowered_btn]", &Show);
     if (BaseQueueAgent::IsDamagedOrRepairing(module))
@@ -71,7 +71,7 @@ std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
 
 // A row for a queue whose building the player doesn't have yet. It offers to build it, or says what the player needs
 // first.
-std::optional<Activity> AdvisePlace(Text queue, Text key, Text value) {
+std::optional<Activity> AdviseMissingBuilding(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = DefinitionOf(type);
         if (!place || place->GetValueOrElse(key, "") != value || !BaseCounts::CanBeBuilt(*place)) continue;
@@ -96,8 +96,8 @@ std::optional<Activity> AdviseBuilding(const BaseQueueAgent& agent, Text queue) 
 std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) {
     const Text field = queue.substr(queue.rfind('_') + 1);
     const Ref<ModuleController> lab = agent.GetLabControllerWithTechType(field);
-    if (!lab) return AdvisePlace(queue, "techType", field);
-    if (auto held = WhatHolds(*lab, queue)) return held;
+    if (!lab) return AdviseMissingBuilding(queue, "techType", field);
+    if (auto held = WhyNotWorking(*lab, queue)) return held;
     if (!BaseQueueAgent::IsModuleIdleOrProducing(*lab)) return std::nullopt;
     const bool needsUpgrade = agent.RecommendOptimalLabItem(field).ends_with(",upgradeLab");
     const Context* next = needsUpgrade ? lab->Node().Exists("type.upgradesTo") : nullptr;
@@ -118,8 +118,8 @@ std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
     if (!isShips && doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0) return std::nullopt;
     const Text tag = isShips ? "ShipFactory" : "Workshop";
     const Ref<ModuleController> maker = agent.GetFirstModuleWithTag(tag);
-    if (!maker) return AdvisePlace(queue, "tag", tag);
-    if (auto held = WhatHolds(*maker, queue)) return held;
+    if (!maker) return AdviseMissingBuilding(queue, "tag", tag);
+    if (auto held = WhyNotWorking(*maker, queue)) return held;
     if (!BaseQueueAgent::IsModuleIdleOrProducing(*maker)) return std::nullopt;
     if (isShips) return Of(*maker, queue, "[/s.activity_idle]", "[/s.activity_ship_btn]", &BuildShip);
     if (!agent.DoesCompleteRecipeExist()) return std::nullopt;
@@ -128,12 +128,12 @@ std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
 
 std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     const Ref<ModuleController> yard = agent.GetFirstModuleWithTag("RepairYard");
-    if (!yard) return AdvisePlace(queue, "tag", "RepairYard");
+    if (!yard) return AdviseMissingBuilding(queue, "tag", "RepairYard");
     const auto* fleet = doors::RootView::Base()->FindObj<BaseFleetController>(agent.RecommendOptimalRepairItem());
     const bool isHurt = fleet && fleet->IsDocked() && fleet->Node().GetValueOrElse("health", 1.0f) < 1;
     if (!isHurt) return std::nullopt;
     const bool isIgnored = doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0;
-    auto held = WhatHolds(*yard, queue);
+    auto held = WhyNotWorking(*yard, queue);
     // some servers let a damaged yard repair fleets, but it always needs power
     if (held && !(isIgnored && BaseQueueAgent::IsPowered(*yard))) return held;
     // While the yard is being upgraded, it can't repair fleets. The upgrade has a row of its own.
@@ -178,7 +178,7 @@ std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
                 if (auto advice = row.Advise(agent, row.Queue)) activities.push_back(std::move(*advice));
             continue;
         }
-        if (auto held = WhatHolds(*module, row.Queue); held && row.Queue != "repair") {
+        if (auto held = WhyNotWorking(*module, row.Queue); held && row.Queue != "repair") {
             activities.push_back(std::move(*held));
             continue;
         }
