@@ -64,7 +64,7 @@ void AllianceCard::Show(std::string_view allianceId) {
     Refresh();
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (alliance && !mAllianceId.empty())
-        m_Wait->Ask(Call::Make<&AllianceController::AskAllAbout>(alliance.Get(), mAllianceId));
+        m_Wait->Ask(Call::Make<&AllianceController::RequestDetails>(alliance.Get(), mAllianceId));
     else m_Wait->Finish();
 }
 
@@ -72,7 +72,7 @@ void AllianceCard::OnEnterClick() {
     alliance_joining::Enter(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
     Refresh();
     // requests the alliance again, since it may be full or closed by now
-    doors::RootView::Alliance()->AskAllAbout(mAllianceId);
+    doors::RootView::Alliance()->RequestDetails(mAllianceId);
     OnEntered.Raise();
 }
 

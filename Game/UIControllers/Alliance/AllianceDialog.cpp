@@ -53,10 +53,10 @@ private:
         if (!isOff && std::ranges::find(pages, wanted) != pages.end()) return wanted;
         // from this level on, the player first sees the page for founding an alliance instead of the page for joining
         // one
-        constexpr int KNOWS_THE_WAY = 20;
+        constexpr int SUGGEST_FOUNDING_LEVEL = 20;
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         if (isMember) return "overview";
-        return level < KNOWS_THE_WAY ? "join" : "create";
+        return level < SUGGEST_FOUNDING_LEVEL ? "join" : "create";
     }
 
     void AllianceCreated(bool isMember, std::string_view page) {
@@ -81,7 +81,7 @@ public:
     // Requests the alliance each time that the page is opened, since its place in the ranking changes.
     void OnTabContentEnabled() override {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
-            alliance->AskAbout(alliance->AllianceId());
+            alliance->RequestSummary(alliance->AllianceId());
     }
     void OnLeaveClick() { alliance_orders::Leave(); }
     void OnHelpAllClick() { doors::RootView::Alliance()->HelpAllActivities(); }

@@ -85,12 +85,13 @@ std::string AllianceForm::Description() const {
     return ProfanityFilter::Inst().FilterMessage(Trimmed(m_Description->GetValue()), '*');
 }
 
-bool AllianceForm::SaysEnough() const {
+bool AllianceForm::IsDescriptionLongEnough() const {
     return static_cast<int>(Utf16Length(Description())) >= Limit("descLengthMin", 0);
 }
 
 void AllianceForm::NoteChange() {
-    m_Feedback->SetText(SaysEnough() ? "" : Context::Filled("[/s.too_short]", {Limit("descLengthMin", 0)}));
+    m_Feedback->SetText(
+        IsDescriptionLongEnough() ? "" : Context::Filled("[/s.too_short]", {Limit("descLengthMin", 0)}));
     OnChanged.Raise();
 }
 
@@ -178,7 +179,8 @@ private:
     void Refresh() const {
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         const bool isHighEnough = level >= Limit("createLevelMin", 0);
-        const bool isComplete = m_Form->m_Name->IsFree() && m_Form->m_Tag->IsFree() && m_Form->SaysEnough();
+        const bool isComplete = m_Form->m_Name->IsFree() && m_Form->m_Tag->IsFree()
+            && m_Form->IsDescriptionLongEnough();
         m_LevelLow->SetActive(!isHighEnough);
         m_Accept->SetButtonEnabled(
             isHighEnough && isComplete && !alliance_joining::IsMoving() && !alliance_joining::IsLocked());
@@ -259,7 +261,7 @@ private:
         const bool hasOther = hasOtherText || m_Form->Language() != Own("language")
             || m_Form->m_Public->IsChecked() != IsPublic();
         const bool isFine = IsFine(*m_Form->m_Name, "name") && IsFine(*m_Form->m_Tag, "tag")
-            && (!hasOtherText || m_Form->SaysEnough());
+            && (!hasOtherText || m_Form->IsDescriptionLongEnough());
         for (const auto& [field, own] : {std::pair(m_Form->m_Name.Get(), "name"), {m_Form->m_Tag.Get(), "tag"}})
             if (!field->Name().empty() && !IsNew(*field, own)) field->m_Feedback->SetText("[/s.alliance_own_name]");
         m_Accept->SetButtonEnabled(!alliance_joining::IsMoving() && isFine && (HasNewName() || hasOther));

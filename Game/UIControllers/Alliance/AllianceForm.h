@@ -18,8 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnLanguageClick);
     DESCRIBED_END
-    std::string Description() const;  // without bad words
-    bool SaysEnough() const;          // whether the description is as long as the server requires
+    std::string Description() const;       // without bad words
+    bool IsDescriptionLongEnough() const;  // whether the description is as long as the server requires
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
     void CheckAgain();  // asks once more whether name and tag are free

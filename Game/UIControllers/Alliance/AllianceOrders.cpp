@@ -103,23 +103,26 @@ void Explain(std::string_view tag, std::string_view title, std::string_view text
 static std::string OwnId() { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "0"); }
 
 // Sends a command that the base's server answers: founding, leaving or renaming an alliance.
-static void Move(std::string_view command) { doors::RootView::BaseComms()->SendAllianceCommand(OneLine(command)); }
+static void SendMembershipOrder(std::string_view command) {
+    doors::RootView::BaseComms()->SendAllianceCommand(OneLine(command));
+}
 
 void Found(std::string_view details) {
-    if (alliance_joining::BeginChange()) Move(AllianceMessage::AllianceClient2BaseCreate(details));
+    if (alliance_joining::BeginChange()) SendMembershipOrder(AllianceMessage::AllianceClient2BaseCreate(details));
 }
 
 void Rename(std::string_view name, std::string_view tag) {
     if (!alliance_joining::BeginChange()) return;
     if (Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) > 0)
         alliance_joining::Membership()->NoteBuys(Context::Root().Process("[/s.alliance_edit]"));
-    Move(AllianceMessage::AllianceClient2BaseName(name, tag));
+    SendMembershipOrder(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
 // Leaves the alliance for which the player was asked. If they have changed to another alliance meanwhile, nothing is
 // sent.
 static void SendLeave(std::string_view allianceId) {
-    if (OwnId() == allianceId && alliance_joining::BeginChange()) Move(AllianceMessage::AllianceClient2BaseLeave());
+    if (OwnId() == allianceId && alliance_joining::BeginChange())
+        SendMembershipOrder(AllianceMessage::AllianceClient2BaseLeave());
 }
 
 void Leave() {

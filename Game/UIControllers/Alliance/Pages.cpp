@@ -144,7 +144,7 @@ public:
         for (const Ref<Invite>& invite : All()) {
             if (!invite->Node().Exists("info")) continue;
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
-            doors::RootView::Alliance()->AskAbout(invite->AllianceId());
+            doors::RootView::Alliance()->RequestSummary(invite->AllianceId());
         }
     }
     void OnTabContentDisabled() override { mIsOpen = false; }
@@ -176,7 +176,7 @@ private:
             if (invite->Node().Exists("info")) continue;
             AllianceInfoBasic::WriteDefaultsToContext(*invite->Node().Get("info"));
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
-            doors::RootView::Alliance()->AskAbout(invite->AllianceId());
+            doors::RootView::Alliance()->RequestSummary(invite->AllianceId());
             if (invite->Viewed()) continue;
             doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
             invite->Node().SetItem("viewed", 1);  // set here as well, since some servers don't do it

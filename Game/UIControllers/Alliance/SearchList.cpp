@@ -100,13 +100,13 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
         found->WriteToContext(*row);
         ShowWay(*row);
         const std::string way = row->GetValueOrElse("way", "");
-        int welcome = way == "accept" ? 2 : way == "join";
-        if (mReceived > SEEN) welcome = 0;
-        if (mSearch.By == AllianceSearch::Filter::TAG && row->GetValueOrElse("tag", "") == mSearch.Text) welcome = 3;
-        if (found->Id == mPicked) welcome = 4;
-        if (welcome <= best) continue;
+        int priority = way == "accept" ? 2 : way == "join";
+        if (mReceived > SEEN) priority = 0;
+        if (mSearch.By == AllianceSearch::Filter::TAG && row->GetValueOrElse("tag", "") == mSearch.Text) priority = 3;
+        if (found->Id == mPicked) priority = 4;
+        if (priority <= best) continue;
         first = found->Id;
-        best = welcome;
+        best = priority;
     }
     if (!first.empty() && !std::exchange(mIsFirstChosen, true)) OnChosen.Raise(first);
     const bool isTyped = mSearch.By == AllianceSearch::Filter::NAME || mSearch.By == AllianceSearch::Filter::TAG;
@@ -208,7 +208,7 @@ public:
     void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
 protected:
     void OnFrame() override {
-        if (mIsOpen && m_Relations) FollowNews();
+        if (mIsOpen && m_Relations) ShowWantedAlliance();
         if (!mIsOpen || !std::exchange(mIsStale, false)) return;
         m_Found->Refresh();
         if (mFilter == Filter::NONE && !IsRelation(m_Card->AllianceId())) ChooseRelation();
@@ -232,7 +232,7 @@ private:
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
 
     // Shows the alliance whose notice the player has tapped. The notice has written the alliance's tag to `WANTED`.
-    void FollowNews() {
+    void ShowWantedAlliance() {
         constexpr std::string_view WANTED = "dialog.alliance.wanted";
         const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
         if (tag.empty() || tag.starts_with('/')) return;  // a text with a slash is the path of a row on another page
@@ -256,7 +256,7 @@ private:
         if (!alliance) return;
         for (const auto& one : alliance->FindAllObjectsOf<AllianceRelationsController>())
             if (one->Stance() > 0 && one->Target() != AllianceRelationsController::INVALID_TARGET)
-                alliance->AskAbout(one->Target());
+                alliance->RequestSummary(one->Target());
     }
 
     static bool IsRelation(std::string_view allianceId) {

@@ -209,7 +209,7 @@ void AllianceController::ResponseOnFullDataSent() {
     // Leaders count as inactive earlier than other members. The server may have sent the ranks after the members.
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateInactiveProcess();
     Refresh();
-    AskAbout(mAllianceId);  // the answer has the alliance's position in the ranking
+    RequestSummary(mAllianceId);  // the answer has the alliance's position in the ranking
     OnAllianceUIRefresh.Raise(true, "overview");
 }
 
@@ -281,11 +281,11 @@ void AllianceController::AskManager(Question question, Text about) {
         comms->SendAllianceManagerCommand(question(Config::Inst().USER_ID, about));
 }
 
-void AllianceController::AskAbout(Text allianceId) const {
+void AllianceController::RequestSummary(Text allianceId) const {
     AskManager(&AllianceMessage::AllianceClient2ManagerGetBasic, allianceId);
 }
 
-void AllianceController::AskAllAbout(Text allianceId) const {
+void AllianceController::RequestDetails(Text allianceId) const {
     AskManager(&AllianceMessage::AllianceClient2ManagerGetFull, allianceId);
 }
 

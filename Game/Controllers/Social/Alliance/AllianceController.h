@@ -70,8 +70,8 @@ public:
     // A function that writes the text of a request, such as `AllianceClient2ManagerCheckName`.
     using Question = std::string (*)(Text playerId, Text about);
     static void AskManager(Question question, Text about);
-    void AskAbout(Text allianceId) const;     // `OnBasicAllianceInfo` is raised with the answer
-    void AskAllAbout(Text allianceId) const;  // `OnFullAllianceInfo` is raised with the answer
+    void RequestSummary(Text allianceId) const;  // `OnBasicAllianceInfo` is raised with the answer
+    void RequestDetails(Text allianceId) const;  // `OnFullAllianceInfo` is raised with the answer
 
     // Whether the player has an alliance now, and the page to show: "overview" or "create".
     Event<bool, Text> OnAllianceUIRefresh;

@@ -134,7 +134,7 @@ void AllianceRelationsController::OnPropertySet(std::string_view name, const Val
     AllianceObjectController::OnPropertySet(name, value);
     const std::string target = Target();
     if (target == INVALID_TARGET || target.empty()) return;
-    if (std::exchange(mTarget, target) != target) Controller().AskAbout(target);
+    if (std::exchange(mTarget, target) != target) Controller().RequestSummary(target);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->SetRelation(target, KnownStanceOf(*this));
     Controller().ResponseOnChange(target, STANCE);
