@@ -155,7 +155,7 @@ static constexpr HudAction ACTIONS[] = {
 void HudButton::OnCreated() {
     const auto* row = std::ranges::find(ACTIONS, m_Action, &HudAction::Name);
     if (row == std::end(ACTIONS)) log.Error("There is no action for the button ", Object().Path(), ": ", m_Action);
-    else if (row->Run) mRow = row;
+    else if (row->OnPressed) mRow = row;
     if (!mRow) return Object().SetActive(false);
     m_Button->OnClicked.Add<&HudButton::ResponseOnClick>(this);
     SetScriptId(Object(), "hud." + std::string(m_Action));
@@ -176,9 +176,9 @@ void HudButton::Refresh() {
     if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
 }
 
-bool HudButton::ShowIfThere() {
-    const bool isHidden = mIsThere && !Object().IsActive();
-    if (!isHidden) Object().SetActive(mIsThere = mRow && (!mRow->IsThere || mRow->IsThere()));
+bool HudButton::ShowIfAvailable() {
+    const bool isHidden = mIsAvailable && !Object().IsActive();
+    if (!isHidden) Object().SetActive(mIsAvailable = mRow && (!mRow->IsAvailable || mRow->IsAvailable()));
     return std::exchange(mWasSeen, Object().IsActive()) != Object().IsActive();
 }
 
@@ -189,7 +189,7 @@ void HudDock::OnFrame() {
 void HudDock::Refresh() const {
     bool hasChanged = false;
     for (HudButton* button : Object().GetAllInSubtree<HudButton>(Inactive::INCLUDE))
-        hasChanged |= button->ShowIfThere();
+        hasChanged |= button->ShowIfAvailable();
     if (auto* table = hasChanged ? Object().Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
 

@@ -9,10 +9,10 @@ namespace qd {
 // What a button of the head-up display does. The button's look depends only on the state of the game.
 struct HudAction {
     std::string_view Name;
-    void (*Run)();                       // null if the button does nothing yet; it is hidden then
+    void (*OnPressed)();                 // null if the button does nothing yet; it is hidden then
     std::optional<BaseWork> Needs = {};  // if the player can't do this now, the button is dimmed, and a tap says why
     bool (*IsShown)() = nullptr;         // highlights the button if the player is already where it leads
-    bool (*IsThere)() = nullptr;         // whether a `HudDock` has this button now; if null, it always has it
+    bool (*IsAvailable)() = nullptr;     // whether a `HudDock` has this button now; if null, it always has it
 };
 
 // A button whose function is in the table in `HudActions.cpp`. If it has no function, it is hidden. If a script hides
@@ -23,18 +23,18 @@ class HudButton : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
 public:
-    bool ShowIfThere();  // called by the `HudDock`; returns true if this has shown or hidden the button
+    bool ShowIfAvailable();  // called by the `HudDock`; returns true if this has shown or hidden the button
 protected:
     void OnCreated() override;
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<HudButton>();
     void ResponseOnClick() const {
-        if (!mRow->Needs || TellIfNot(*mRow->Needs)) mRow->Run();
+        if (!mRow->Needs || TellIfNot(*mRow->Needs)) mRow->OnPressed();
     }
     void Refresh();
     const HudAction* mRow = nullptr;
-    bool mIsThere = false, mWasSeen = true;
+    bool mIsAvailable = false, mWasSeen = true;
     float mAlpha = 0;
 };
 

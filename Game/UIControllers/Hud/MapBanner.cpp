@@ -16,13 +16,13 @@ class MapBanner : public ZelBehaviour {
     FIELD(Vector2, m_Place);  // where the panel usually is, measured from the middle of the screen's upper edge
     DESCRIBED_END
 protected:
-    void OnFirstFrame() override { Hang(); }
+    void OnFirstFrame() override { UpdatePlace(); }
 
     void OnFrame() override {
-        if (TimeManager::TimeFifthSecondPassed) Hang();
+        if (TimeManager::TimeFifthSecondPassed) UpdatePlace();
     }
 private:
-    void Hang() {
+    void UpdatePlace() {
         // the width that is needed for notices at the left edge of the screen, and for the mission at the right edge
         constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;
         constexpr float LOWER = 152;  // how much lower the panel is if it is below the mission
