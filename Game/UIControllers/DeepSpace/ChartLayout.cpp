@@ -100,28 +100,29 @@ std::pair<Vector2, Vector2> ChartLayout::LinkBetween(const Named& from, const Na
 
 // Rates the layout of a chart. A lower value is better. The value rises if lines cross names, if sectors are below
 // buttons or too close together, and if the chart isn't centred.
-static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
+static float PenaltyOf(
+    const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
     constexpr Rect NAMES(-84, -114, 168, 64);  // the area for the names of a sector, relative to the sector's place
     // the space that a sector needs for its picture, its names, and the fleets above it
     constexpr Vector2 ROOM{170, 190};
     Vector2 sum(0);
-    float faults = 0, first = 0, last = 0;
+    float penalty = 0, first = 0, last = 0;
     for (const auto& [id, place] : places) {
         sum += place;
         // the buttons are at the lower right
-        if (place.x > std::lerp(low.x, high.x, 0.75f) && place.y < std::lerp(low.y, high.y, 0.1f)) faults += CORNER;
+        if (place.x > std::lerp(low.x, high.x, 0.75f) && place.y < std::lerp(low.y, high.y, 0.1f)) penalty += CORNER;
         for (const auto& [other, there] : places)
-            if (other > id && glm::all(glm::lessThan(abs(there - place), ROOM))) faults += CROWD;
+            if (other > id && glm::all(glm::lessThan(abs(there - place), ROOM))) penalty += CROWD;
         for (const auto& [child, parent] : parents) {
             if (!places.contains(child) || !places.contains(parent)) continue;
             if (RunsThroughName(Rect(NAMES.x + place.x, NAMES.y + place.y, NAMES.width, NAMES.height), places.at(child),
                     places.at(parent), first, last))
-                faults += id == child || id == parent ? OWN_NAME : 1;
+                penalty += id == child || id == parent ? OWN_NAME : 1;
         }
     }
     const Vector2 aside = (sum / static_cast<float>(places.size()) - (low + high) / 2.f) / max(high - low, Vector2(1));
-    return faults + ASIDE * length(aside);
+    return penalty + ASIDE * length(aside);
 }
 
 ChartLayout::Places ChartLayout::Fill(const std::map<int, int>& parents, Vector2 room) {
@@ -144,9 +145,9 @@ ChartLayout::Places ChartLayout::Fill(const std::map<int, int>& parents, Vector2
         for (auto& [id, place] : turned) place *= factor;
         constexpr float OUTSIDE = 4;
         const Vector2 rest = (room - size * factor) / room;
-        float faults = FaultsOf(turned, parents, low * factor, high * factor);
-        for (const float part : {rest.x, rest.y}) faults += part < 0 ? -OUTSIDE * part : part;
-        if (faults < fewest) fewest = faults, best = std::move(turned);
+        float penalty = PenaltyOf(turned, parents, low * factor, high * factor);
+        for (const float part : {rest.x, rest.y}) penalty += part < 0 ? -OUTSIDE * part : part;
+        if (penalty < fewest) fewest = penalty, best = std::move(turned);
     }
     return best;
 }

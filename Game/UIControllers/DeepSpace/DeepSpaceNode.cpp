@@ -32,10 +32,10 @@ void DeepSpaceNode::SetLarger(float factor) {
     setSize(*m_Light, mSize * 2.8f);
     setSize(*m_Arcs, mSize * 1.45f);
     setSize(*m_Dashes, mSize * 1.3f);
-    setSize(*m_Touch, mSize + 90);
-    m_Touch->Object().SetLocalPosition({0, -22, 0});
+    setSize(*m_TapArea, mSize + 90);
+    m_TapArea->Object().SetLocalPosition({0, -22, 0});
     PlaceFleets();
-    ShowAs(0, 0, 1);
+    SetZoom(0, 0, 1);
     PlaceRules();
 }
 
@@ -58,29 +58,30 @@ void DeepSpaceNode::SelectNode() {
     if (mPanel) mPanel->SelectNode(*this);
 }
 
-void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
+void DeepSpaceNode::SetZoom(float zoomedIn, float dimmed, float scale, bool hasRoom) {
     constexpr float DIMMED = 0.34f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
-    mNear = near;
-    const float own = std::lerp(1.f, (1 + LARGER) / mLarger, near), words = std::lerp(1.f, WORDS, scale - 1) / scale;
-    Object().Get<Widget>()->SetAlpha(std::lerp(1.f, DIMMED, dim));
+    mNear = zoomedIn;
+    const float own = std::lerp(1.f, (1 + LARGER) / mLarger, zoomedIn),
+                words = std::lerp(1.f, WORDS, scale - 1) / scale;
+    Object().Get<Widget>()->SetAlpha(std::lerp(1.f, DIMMED, dimmed));
     for (Widget* part : {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()),
              static_cast<Widget*>(m_Arcs.Get()), m_Dashes.Get()})
         part->Object().SetLocalScale({own, own, 1});
-    m_Words->Object().SetLocalPosition({0, -mSize * 0.6f * own - BELOW, 0});
-    m_Words->Object().SetLocalScale({words, words, 1});
-    m_Words->SetAlpha(1 - (hasRoom ? near : std::max(near, dim)));
-    m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(near, dim), 0.f, 1.f));
-    m_Arcs->Object().SetActive(mIsViewed || near > 0);
+    m_Labels->Object().SetLocalPosition({0, -mSize * 0.6f * own - BELOW, 0});
+    m_Labels->Object().SetLocalScale({words, words, 1});
+    m_Labels->SetAlpha(1 - (hasRoom ? zoomedIn : std::max(zoomedIn, dimmed)));
+    m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(zoomedIn, dimmed), 0.f, 1.f));
+    m_Arcs->Object().SetActive(mIsViewed || zoomedIn > 0);
     // at the larger size another picture is used, so that its lines aren't thicker
-    m_Arcs->SetName(near > 0.5f ? "chart.arcs.near" : "chart.arcs");
+    m_Arcs->SetName(zoomedIn > 0.5f ? "chart.arcs.near" : "chart.arcs");
 }
 
 Rect DeepSpaceNode::Names() const {
     constexpr float AROUND = 6, HEIGHT = 44;
-    if (m_Words->FinalAlpha() <= 0) return {};
-    const float scale = m_Words->Object().LocalScale().x,
+    if (m_Labels->FinalAlpha() <= 0) return {};
+    const float scale = m_Labels->Object().LocalScale().x,
                 half = (std::max(-m_Name->PositionOf(0).x, -m_Until->PositionOf(0).x) + AROUND) * scale;
-    const Vector2 top = Place() + Vector2(m_Words->Object().LocalPosition());
+    const Vector2 top = Place() + Vector2(m_Labels->Object().LocalPosition());
     return Rect::Between(top - Vector2(half, (HEIGHT + AROUND) * scale), top + Vector2(half, AROUND * scale));
 }
 

@@ -31,14 +31,14 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Light);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Words);
+    REQUIRED_FIELD(WeakRef<Widget>, m_Labels);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     REQUIRED_FIELD(WeakRef<Label>, m_Until);
     // the parent of the signs for rules and fleets; hidden while the chart is zoomed in
     REQUIRED_FIELD(WeakRef<Widget>, m_Marks);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Fleets);  // above the sector, or beside it
-    REQUIRED_FIELD(WeakRef<Widget>, m_Touch);        // a tap on this area selects the sector
+    REQUIRED_FIELD(WeakRef<Widget>, m_TapArea);      // a tap on this area selects the sector
     // shown around a sector if its map is open, or if the chart is zoomed in on it
     REQUIRED_FIELD(WeakRef<Sprite>, m_Arcs);
     REQUIRED_FIELD(WeakRef<Widget>, m_Dashes);  // shown if the flagship of the selected fleet can jump to this sector
@@ -52,9 +52,9 @@ public:
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place);
-    // `near` goes from 0 to 1 while the chart zooms in on this sector, and `dim` while it zooms in on another one.
-    // `scale` is the present size of the chart. If `hasRoom` is false, the names fade out as `dim` grows.
-    void ShowAs(float near, float dim, float scale, bool hasRoom = true);
+    // `zoomedIn` goes from 0 to 1 while the chart zooms in on this sector, and `dimmed` while it zooms in on another
+    // one. `scale` is the present size of the chart. If `hasRoom` is false, the names fade out as `dimmed` grows.
+    void SetZoom(float zoomedIn, float dimmed, float scale, bool hasRoom = true);
     Rect Names() const;  // the area of the sector's names on the chart, or empty if they are hidden
     void ShowMarks(bool isViewed, bool isInJumpRange);
     void ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const std::vector<Ref<ProxyFleet>>& coming);

@@ -422,7 +422,7 @@ void DeepSpacePanel::ShowPart(float part) {
         float own = 0;
         if (sector.Node.Get() == mSelected.Get()) own = isGliding ? part : near;
         else if (sector.Node.Get() == mLeaving.Get() && isGliding) own = 1 - part;
-        sector.Node->ShowAs(own, near * (1 - own), scale,
+        sector.Node->SetZoom(own, near * (1 - own), scale,
             !mSelected || std::abs(sector.Node->Place().x - mSelected->Place().x) * NEAR < room);
         if (sector.Link) sector.Link->SetAlpha(std::lerp(1.f, 0.5f, near));
     }
