@@ -226,7 +226,7 @@ static std::string KindOf(const std::string& path) {
 
 // Keeps the selected recipe in the list even if a filter would hide it, for example when its ingredients are used up.
 // Otherwise another recipe would be selected, and the next press on "Craft" would make the wrong item.
-static void KeepChosen(
+static void KeepSelected(
     const CraftingTable& table, const std::vector<std::string>& all, std::vector<std::string>& shown) {
     const auto has = [](const std::vector<std::string>& list, const std::string& path) {
         return std::ranges::find(list, path) != list.end();
@@ -246,7 +246,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const std::vector<std::string> all = ListOf(tab);
     // If the selected item no longer exists, selects another row of the same type. This may be the row that says that
     // the player has none left.
-    const std::string chosen = ChosenIn(table), gone = std::exchange(mGoneKind, {}),
+    const std::string chosen = ChosenIn(table), gone = std::exchange(mUsedUpType, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);
     if (mWantedItem.empty() && !kind.empty() && alike != all.end() && std::ranges::find(all, chosen) == all.end())
@@ -260,7 +260,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
         table.Sort->Reveal(mWantedItem);
         shown = table.Sort->SortList(all);
     }
-    if (!isByPlayer) KeepChosen(table, all, shown);
+    if (!isByPlayer) KeepSelected(table, all, shown);
     // items that the player doesn't have come last
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS) std::ranges::stable_partition(shown, &IsHeld);
     if (table.Total == std::ssize(all) && table.Shown == shown && !has(shown)) return;
@@ -291,7 +291,7 @@ OPEN_TO_TAB CraftingDialog::OpenTab() const {
     return tab ? static_cast<OPEN_TO_TAB>(tab->Index()) : OPEN_TO_TAB::DONT_CARE;
 }
 
-void CraftingDialog::FollowPower() {
+void CraftingDialog::UpdateRecipeTabs() {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (mSingleItemMode.empty())
         for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION})
@@ -299,7 +299,7 @@ void CraftingDialog::FollowPower() {
 }
 
 void CraftingDialog::ResponseOnTab(Tab& tab) {
-    FollowPower();
+    UpdateRecipeTabs();
     Refresh(static_cast<OPEN_TO_TAB>(tab.Index()), false);
 }
 
@@ -315,7 +315,7 @@ void CraftingDialog::OnFrame() {
     }
     // the workshop was recycled, or its construction was cancelled
     if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();
-    FollowPower();
+    UpdateRecipeTabs();
     Refresh(OpenTab(), false);
 }
 
@@ -339,7 +339,7 @@ void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
                       path = "/objects." + name;
     const DynamicZelTableComponent* table = GetCurrentZelTable();
     if (table && table->m_ItemAction && table->m_ItemAction->CurrentSelectedData().Text() == object.Path())
-        mGoneKind = name;
+        mUsedUpType = name;
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
     if (std::ranges::find(mUsedUp, path) == mUsedUp.end()) mUsedUp.push_back(path);
 }

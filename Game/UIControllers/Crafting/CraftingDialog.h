@@ -49,7 +49,7 @@ private:
     std::vector<std::string> ListOf(OPEN_TO_TAB tab) const;
     void AddFilters();
     void Refresh(OPEN_TO_TAB tab, bool isByPlayer);
-    void FollowPower();  // disables the recipes while the workshop has no power
+    void UpdateRecipeTabs();  // disables the recipes while the workshop has no power
     void ShowWithoutWorkshop();
     void ResponseOnTab(Tab& tab);
     void ResponseOnFilters(bool isByPlayer);
@@ -65,7 +65,7 @@ private:
     std::string mSingleItemMode;  // if not empty, the dialog shows only these recipes, whose ids are separated by ";"
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
     std::string mWantedItem;
-    std::string mGoneKind;  // if the player has used up the selected item, its type
+    std::string mUsedUpType;  // if the player has used up the selected item, its type
     // Materials that were used up while the dialog is open. Their rows stay in the list.
     std::vector<std::string> mUsedUp;
     bool mIsStale = false;

@@ -41,7 +41,7 @@ void NotificationDisplayController::OnFrame() {
     auto* clicked = area ? area->Object().GetInAncestors<NotificationItem>() : nullptr;
     const double now = Clock::Seconds();
     if (now - mRightClickAt > DOUBLE_CLICK) {
-        if (clicked) mRightClickAt = now, clicked->PutAside();
+        if (clicked) mRightClickAt = now, clicked->DismissByPlayer();
         return;
     }
     std::vector<Ref<HUDNotificationItem>> going;

@@ -154,7 +154,7 @@ bool NotificationItem::CanBeSentAway() const {
         && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss;
 }
 
-void NotificationItem::PutAside() {
+void NotificationItem::DismissByPlayer() {
     if (mIsDismissed || mIsClosed || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
     if (mWillMinimise) OnMinimise();
     else if (CanBeSentAway()) Dismiss();

@@ -44,7 +44,7 @@ public:
     void SlideToIndex(int slot);
     void ResetActivationTime() { mActivationTime = 0; }
     bool CanBeSentAway() const;
-    void PutAside();
+    void DismissByPlayer();
     static float IndexToPos(int slot);  // the vertical position of a row
 
     virtual void OnBarClick();

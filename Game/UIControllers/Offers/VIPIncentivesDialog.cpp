@@ -43,7 +43,7 @@ public:
 protected:
     // Scrolls to the player's new rank, or to the next one that they can reach. The rows must be laid out before this.
     void OnFrame() override {
-        if (TimeManager::TimeFifthSecondPassed) FollowList();
+        if (TimeManager::TimeFifthSecondPassed) ScrollToNewRank();
         const SceneObject* first = mFramesToPlace > 0 ? FindFirst() : nullptr;
         if (!first || !m_Ranks->GetPanel()) return;
         --mFramesToPlace;
@@ -55,7 +55,7 @@ protected:
     }
 private:
     // Scrolls to the right rank again after the server has sent a new list.
-    void FollowList() {
+    void ScrollToNewRank() {
         const SceneObject* first = FindFirst();
         if (first && first->Get<ContextPathComponent>()->Path() != mPlaced) mFramesToPlace = FRAMES_TO_PLACE;
     }

@@ -48,7 +48,7 @@ void ArrowDialogController::SetArrowDir(ArrowDir dir) {
 // ---- Choosing the first visible target ----
 
 void ArrowDialogController::SetTargets(std::string_view list) {
-    mGuides = true;
+    mHasTargetList = true;
     mTargets.clear();
     for (const std::string_view target : Split(list, ','))
         if (!target.empty()) mTargets.emplace_back(target);
@@ -56,7 +56,7 @@ void ArrowDialogController::SetTargets(std::string_view list) {
 }
 
 void ArrowDialogController::EndList() {
-    if (std::exchange(mGuides, false) && ArrowSprite) ArrowSprite->SetAlpha(1);
+    if (std::exchange(mHasTargetList, false) && ArrowSprite) ArrowSprite->SetAlpha(1);
 }
 
 void ArrowDialogController::SetEntityTarget(Entity* entity) {
@@ -144,7 +144,7 @@ bool ArrowDialogController::FollowFirst() {
 }
 
 void ArrowDialogController::OnLateFrame() {
-    if (!mGuides) return FollowEntityDialog::OnLateFrame();
+    if (!mHasTargetList) return FollowEntityDialog::OnLateFrame();
     const bool isSeen = Context::Root().GetValueOrElse("dialog.tut.isHere", 1) == 1 && FollowFirst();
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }

@@ -38,8 +38,8 @@ private:
     bool FollowFirst();
     void EndList();
     std::vector<std::string> mTargets;
-    bool mGuides = false;   // whether the target comes from `mTargets`
-    bool mIsOnHud = false;  // whether the target is part of the head-up display; a menu for an object isn't
+    bool mHasTargetList = false;  // whether the target comes from `mTargets`
+    bool mIsOnHud = false;        // whether the target is part of the head-up display; a menu for an object isn't
     ArrowDir mDir = ArrowDir::Down;
     Rect mSeen{};
     static WeakRef<ArrowDialogController> sNewest;

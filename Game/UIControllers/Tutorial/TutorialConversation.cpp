@@ -140,7 +140,7 @@ void TutorialConversationDialogController::PlaceTask() {
 }
 
 // Whether the player is busy with something. The server sends a text when they aren't, but it may arrive much later.
-static bool IsHandBusy() {
+static bool IsPlayerBusy() {
     constexpr double REST = 1;  // seconds without any input, after which the player isn't busy
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
         || doors::Hud::IsLoadingScreenActive();
@@ -158,21 +158,21 @@ static bool IsOnlyTalk() {
 // Shows or hides the text. If the player presses when a new text has just appeared, the press was meant for what is
 // behind it. So the text is hidden, and appears again later. This is done only once for each text. Otherwise a player
 // who presses all the time would never see it.
-void TutorialConversationDialogController::FollowTalk() {
+void TutorialConversationDialogController::UpdateTalk() {
     constexpr double FIRST_SIGHT = 1;  // seconds for which a text counts as new
     const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
     if (!std::exchange(mIsTalking, isTalking) && isTalking) {
         mTalksSince = Clock::Seconds();
         mIsNew = true;
-        mIsAside = mWasAside = IsHandBusy();
+        mIsHidden = mWasHidden = IsPlayerBusy();
     }
     const bool hasPressed = !Input::Shared().Touches().empty() && Pointer::Shared().LastHit().Object;
-    if (mIsNew && hasPressed && !std::exchange(mWasAside, true)) mIsAside = true;
-    if (mIsAside && (!isTalking || !IsHandBusy())) {
-        mIsAside = false;
+    if (mIsNew && hasPressed && !std::exchange(mWasHidden, true)) mIsHidden = true;
+    if (mIsHidden && (!isTalking || !IsPlayerBusy())) {
+        mIsHidden = false;
         mTalksSince = Clock::Seconds();
     }
-    const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsAside;
+    const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsHidden;
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
     // If the script doesn't ask for a tap, the player may have to do something in the game, so their presses must reach
@@ -186,7 +186,7 @@ void TutorialConversationDialogController::FollowTalk() {
     // lesson, so it stays open.
     const bool coversMenu = isTalking && !mIsNew && IsOnlyTalk() && !pointedAt;
     if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
-    if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
+    if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsHidden ? 0 : 1);
 }
 
 // Whether a popup is open that asks if the player wants to leave the game or the lesson. A press on its buttons doesn't
@@ -210,7 +210,7 @@ void TutorialConversationDialogController::ChooseSize() const {
 void TutorialConversationDialogController::OnFrame() {
     ChooseSize();
     PlaceTask();
-    FollowTalk();
+    UpdateTalk();
     if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue && !mIsNew) {
         mStartClickToContinue = -1;
         ClickToContinueText->SetActive(true);

@@ -48,7 +48,7 @@ private:
     void OnFullscreenStateChanged(bool isFullscreen);
     void ChooseSize() const;
     void PlaceTask();
-    void FollowTalk();
+    void UpdateTalk();
     struct Place {  // the distances between the task and the edges of the screen
         int Left = 0, Right = 0, Top = 0, Height = 0;
         bool operator==(const Place&) const = default;
@@ -60,7 +60,7 @@ private:
     double mTalksSince = 0;
     double mBackSince = 0;
     bool mIsTalking = false, mIsNew = false;
-    bool mIsAside = false, mWasAside = false;
+    bool mIsHidden = false, mWasHidden = false;
     Vector2 mAbove;  // how far the left text has moved to make room for the other one
     std::string mLeftTutorialConversation, mRightTutorialConversation;
 };
