@@ -85,7 +85,7 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     if (isOpen) return false;
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
-    if (store) store->NoteAsked();
+    if (store) store->NoteStoreRequested();
     // if the store exists already, a wish from an earlier time is removed
     Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;
     return store != nullptr;
@@ -94,7 +94,7 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
 static void ShowReceived(Ref<PackReceivedInitData> pack) { OpenDialog<PackReceivedInitData>(pack->Goods); }
 
 // Shows the player what they have bought. If they have left the store, this waits until they aren't busy.
-static void TellReceived(BuyCoinsController::Goods goods, bool isInStore) {
+static void ShowPurchase(BuyCoinsController::Goods goods, bool isInStore) {
     static int sPacks = 0;
     if (isInStore) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(goods))));
     doors::DialogScheduler::Schedule({.Id = "pack." + ToText(++sPacks),
@@ -131,7 +131,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";
     });
-    if (hasItems) return TellReceived(std::move(bought), isOpen);
+    if (hasItems) return ShowPurchase(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Things) rewards.emplace_back(thing.Type, thing.Quantity);
     // The toast isn't shown while a dialog is open. If this lasts longer than `NEW` seconds, for example because the

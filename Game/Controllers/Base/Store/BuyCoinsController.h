@@ -26,10 +26,10 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    // Call `NoteAsked` when the player opens the store. The server then sends the line that opens the store, sometimes
-    // twice. The server may also send this line by itself. `TakeAsked` returns true if the line is the answer to the
-    // player.
-    void NoteAsked() { ++mAsked; }
+    // Call `NoteStoreRequested` when the player opens the store. The server then sends the line that opens the store,
+    // sometimes twice. The server may also send this line by itself. `TakeAsked` returns true if the line is the answer
+    // to the player.
+    void NoteStoreRequested() { ++mAsked; }
     bool TakeAsked();
 
     std::string RequestOffers();
