@@ -68,23 +68,23 @@ uint32_t SortRule::RankOf(const Key& key) const {
     return Descending ? ~rank : rank;
 }
 
-std::vector<ListedThing> ListedThing::At(const std::vector<std::string>& paths) {
-    std::vector<ListedThing> things;
+std::vector<ListedItem> ListedItem::At(const std::vector<std::string>& paths) {
+    std::vector<ListedItem> things;
     things.reserve(paths.size());
     for (const std::string& path : paths) things.push_back({&path, Context::Root().Exists(path)});
     return things;
 }
 
-std::vector<std::string> ListedThing::PathsOf(const std::vector<ListedThing>& things) {
+std::vector<std::string> ListedItem::PathsOf(const std::vector<ListedItem>& things) {
     std::vector<std::string> paths;
     paths.reserve(things.size());
-    for (const ListedThing& thing : things) paths.push_back(*thing.Path);
+    for (const ListedItem& thing : things) paths.push_back(*thing.Path);
     return paths;
 }
 
 // Sorts the items. Each value is read only once. For most items the numbers of the first two rules decide. These
 // numbers are therefore stored in the sorted rows, which is faster.
-void SortCategory::Sort(std::vector<ListedThing>& things) const {
+void SortCategory::Sort(std::vector<ListedItem>& things) const {
     if (CustomSort) return CustomSort(things);
 
     struct Row {
@@ -118,10 +118,10 @@ void SortCategory::Sort(std::vector<ListedThing>& things) const {
                 return result < 0;
         return a.Place < b.Place;
     });
-    std::vector<ListedThing> sorted;
+    std::vector<ListedItem> sorted;
     sorted.reserve(things.size());
     for (const Row& row : rows) sorted.push_back(things[row.Place]);
-    std::ranges::copy_if(things, std::back_inserter(sorted), [](const ListedThing& thing) { return !thing.Thing; });
+    std::ranges::copy_if(things, std::back_inserter(sorted), [](const ListedItem& thing) { return !thing.Thing; });
     things = std::move(sorted);
 }
 

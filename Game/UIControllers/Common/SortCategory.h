@@ -44,9 +44,9 @@ private:
 };
 
 // An item of a list. Its node in the data tree is looked up only once.
-struct ListedThing {
-    static std::vector<ListedThing> At(const std::vector<std::string>& paths);  // the paths must be absolute
-    static std::vector<std::string> PathsOf(const std::vector<ListedThing>& things);
+struct ListedItem {
+    static std::vector<ListedItem> At(const std::vector<std::string>& paths);  // the paths must be absolute
+    static std::vector<std::string> PathsOf(const std::vector<ListedItem>& things);
     const std::string* Path;  // points into the list that `At` was given
     const Context* Thing;     // null if the item doesn't exist
 };
@@ -59,8 +59,8 @@ struct SortCategory {
     FIELD(std::vector<SortRule>, SortRules);
     FIELD(bool, Selected) = false;  // whether the entry is selected at first
     DESCRIBED_END
-    std::function<void(std::vector<ListedThing>& things)> CustomSort;  // replaces the rules if it is set
-    void Sort(std::vector<ListedThing>& things) const;                 // items that don't exist come last
+    std::function<void(std::vector<ListedItem>& things)> CustomSort;  // replaces the rules if it is set
+    void Sort(std::vector<ListedItem>& things) const;                 // items that don't exist come last
 };
 
 }  // namespace qd

@@ -137,14 +137,14 @@ static bool Lasts(const Context& token) {
 
 // The order of time tokens. First come those that expire, the soonest first, then those that never expire, and last
 // those that are used up.
-static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
+static std::tuple<int, float, int> ExpiryOf(const ListedItem& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};
     return {Lasts(*token), token->GetValueOrElse("timer.rem", 0.0f),
         -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
 }
 
-static void SortByExpiry(std::vector<ListedThing>& things) { std::ranges::stable_sort(things, {}, ExpiryOf); }
+static void SortByExpiry(std::vector<ListedItem>& things) { std::ranges::stable_sort(things, {}, ExpiryOf); }
 
 void CraftingDialog::AddFilters() {
     constexpr const char* CLOCK = "icon.time";

@@ -35,7 +35,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_StatsItem);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // empty for a ship with its parts
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
@@ -77,7 +77,7 @@ public:
             && !Context::Root().GetValueOrElse(product + ".keyStats", "").empty();
         const std::string able = isToken ? product : shown;
         m_Item->SetPath(shown);
-        m_Able->SetPath(able);
+        m_StatsItem->SetPath(able);
         m_Needs->SetActive(!isBlueprint && ship.empty());
         m_Stats->Object().SetActive(ship.empty());  // with its parts, the ship has other stats than its hull
         m_Bonuses->SetPath(ship.empty() ? able : "/");

@@ -59,10 +59,10 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
         category.SortRules = row.Rules;
         // there is no first ship
         std::vector<std::string> paths = {"/ships.-", "/ships.a", "/ships.b", "/ships.c", "/ships.d"};
-        std::vector<ListedThing> ships = ListedThing::At(paths);
+        std::vector<ListedItem> ships = ListedItem::At(paths);
         category.Sort(ships);
         std::string order;
-        for (const ListedThing& ship : ships) order += ship.Path->back();
+        for (const ListedItem& ship : ships) order += ship.Path->back();
         EXPECT_EQ(order, row.Order);
     }
 }
@@ -79,10 +79,10 @@ TEST(SortCategoryTest, WhatIsNoNumberHasAPlaceToo) {
     byMass.DataName = "mass";
     SortCategory category;
     category.SortRules = {byMass};
-    std::vector<ListedThing> items = ListedThing::At(paths);
+    std::vector<ListedItem> items = ListedItem::At(paths);
     category.Sort(items);
     float last = -51;
-    for (const std::string& path : ListedThing::PathsOf(items)) {
+    for (const std::string& path : ListedItem::PathsOf(items)) {
         const float mass = Context::Root().GetValueOrElse(path + ".mass", 0.0f), place = std::isnan(mass) ? 0 : mass;
         ASSERT_LE(last, place) << path;
         last = place;

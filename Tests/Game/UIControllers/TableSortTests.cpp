@@ -106,7 +106,7 @@ TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
     Sorting->SetChoices(1, {{{"high", false}}});
     SortCategory reversed;
     reversed.Selected = true;
-    reversed.CustomSort = [](std::vector<ListedThing>& things) { std::ranges::reverse(things); };
+    reversed.CustomSort = [](std::vector<ListedItem>& things) { std::ranges::reverse(things); };
     Sorting->AddCustomSort(reversed);
     EXPECT_EQ(Shown(), "eb");
 }
@@ -162,9 +162,9 @@ TEST_F(TableSortTest, RecipesAndTargets) {
       "lootTables": {"one": {"max": 2, "gun": {"type": {"invCategoryData": {"name": "Guns"}}}}, "two": {"max": 2, "items": [{"type": {"invCategoryData": {"name": "Guns"}}}, {"type": {"invCategoryData": {"name": "Boxes"}}}, {"type": {"invCategoryData": {"name": "Guns"}}}]}},
       "targets": {"x": {"playerIdOverride": 7, "loot": "one"}, "y": {"playerIdOverride": 8, "generalLoot": "two"}, "z": {"loot": "gone"}}})");
     std::vector<std::string> recipes{"/recipes.a", "/recipes.b", "/recipes.c", "/recipes.d", "/recipes.e"};
-    std::vector<ListedThing> sorted = ListedThing::At(recipes);
+    std::vector<ListedItem> sorted = ListedItem::At(recipes);
     RecipeTabSort().Sort(sorted);
-    EXPECT_EQ(ListedThing::PathsOf(sorted),
+    EXPECT_EQ(ListedItem::PathsOf(sorted),
         (std::vector<std::string>{"/recipes.e", "/recipes.d", "/recipes.c", "/recipes.b", "/recipes.a"}));
 
     const std::vector<std::string> targets{"/targets.x", "/targets.y", "/targets.z"};

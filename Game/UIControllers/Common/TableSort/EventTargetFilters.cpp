@@ -20,13 +20,13 @@ SortCategory RecipeTabSort() {
     SortCategory category;
     category.DisplayName = "[/s.sort_recipes]";
     category.Selected = true;
-    category.CustomSort = [](std::vector<ListedThing>& things) {
+    category.CustomSort = [](std::vector<ListedItem>& things) {
         struct Recipe {
-            ListedThing Listed;
+            ListedItem Listed;
             std::array<int, 7> Keys;
         };
         std::vector<Recipe> recipes;
-        for (const ListedThing& thing : things) {
+        for (const ListedItem& thing : things) {
             const Context* recipe = thing.Thing;
             const Context* product = recipe ? recipe->Exists("finalItemType") : nullptr;
             // negative, because the items with the highest numbers come first

@@ -158,7 +158,7 @@ bool TableSortComponent::IsLeftOpen(const FilterState& filter) const {
     return !filter.Group.empty() && !isAny(std::identity()) && isAny(std::logical_not());
 }
 
-void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
+void TableSortComponent::FilterList(std::vector<ListedItem>& things) const {
     std::vector<const FilterState*> own;
     for (const FilterState& filter : mFilterStates)
         if (filter.Matches && (filter.CustomCheck || filter.ShowCustomFilter != filter.Selected) && !IsLeftOpen(filter))
@@ -167,7 +167,7 @@ void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
     const std::vector<ContextPath> places = FilterPlaces();
     // the result for each text of categories, since most items have the same ones
     std::unordered_map<std::string_view, bool> known;
-    std::erase_if(things, [&](const ListedThing& thing) {
+    std::erase_if(things, [&](const ListedItem& thing) {
         const Context* item = thing.Thing;
         if (!item) return true;
         const bool isSpecial = !m_SpecialIgnoreFilter.empty()
@@ -184,12 +184,12 @@ void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
 
 std::vector<std::string> TableSortComponent::SortList(const std::vector<std::string>& paths) {
     if (m_SortButton) m_SortButton->SetButtonEnabled(!paths.empty());
-    std::vector<ListedThing> shown = ListedThing::At(paths);
+    std::vector<ListedItem> shown = ListedItem::At(paths);
     FilterList(shown);
     for (const auto& other : additionalFilterComponents)
         if (other) other->FilterList(shown);
     if (const SortCategory* category = CurrentCategory()) category->Sort(shown);
-    return ListedThing::PathsOf(shown);
+    return ListedItem::PathsOf(shown);
 }
 
 std::vector<Ref<ObjectController>> TableSortComponent::SortList(const std::vector<Ref<ObjectController>>& controllers) {

@@ -94,7 +94,7 @@ protected:
     void OnCreated() override;
 private:
     bool TakeChoices(const Choices& selected);
-    void FilterList(std::vector<ListedThing>& things) const;
+    void FilterList(std::vector<ListedItem>& things) const;
     std::vector<ContextPath> FilterPlaces() const;
     bool Passes(std::string_view value) const;
     bool IsLeftOpen(const FilterState& filter) const;
