@@ -52,7 +52,7 @@ void ViewSwitcher::Dispose() {
     mTimedOut.reset();
     mSwitch.reset();
     SafeDispose(mCurrentView);
-    mPassage->Dispose();
+    mTransition->Dispose();
 }
 
 void ViewSwitcher::DisposeView() {
@@ -60,7 +60,7 @@ void ViewSwitcher::DisposeView() {
     mTimedOut.reset();
     mSwitch.reset();
     ShutDownCurrentView();
-    mPassage->Drop();
+    mTransition->Drop();
     mCurrentViewType = ViewType::None;
 }
 
@@ -195,7 +195,7 @@ void ViewSwitcher::ResponseOnBaseView() {
 void ViewSwitcher::GiveUpBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
     mTimedOut = std::exchange(mWish, std::nullopt);
-    mPassage->Drop();
+    mTransition->Drop();
     doors::Hud::DisableLoadingScreen();
     doors::Popups::Add({.Tag = std::string(SILENT_BASE),
         .Title = "[/s.base_silent_title]",
@@ -230,8 +230,8 @@ void ViewSwitcher::CoverChange(ViewType to) {
     constexpr float WITHOUT_PICTURE = 1.5f;
     doors::Hud::EnableLoadingScreen(to);
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
-    if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
-    mPassage->Begin(goal < from ? ViewTransition::Way::DOWN : ViewTransition::Way::UP, PlayersPart());
+    if (!mCurrentView || from < 0 || goal < 0) return mTransition->Drop();
+    mTransition->Begin(goal < from ? ViewTransition::Way::DOWN : ViewTransition::Way::UP, PlayersPart());
     LoadingScreen::DelayPicture(WITHOUT_PICTURE);
 }
 
@@ -248,15 +248,15 @@ void ViewSwitcher::Update(float dt) {
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
         if (mWish) CoverChange(mWish->Kind);  // the last view has removed the loading screen when it was ready
-        else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
+        else if (mCurrentView && !mSwitch) mTransition->End(PlayersPart());
     }
-    mPassage->Update(dt);
+    mTransition->Update(dt);
 }
 
 void ViewSwitcher::ChangeView() {
     switch (mStep) {
         case Step::SHUT_DOWN:
-            mPassage->CloseOld();
+            mTransition->CloseOld();
             UIManager::Inst().LockView();
             ScriptManager::Inst().OnViewChangeInitiated(mSwitch->Kind);
             ShutDownCurrentView();

@@ -45,7 +45,7 @@ private:
     ViewType mCurrentViewType = ViewType::None;
     int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
-    const Ref<ViewTransition> mPassage = New<ViewTransition>();
+    const Ref<ViewTransition> mTransition = New<ViewTransition>();
     std::optional<ViewRequest> mWish;  // the last request; empty once its switch has begun
     bool mWaitsForServer = false;      // whether `mWish` is for the base, and the base's server hasn't answered yet
     float mWaited = 0;                 // for how many seconds the base's server hasn't answered

@@ -321,8 +321,8 @@ TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
     const CombatView& view = *CombatView::Current();
     const Vector2 far = view.Area().Bounds().Max() * 3.f;
     view.Orders().MoveSelectedShipsToLocation(far);
-    EXPECT_FALSE(view.GetShipFromId(CONTROLLED)->Course().Goal());
-    const std::optional<Vector2> goal = view.GetShipFromId(1)->Course().Goal();
+    EXPECT_FALSE(view.GetShipFromId(CONTROLLED)->OrderLine().Goal());
+    const std::optional<Vector2> goal = view.GetShipFromId(1)->OrderLine().Goal();
     EXPECT_LT(distance(goal.value_or(Vector2()), far), 1);
     view.GetScrollCamera()->JumpTo(far);
     EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), far), 1);

@@ -104,22 +104,22 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(view.Orders().IsShipSelected(*own[0]));
     tap(*enemies[0]);
     EXPECT_TRUE(game.RunUntil(
-        [&] { return own[0]->Course().Target() == static_cast<int>(enemies[0]->ShipController()->ServerIndex()); }));
+        [&] { return own[0]->OrderLine().Target() == static_cast<int>(enemies[0]->ShipController()->ServerIndex()); }));
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[1], What::NONE));
 
     // far enough from the other ships, which would receive the tap
     const Vector2 goal = own[1]->Pos() + Vector2(700, 0);
     game.Drag(pixelOf(own[1]->Pos()), pixelOf(goal));
-    ASSERT_TRUE(game.RunUntil([&] { return own[1]->Course().Goal().has_value(); }));
-    EXPECT_LT(distance(*own[1]->Course().Goal(), goal), 60);
+    ASSERT_TRUE(game.RunUntil([&] { return own[1]->OrderLine().Goal().has_value(); }));
+    EXPECT_LT(distance(*own[1]->OrderLine().Goal(), goal), 60);
     EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[2], What::NONE));
 
     Pass(game, 0.7);  // otherwise, the next tap would count as part of the drag
-    game.TapAtRest([&] { return std::optional(pixelOf(own[1]->Course().Goal().value_or(goal))); });
-    EXPECT_TRUE(game.RunUntil([&] { return own[1]->Course().GetWay() == ShipCourse::Way::STRAFE; }, 5))
+    game.TapAtRest([&] { return std::optional(pixelOf(own[1]->OrderLine().Goal().value_or(goal))); });
+    EXPECT_TRUE(game.RunUntil([&] { return own[1]->OrderLine().GetWay() == ShipOrderLine::Way::STRAFE; }, 5))
         << "it looks at the enemy on its way";
 
     // If the finger rests on a ship and then moves, that ship turns, no matter which ones are chosen.
@@ -163,7 +163,7 @@ TEST(CombatView, FingersThatZoomOrderNothing) {
         input.ReleaseFinger(3 - firstUp, firstUp == 1 ? thumb : from - Vector2(8, up));
         Pass(game, 0.5);
         EXPECT_LT(view.GameCamera().Size(), height) << how;
-        EXPECT_FALSE(ship.Course().Goal()) << how;
+        EXPECT_FALSE(ship.OrderLine().Goal()) << how;
     }
 
     InputMap::SetSchemeFromId(Mobile_Hyrbid);
@@ -176,7 +176,7 @@ TEST(CombatView, FingersThatZoomOrderNothing) {
     input.ReleaseFinger(2, finger - Vector2(0, 100)), game.RunFrames(1);
     input.ReleaseFinger(1, thumb), Pass(game, 0.5);
     EXPECT_LT(view.GameCamera().Size(), height) << "a thumb had rested before the other finger came";
-    EXPECT_FALSE(ship.Course().Goal());
+    EXPECT_FALSE(ship.OrderLine().Goal());
 }
 
 // Dragging a card or another part of the display mustn't move the camera. If the player moves it away from the battle,
@@ -451,7 +451,7 @@ TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
     game.RunFrames(1);
     EXPECT_GT(distance(ships[0]->Pos() - ships[1]->Pos(), apart), 1000);
     view.Orders().MoveSelectedShipsToLocation(view.Area().Bounds().Center());
-    EXPECT_LT(distance(*ships[0]->Course().Goal() - *ships[1]->Course().Goal(), apart), 100);
+    EXPECT_LT(distance(*ships[0]->OrderLine().Goal() - *ships[1]->OrderLine().Goal(), apart), 100);
 }
 
 // If the player points to a place near the edge or beyond it, all ships must stay inside of the battle.
@@ -463,7 +463,7 @@ TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
     const Rect area = view.Area().Bounds();
     const auto stay = [&] {
         return std::ranges::all_of(view.Orders().SelectedShips(),
-            [&](const WeakRef<Ship>& ship) { return view.Area().Contains(*ship->Course().Goal()); });
+            [&](const WeakRef<Ship>& ship) { return view.Area().Contains(*ship->OrderLine().Goal()); });
     };
     for (const float part : {0.99f, 1.2f}) {
         view.Orders().MoveSelectedShipsToLocation(area.Center() - Vector2(0, part * area.height / 2));

@@ -98,8 +98,8 @@ void Ship::Dispose() {
 void Ship::EndParts() {
     if (mWeapons) mWeapons->End();
     mEffects.End();
-    mCourse->Dispose();
-    mReach->Dispose();
+    mOrderLine->Dispose();
+    mRangeDisplay->Dispose();
     SafeDispose(mRing);
     SafeDispose(mShipUI);
     SafeDispose(mIcons);
@@ -142,7 +142,7 @@ void Ship::OnMessageFromController(ObjectController::MessageForView message, Obj
     else if (message == WeaponWarmup) mWeapons->WarmUp(sender);
     else if (message == OnShieldDeathWeaponWarmup) mLastWeapon->Begin(ship.Vitals.OnShieldDeathWeapon(), warmup);
     else if (message == OnHealthWeaponWarmup) mLastWeapon->Begin(ship.Vitals.OnHealthWeapon(), warmup);
-    else mVoice.Hear(ship, message, Pos());
+    else mSounds.OnMessage(ship, message, Pos());
 }
 
 void Ship::OnControllerShipDeath() {
@@ -152,7 +152,7 @@ void Ship::OnControllerShipDeath() {
     if (const CombatShipController* ship = ShipController()) mPose.Die(*ship, *mShipParams, Iso());
     mEffects.Explode(Pos(), Length() / 2);
     AudioEngine::PlayBank("shipexplosion", Controller(), {Pos(), 0});
-    if (const CombatShipController* ship = ShipController()) mVoice.Say(*ship, "voshipdestroyed", Pos());
+    if (const CombatShipController* ship = ShipController()) mSounds.Say(*ship, "voshipdestroyed", Pos());
     if (mWeapons) mWeapons->LoseSquadrons();
     EndParts();
     OnLost.Raise(*this);
@@ -293,7 +293,7 @@ void Ship::Render(const Vector2& position) {
     mWeapons->Update(dt, Pos3.z);
     mTriggers->Update(place, Length() / 2 / EFFECTS_MADE_FOR);
     mLinks->Update(dt);
-    mVoice.FollowPhase(*ship, place);
+    mSounds.FollowPhase(*ship, place);
     ShowMarks(place, dt);
 }
 
@@ -334,10 +334,10 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     float reach = mIsReachShown ? 1 : std::min(mReachTime, 1.f);
     if (!isHere || hidesReach) reach = 0;
     const ControlledEntity* target = Target();
-    mReach->Update(place, ship, Iso(), reach, dynamic_cast<const ICombatEntity*>(target));
+    mRangeDisplay->Update(place, ship, Iso(), reach, dynamic_cast<const ICombatEntity*>(target));
     if (!isHere) return mIcons->Hide();
     mRing->Update(place, half * 1.04f, dt);
-    mCourse->Update(
+    mOrderLine->Update(
         place, half, target ? std::optional(target->AbsArea().Center()) : std::nullopt, mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
     mShipUI->SetCast(mLastWeapon->Left());
@@ -350,11 +350,12 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
 
 // The target that the player has given the ship; null if there is none or it no longer exists.
 const ControlledEntity* Ship::Target() const {
-    const Ref<CombatController> battle = mCourse->Target() == ShipCourse::NOBODY
+    const Ref<CombatController> battle = mOrderLine->Target() == ShipOrderLine::NOBODY
         ? nullptr
         : ShipController()->CombatObjectController::Controller();
-    const CombatObjectController* target = battle ? battle->FindByServerIndex(static_cast<uint32_t>(mCourse->Target()))
-                                                  : nullptr;
+    const CombatObjectController* target = battle
+        ? battle->FindByServerIndex(static_cast<uint32_t>(mOrderLine->Target()))
+        : nullptr;
     const ControllerEntities* entities = ControllerEntities::Current();
     const ControlledEntity* shown = target && entities ? entities->GetEntityFromController(*target) : nullptr;
     const auto* fights = dynamic_cast<const ICombatEntity*>(shown);

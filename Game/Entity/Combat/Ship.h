@@ -3,11 +3,11 @@
 #include "Game/Data/ShipParams.h"
 #include "Game/Entity/Combat/BattleObject.h"
 #include "Game/Entity/Combat/ShipAnimation.h"
-#include "Game/Entity/Combat/ShipCourse.h"
 #include "Game/Entity/Combat/ShipEffects.h"
 #include "Game/Entity/Combat/ShipLastWeapon.h"
 #include "Game/Entity/Combat/ShipLinkEffects.h"
 #include "Game/Entity/Combat/ShipLook.h"
+#include "Game/Entity/Combat/ShipOrderLine.h"
 #include "Game/Entity/Combat/ShipPose.h"
 #include "Game/Entity/Combat/ShipRangeDisplay.h"
 #include "Game/Entity/Combat/ShipRing.h"
@@ -40,7 +40,7 @@ public:
     void SetGrowth(float value);  // above 1 while the camera is far away, so that ships can still be seen
     bool OnInputChanged(ACTION_TYPE action) override;
     void SetChosen(bool value);
-    ShipCourse& Course() { return *mCourse; }  // the order that the player has given the ship
+    ShipOrderLine& OrderLine() { return *mOrderLine; }  // the order that the player has given the ship
     void ShowReach(bool value) { mIsReachShown = value; }
     void HintReach() { mReachTime = 3; }  // shows for 3 seconds how far the ship shoots
     // if false, the bars are only shown while the ship is damaged
@@ -97,8 +97,8 @@ private:
     std::unique_ptr<ShipLook> mLook;
     ShipEffects mEffects;
     std::unique_ptr<ShipWeapons> mWeapons;
-    const Ref<ShipCourse> mCourse = New<ShipCourse>();
-    const Ref<ShipRangeDisplay> mReach = New<ShipRangeDisplay>();
+    const Ref<ShipOrderLine> mOrderLine = New<ShipOrderLine>();
+    const Ref<ShipRangeDisplay> mRangeDisplay = New<ShipRangeDisplay>();
     Ref<ShipRing> mRing;  // this member and those below are null once the ship is lost
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
@@ -106,7 +106,7 @@ private:
     Ref<ShipLinkEffects> mLinks;
     Ref<PipRenderer> mPip;  // the ship's mark at the edge of the screen; null for friends
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
-    ShipSounds mVoice;
+    ShipSounds mSounds;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
     double mOpensUntil = 0;  // when the ship will have finished making another one, in seconds of game time

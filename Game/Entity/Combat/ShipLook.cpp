@@ -41,7 +41,7 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
     hull.SetMaterialValue(HIGHLIGHT, mHighlight * 0.35f);
     mFlash = std::max(mFlash - FADING * dt, 0.f);
     TakeColors(*ship.Fitted());
-    mTurn += COLORS * dt;
+    mColorIndex += COLORS * dt;
     ShowShield(hull, ship, dt);
     ShowPhase(hull, ship, dt);
     TakeLight(hull);
@@ -72,9 +72,9 @@ void ShipLook::TakeColors(const Fittings& fitted) {
 
 Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) const {
     if (colors.empty()) return usual;
-    const auto now = static_cast<size_t>(mTurn);
-    return Mix(
-        colors[now % colors.size()], colors[(now + 1) % colors.size()], glm::smoothstep(0.f, 1.f, glm::fract(mTurn)));
+    const auto now = static_cast<size_t>(mColorIndex);
+    return Mix(colors[now % colors.size()], colors[(now + 1) % colors.size()],
+        glm::smoothstep(0.f, 1.f, glm::fract(mColorIndex)));
 }
 
 // The lower the shield's health, the fainter the shield. It lights up where it is hit.

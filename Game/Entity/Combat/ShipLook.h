@@ -41,7 +41,7 @@ private:
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
     std::vector<Color> mShieldColors, mPhaseColors;  // the colours that the ship's parts give it
     size_t mNumFitted = 0;
-    float mTurn = 0;  // the index of the shown colour. Between whole numbers, two colours are mixed.
+    float mColorIndex = 0;  // the index of the shown colour. Between whole numbers, two colours are mixed.
 };
 
 }  // namespace qd

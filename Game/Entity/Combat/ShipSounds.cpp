@@ -12,7 +12,7 @@ void ShipSounds::Say(const CombatShipController& ship, std::string_view line, co
 
 // The server reports each small turn, but only some of them have a sound: the first one after a move, and then every
 // eleventh. The player's own ships must also have moved away from where the last sound was played.
-bool ShipSounds::Turns(const CombatShipController& ship, const Vector2& place) {
+bool ShipSounds::IsTurnAudible(const CombatShipController& ship, const Vector2& place) {
     constexpr int OFTEN = 10;
     constexpr float FAR = 400;
     const bool isOften = ++mTurns > OFTEN;
@@ -30,12 +30,12 @@ void ShipSounds::FollowPhase(const CombatShipController& ship, const Vector2& pl
         AudioEngine::PlayBank(isInPhase ? "phasemodestart" : "phasemodeend", &ship, {place, 0});
 }
 
-void ShipSounds::Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place) {
+void ShipSounds::OnMessage(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place) {
     using enum ObjectController::MessageForView;
     static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {
         {MoveStart, "shipmovestart"}, {MoveTurn, "shipmoveturn"}, {MoveStop, "shipmovestop"},
         {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
-    if (message == MoveTurn && !Turns(ship, place)) return;
+    if (message == MoveTurn && !IsTurnAudible(ship, place)) return;
     if (message == MoveStart || message == MoveStop) {
         mHasMoved = true;
         mTurns = 0;

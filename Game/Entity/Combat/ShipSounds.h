@@ -10,13 +10,13 @@ class CombatShipController;
 // crew says.
 class ShipSounds {
 public:
-    void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
+    void OnMessage(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
     // Plays a line of the crew, for the player's own ships alone.
     void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;
     // Once a frame. Some abilities shift the ship out of phase. Plays a sound when that begins or ends.
     void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
-    bool Turns(const CombatShipController& ship, const Vector2& place);
+    bool IsTurnAudible(const CombatShipController& ship, const Vector2& place);
     bool mHasMoved = true;
     bool mIsInPhase = false;
     int mTurns = 0;

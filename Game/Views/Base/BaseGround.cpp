@@ -14,7 +14,7 @@
 namespace qd {
 
 static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172),
-    UNDER_FIRE(166, 168, 184);  // the colour of the ground in battles, darker than ships and shots
+    IN_BATTLE(166, 168, 184);  // the colour of the ground in battles, darker than ships and shots
 
 // The pictures on the ground, and the tile sizes for which they are drawn: the platform, and on it blocks of buildings
 // with roads.
@@ -107,7 +107,7 @@ Ref<GfxDisplay> LayOnGround(
 
 void BaseGround::Lay(const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell) {
     const Ref<GfxDisplay> shown = LayOnGround(mIso, atlas, picture, cell);
-    if (shown && mView.IsBattle()) shown->SetColor(UNDER_FIRE);
+    if (shown && mView.IsBattle()) shown->SetColor(IN_BATTLE);
     mGround.push_back(shown);
 }
 

@@ -175,7 +175,7 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     constexpr float FINGER = 26;  // units of the interface
     const float reach = FINGER * ScreenEffects::InterfaceUnit(mView.GameCamera());
     for (const WeakRef<Ship>& ship : mView.Orders().SelectedShips())
-        if (ship && ship->Course().Goal() && distance(*ship->Course().Goal(), place) < reach) return ship.Get();
+        if (ship && ship->OrderLine().Goal() && distance(*ship->OrderLine().Goal(), place) < reach) return ship.Get();
     return nullptr;
 }
 
@@ -188,9 +188,10 @@ bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     const bool isTap = action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition
         || action == Toggle;
     if (!isTap) return false;
-    if (ship.Course().Age() < SAME_TAP) return true;
+    if (ship.OrderLine().Age() < SAME_TAP) return true;
     mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // makes it the primary ship
-    mView.Orders().MoveSelectedShipsToLocation(*ship.Course().Goal(), ship.Course().GetWay() == ShipCourse::Way::AHEAD);
+    mView.Orders().MoveSelectedShipsToLocation(
+        *ship.OrderLine().Goal(), ship.OrderLine().GetWay() == ShipOrderLine::Way::AHEAD);
     return true;
 }
 
@@ -314,7 +315,7 @@ void BattleGestures::Finish() {
 // An arrow that ends on its own ship cancels the ship's order.
 void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
     if (distance(end, ship.Pos()) < ship.Length() / 2) {
-        if (ship.Course().Goal()) mView.Orders().CancelActionsOnSelectedShips();
+        if (ship.OrderLine().Goal()) mView.Orders().CancelActionsOnSelectedShips();
         return;
     }
     if (const ControlledEntity* enemy = EnemyAt(end)) mView.Orders().SelectedShipsAttackTarget(*enemy);

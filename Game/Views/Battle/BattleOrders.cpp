@@ -57,8 +57,8 @@ void BattleOrders::Keep() const {
     // ships that haven't appeared again yet still have their orders in `mTargetsBefore`
     LeftOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
-            left.Targets[ship->ShipController()->ServerIndex()] = ship->Course().Target();
+        if (ship && CanLead(*ship) && ship->OrderLine().Target() != ShipOrderLine::NOBODY)
+            left.Targets[ship->ShipController()->ServerIndex()] = ship->OrderLine().Target();
     sLeft.Of = &Config::Inst();
     sLeft.Player = Config::Inst().USER_ID;
     std::erase_if(sLeft.Battles, [&](const LeftOrders& known) { return known.Battle == left.Battle; });
@@ -73,7 +73,7 @@ void BattleOrders::TakeUp() {
         const auto& [id, target] = order;
         Ship* ship = mView.GetShipFromId(id);
         if (!ship || !mView.FindEntity(static_cast<uint32_t>(target))) return false;
-        if (CanLead(*ship)) ship->Course().Attack(target);
+        if (CanLead(*ship)) ship->OrderLine().Attack(target);
         return true;
     });
 }
@@ -174,7 +174,7 @@ void BattleOrders::Send(const std::function<void(Command&, Ship&)>& add) {
 
 static int IdOf(const ControlledEntity& entity) {
     const auto* controller = dynamic_cast<const CombatObjectController*>(entity.Controller());
-    return controller ? static_cast<int>(controller->ServerIndex()) : ShipCourse::NOBODY;
+    return controller ? static_cast<int>(controller->ServerIndex()) : ShipOrderLine::NOBODY;
 }
 
 void BattleOrders::NoteSentOut(const Ship& ship) {
@@ -204,8 +204,8 @@ static bool IsAiOn(const Ship& ship) {
 }
 
 BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
-    const ShipCourse& course = ship.Course();
-    return {WeakRef(&ship), course.Goal(), course.GetWay(), course.Target(), course.GetMeans()};
+    const ShipOrderLine& line = ship.OrderLine();
+    return {WeakRef(&ship), line.Goal(), line.GetWay(), line.Target(), line.GetMeans()};
 }
 
 // The primary ship goes to this place. The other ships keep their distance from it; for ships that still fly in, their
@@ -227,7 +227,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
         const Vector2 there = mView.Iso().isoToServerCoords(goal);
         AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
         move.Ships.push_back(OrderOf(ship));
-        ship.Course().GoTo(goal, strafe ? ShipCourse::Way::STRAFE : ShipCourse::Way::AHEAD);
+        ship.OrderLine().GoTo(goal, strafe ? ShipOrderLine::Way::STRAFE : ShipOrderLine::Way::AHEAD);
     });
     mLastMove = std::move(move);
     mView.Music().BeginFight();
@@ -252,19 +252,19 @@ void BattleOrders::SwapLastMove() {
         if (!other.Who || !CanLead(*other.Who)) continue;
         const ShipOrder order = std::exchange(other, OrderOf(*other.Who));
         const int id = IdOf(*order.Who);
-        ShipCourse& course = order.Who->Course();
+        ShipOrderLine& line = order.Who->OrderLine();
         if (order.Goal) {
             const Vector2 there = mView.Iso().isoToServerCoords(*order.Goal);
-            AddMoveCommand(command, id, there.x, there.y, ANY_DIRECTION, order.Way == ShipCourse::Way::STRAFE);
-            course.GoTo(*order.Goal, order.Way);
-        } else if (order.Target != ShipCourse::NOBODY && order.Means == ShipCourse::Means::ATTACK) {
+            AddMoveCommand(command, id, there.x, there.y, ANY_DIRECTION, order.Way == ShipOrderLine::Way::STRAFE);
+            line.GoTo(*order.Goal, order.Way);
+        } else if (order.Target != ShipOrderLine::NOBODY && order.Means == ShipOrderLine::Means::ATTACK) {
             AddAttackCommand(command, id, order.Target);
-            course.Attack(order.Target);
+            line.Attack(order.Target);
         } else {
             // without a place to go to, a ship stays where it is and only aims at its target
             AddCancelCommand(command, id);
-            if (order.Target != ShipCourse::NOBODY) AddPrimaryTargetCommand(command, id, order.Target);
-            course.Attack(order.Target, order.Means);
+            if (order.Target != ShipOrderLine::NOBODY) AddPrimaryTargetCommand(command, id, order.Target);
+            line.Attack(order.Target, order.Means);
         }
     }
     std::swap(mIsRetreating, mLastMove.EndedRetreat);
@@ -281,10 +281,10 @@ void BattleOrders::RotateSelectedShips(const std::function<Vector2(const Ship&, 
 }
 
 void BattleOrders::SelectedShipsAttackTarget(const ControlledEntity& target) {
-    if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
+    if (mSelectedShips.empty() || IdOf(target) == ShipOrderLine::NOBODY) return;
     Send([&](Command& command, Ship& ship) {
         AddAttackCommand(command, IdOf(ship), IdOf(target));
-        ship.Course().Attack(IdOf(target));
+        ship.OrderLine().Attack(IdOf(target));
     });
     Speak("voshipattack");
     OnAttackOrdered.Raise(target);
@@ -292,17 +292,17 @@ void BattleOrders::SelectedShipsAttackTarget(const ControlledEntity& target) {
 
 bool BattleOrders::AreAimedAt(const ControlledEntity& target) const {
     return std::ranges::all_of(
-        mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == IdOf(target); });
+        mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->OrderLine().Target() == IdOf(target); });
 }
 
 void BattleOrders::SelectedShipsSetPrimaryTarget(const ControlledEntity& target) {
-    if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
+    if (mSelectedShips.empty() || IdOf(target) == ShipOrderLine::NOBODY) return;
     const bool isAgain = AreAimedAt(target);
     if (isAgain && !Rules.CanClearTarget) return;
-    const int id = isAgain ? ShipCourse::NOBODY : IdOf(target);
+    const int id = isAgain ? ShipOrderLine::NOBODY : IdOf(target);
     Send([&](Command& command, Ship& ship) {
         AddPrimaryTargetCommand(command, IdOf(ship), id);
-        ship.Course().Attack(id, ShipCourse::Means::AIM);
+        ship.OrderLine().Attack(id, ShipOrderLine::Means::AIM);
     });
     if (!isAgain) Speak("voshipprimarytargetacquired");
     OnAttackOrdered.Raise(target);
@@ -312,7 +312,7 @@ void BattleOrders::CancelActionsOnSelectedShips() {
     if (!Rules.CanMove) return;
     Send([](Command& command, Ship& ship) {
         AddCancelCommand(command, IdOf(ship));
-        ship.Course().Stop();
+        ship.OrderLine().Stop();
     });
 }
 
@@ -325,7 +325,7 @@ void BattleOrders::Speak(std::string_view line, Voice voice) const {
 void BattleOrders::OnShipLost(const Ship& lost) const {
     std::vector<const Ship*> attackers;
     for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && CanLead(*ship) && ship->Course().Target() == IdOf(lost)) attackers.push_back(ship.Get());
+        if (ship && CanLead(*ship) && ship->OrderLine().Target() == IdOf(lost)) attackers.push_back(ship.Get());
     if (attackers.empty()) return;
     const Ship& ship = *attackers[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(attackers.size())))];
     VoiceActor::Inst().Play(
@@ -350,7 +350,7 @@ void BattleOrders::MarkTargets() const {
 
 bool BattleOrders::IsTarget(const Ship& ship) const {
     return std::ranges::any_of(
-        mSelectedShips, [id = IdOf(ship)](const WeakRef<Ship>& own) { return own && own->Course().Target() == id; });
+        mSelectedShips, [id = IdOf(ship)](const WeakRef<Ship>& own) { return own && own->OrderLine().Target() == id; });
 }
 
 bool BattleOrders::IsWatched(const Ship& ship) const {
@@ -365,7 +365,7 @@ const ControlledEntity* BattleOrders::BestTarget() const {
     const ControlledEntity *best = nullptr, *attacked = nullptr;
     float least = std::numeric_limits<float>::max();
     const auto consider = [&](const ControlledEntity& enemy, float health) {
-        if (IdOf(enemy) == primary.Course().Target()) attacked = &enemy;
+        if (IdOf(enemy) == primary.OrderLine().Target()) attacked = &enemy;
         const float cost = distance(primary.Pos(), enemy.Pos()) * (0.5f + health);
         if (std::exchange(least, std::min(least, cost)) > cost) best = &enemy;
     };
@@ -382,10 +382,10 @@ const ControlledEntity* BattleOrders::BestTarget() const {
 }
 
 bool BattleOrders::IsFocused() const {
-    const int target = mSelectedShips.empty() || !mSelectedShips.back() ? ShipCourse::NOBODY
-                                                                        : mSelectedShips.back()->Course().Target();
-    const auto attacksIt = [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == target; };
-    return target != ShipCourse::NOBODY && std::ranges::all_of(mSelectedShips, attacksIt);
+    const int target = mSelectedShips.empty() || !mSelectedShips.back() ? ShipOrderLine::NOBODY
+                                                                        : mSelectedShips.back()->OrderLine().Target();
+    const auto attacksIt = [&](const WeakRef<Ship>& ship) { return !ship || ship->OrderLine().Target() == target; };
+    return target != ShipOrderLine::NOBODY && std::ranges::all_of(mSelectedShips, attacksIt);
 }
 
 void BattleOrders::FocusFire() {
@@ -425,7 +425,7 @@ void BattleOrders::LeadOut() {
         const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
         const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;
         AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);
-        ship->Course().GoTo(mView.Iso().serverToIsoCoords(out));
+        ship->OrderLine().GoTo(mView.Iso().serverToIsoCoords(out));
         mLeaving.emplace_back(ship);
         NoteSentOut(*ship);
     }

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Entity/Combat/ShipCourse.h"
+#include "Game/Entity/Combat/ShipOrderLine.h"
 #include "Game/Views/Battle/BattleRules.h"
 #include "Lib/Engine/Event/ActionType.h"
 #include "Platform/Base/Slot.h"
@@ -123,9 +123,9 @@ private:
     struct ShipOrder {
         WeakRef<Ship> Who;
         std::optional<Vector2> Goal;
-        ShipCourse::Way Way;
+        ShipOrderLine::Way Way;
         int Target;
-        ShipCourse::Means Means;
+        ShipOrderLine::Means Means;
     };
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock

@@ -273,7 +273,7 @@ void CombatView::MarkTargetedBuildings() const {
         const auto id = static_cast<int>(module->ServerIndex());
         if (building)
             building->SetTargeted(std::ranges::any_of(mOrders->SelectedShips(),
-                [id](const WeakRef<Ship>& ship) { return ship && ship->Course().Target() == id; }));
+                [id](const WeakRef<Ship>& ship) { return ship && ship->OrderLine().Target() == id; }));
     }
 }
 

@@ -5,7 +5,7 @@ namespace qd {
 
 // The line on the ground that shows a ship's order: dashes to its goal or to its target. It appears at once when the
 // player gives the order, and disappears when the ship arrives.
-class ShipCourse : public Disposable {
+class ShipOrderLine : public Disposable {
 public:
     static constexpr int NOBODY = -1;
     enum class Way { AHEAD, STRAFE };  // a ship that strafes flies sideways and keeps its heading

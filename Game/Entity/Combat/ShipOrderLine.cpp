@@ -1,34 +1,34 @@
-#include "Game/Entity/Combat/ShipCourse.h"
+#include "Game/Entity/Combat/ShipOrderLine.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Math/MathUtils.h"
 
 namespace qd {
 
-void ShipCourse::GoTo(const Vector2& place, Way way) {
+void ShipOrderLine::GoTo(const Vector2& place, Way way) {
     mGoal = place;
     mWay = way;
     mAge = 0;
     mTarget = NOBODY;
 }
 
-void ShipCourse::Attack(int target, Means means) {
+void ShipOrderLine::Attack(int target, Means means) {
     mGoal.reset();
     mMeans = means;
     mTarget = target;
 }
 
-void ShipCourse::Stop() {
+void ShipOrderLine::Stop() {
     mGoal.reset();
     mTarget = NOBODY;
 }
 
-void ShipCourse::Dispose() {
+void ShipOrderLine::Dispose() {
     SafeDispose(mLine);
     SafeDispose(mEnd);
     Disposable::Dispose();
 }
 
-void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt) {
+void ShipOrderLine::Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt) {
     static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF, 170), ATTACKS(0xFF, 0x9A, 0x6B, 190);
     constexpr float ARRIVED = 30;
     mAge += dt;
@@ -45,7 +45,7 @@ void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2
     if (mEnd) mEnd->SetVisible(mGoal.has_value());
 }
 
-void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& color, float dt) {
+void ShipOrderLine::Show(const Vector2& from, const Vector2& to, const Color32& color, float dt) {
     constexpr float SIZE = 16, WIDTH = 5;
     if (!mLine) mLine = GameFactory::Inst().CreateShape("lineshipmovement", "shipsbot");
     if (!mEnd) mEnd = GameFactory::Inst().CreateShape("shipring/edge", "shipsbot");
