@@ -32,14 +32,14 @@ BaseGridPositionableController* BaseModule::GridPosController() const {
 
 void BaseModule::Init() {
     Module::Init();
-    if (std::exchange(mIsPassedOn, false)) GoOnMoving();
+    if (std::exchange(mIsPassedOn, false)) ContinueDrag();
 }
 
 // Lets the HUD say how to turn the building that the player holds. This is needed if the building isn't square.
 static void ShowHowToTurn(bool isNeeded) { Context::Root().SetItem("dialog.inputtext.isNeeded", isNeeded ? 1 : 0); }
 
 void BaseModule::Dispose() {
-    LetGo();
+    EndHold();
     SafeDispose(mBanking);
     ForgetArm();
     mWork.End();
@@ -116,18 +116,18 @@ bool BaseModule::ModulePickup() {
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     GridPosController()->IsInOriginalOrientation = true;
     mGrip = PointerPlace() - Area().Center();
-    GoOnMoving();
+    ContinueDrag();
     PlayHere("uimodulemove");
     OnModulePickup.Raise();
     return true;
 }
 
-void BaseModule::LetGo() {
+void BaseModule::EndHold() {
     if (mFootprint) ShowHowToTurn(false);
     mFootprint.reset();
 }
 
-void BaseModule::GoOnMoving() {
+void BaseModule::ContinueDrag() {
     mFootprint.emplace(*Iso(), *this);
     ShowHowToTurn(OnGrid()->GridSize().x != OnGrid()->GridSize().y);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
@@ -140,7 +140,7 @@ void BaseModule::GoOnMoving() {
 void BaseModule::HandOverTo(BaseObject& next) {
     auto* module = dynamic_cast<BaseModule*>(&next);
     if (!mFootprint || !module) return;
-    LetGo();  // otherwise `OnLockRemoved` would move the building back
+    EndHold();  // otherwise `OnLockRemoved` would move the building back
     module->mGrip = mGrip;
     module->mIsPassedOn = true;
     InputManager::Inst().SetLocked(module);
@@ -229,7 +229,7 @@ void BaseModule::ShowPlaced() const {
 
 // Ends the drag, and shows the building where its controller has it.
 void BaseModule::EndDrag() {
-    LetGo();
+    EndHold();
     UIManager::Inst().OnDialogTagLoaded.Remove<&BaseModule::HandleOnDialogTagLoaded>(this);
     if (!GridPosController()->IsInOriginalOrientation) Turn();
     UpdateController();

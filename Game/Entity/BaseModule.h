@@ -44,10 +44,10 @@ private:
     BaseGridPositionableController* GridPosController() const;
     bool IsPickup(ACTION_TYPE action) const;
     bool ModulePickup();
-    void GoOnMoving();
+    void ContinueDrag();
     bool ModuleDrag();
     bool ModuleRotate();
-    void LetGo();
+    void EndHold();
     bool ModuleDrop();
     void EndDrag();
     void ShowPlaced() const;

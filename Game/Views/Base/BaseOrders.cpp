@@ -29,18 +29,18 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 // The view and the dialog that were open when the player gave an order. The server may ask for a confirmation of that
 // order.
-struct AskedIn {
+struct OrderOrigin {
     ViewType View;
     std::optional<WeakRef<DialogController>> Dialog = {};  // none: the player has pressed a button of a menu
     DialogSnapshot Dialogs = {};
 };
 // The key is the id of the object, or "" for the repair of the whole base.
-static SessionValue<std::map<std::string, AskedIn, std::less<>>> sAskedIn;
+static SessionValue<std::map<std::string, OrderOrigin, std::less<>>> sOrderOrigins;
 
 // Sends nothing while the same request is under way: otherwise the server would ask for a second confirmation.
 static void Ask(std::string_view objectId, const std::function<void()>& send) {
     static SessionValue<std::map<std::string, WeakRef<PendingOrder>, std::less<>>> sUnderWay;
-    AskedIn& asked = (*sAskedIn)[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
+    OrderOrigin& asked = (*sOrderOrigins)[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
     if (DialogController* dialog = UIManager::Inst().FrontDialog()) asked.Dialog = dialog;
     asked.Dialogs.Take();
     WeakRef<PendingOrder>& last = (*sUnderWay)[std::string(objectId)];
@@ -62,7 +62,7 @@ void AskToRepairAll() {
 }
 
 bool IsQuestionWanted(std::string_view objectId) {
-    const auto asked = sAskedIn->extract(std::string(objectId));
+    const auto asked = sOrderOrigins->extract(std::string(objectId));
     if (doors::RootView::IsBattleShown()) return false;
     if (!asked) return true;
     const auto& [view, dialog, dialogs] = asked.mapped();
@@ -134,7 +134,7 @@ static void NoteBuildingOrder() {
     *sBuilding = {BuildingState::IS_ORDERED, TimeManager::GetTimeSeconds()};
 }
 
-bool TakeBuildingOrder() {
+bool ConsumeBuildingOrder() {
     constexpr double LOST = 60;  // seconds after which the order counts as refused or lost
     if (sBuilding->State != BuildingState::IS_ORDERED) return false;
     sBuilding->State = BuildingState::NONE;
@@ -184,7 +184,7 @@ void SendRecycling(std::string_view id) {
 
 // Tells the player that the object can't be recycled now: its work may have begun, or a fleet left, while the question
 // was open.
-static void TellItIsBusy() {
+static void ShowBusyMessage() {
     doors::Popups::ShowOutcome({.Tag = "recyclebusy", .Title = "[/s.module_recycle]", .Message = "[/s.recycle_busy]"});
 }
 
@@ -197,7 +197,7 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
     const Ref<ModuleController> module = FindInBase<ModuleController>(moduleId);
     if (!module) return doors::Popups::ShowTargetGone();
-    if (!CanRecycle(*module)) return TellItIsBusy();
+    if (!CanRecycle(*module)) return ShowBusyMessage();
     AudioEngine::PlayBank("uimodulerecycle");
     SendRecycling(moduleId);
     module->Dispose();
@@ -214,7 +214,7 @@ static void RecycleShip(std::string_view button, std::string_view shipId, Refund
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok") return;
     if (!ship) return doors::Popups::ShowTargetGone();
-    if (!ShipTransfers::CanMove(ship.Get())) return TellItIsBusy();
+    if (!ShipTransfers::CanMove(ship.Get())) return ShowBusyMessage();
     if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up since the player was asked
         return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), Refunds::ARE_LOST));
     AudioEngine::PlayBank("uishipscrap");

@@ -23,7 +23,7 @@ enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
 // Returns true once after a new building was ordered on this device. The caller then has to find a place for the
 // building.
-bool TakeBuildingOrder();
+bool ConsumeBuildingOrder();
 // Shows the base first. While the base is attacked, the player is told that the new building must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 

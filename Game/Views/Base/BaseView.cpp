@@ -47,7 +47,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
 
 void BaseView::Update(float dt) {
     GameView::Update(dt);
-    ShowOrderedElsewhere();
+    ShowBuildingsOfOtherDevice();
     // Hides the marks over asteroids while a menu is open, as they would lie among its buttons.
     if (GfxViewport* marks = Gfx::Inst().GetViewport("ui")) marks->SetFxVisibility(!doors::Hud::IsContextMenuOpen());
 }
@@ -116,13 +116,13 @@ void BaseView::HearModule(BaseObjectController& object) {
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
     constexpr double SECONDS = 10;
     auto* module = dynamic_cast<ModuleController*>(&object);
-    if (module && module->IsPlacement() && mBase->InitialDataLoaded() && !BaseOrders::TakeBuildingOrder())
-        mOrderedElsewhere.push_back({module, TimeManager::GetTimeSeconds() + SECONDS});
+    if (module && module->IsPlacement() && mBase->InitialDataLoaded() && !BaseOrders::ConsumeBuildingOrder())
+        mOtherDeviceBuildings.push_back({module, TimeManager::GetTimeSeconds() + SECONDS});
     else OnCreateControllerObject(object);
 }
 
-void BaseView::ShowOrderedElsewhere() {
-    std::erase_if(mOrderedElsewhere, [&](const OrderedElsewhere& ordered) {
+void BaseView::ShowBuildingsOfOtherDevice() {
+    std::erase_if(mOtherDeviceBuildings, [&](const OtherDeviceBuilding& ordered) {
         const Ref<ModuleController> module = ordered.Module.Get();
         if (!module || module->IsDisposed()) return true;
         if (module->IsPlacement() && TimeManager::GetTimeSeconds() < ordered.Until) return false;
@@ -175,10 +175,10 @@ void BaseView::FindPlaceFor(BaseModule& module) {
     module.Choose();
 }
 
-void BaseView::PlaceWaiting(const ObjectController* gone) {
+void BaseView::PlaceUnplacedBuildings(const ObjectController* gone) {
     const auto isOrderedElsewhere = [&](const ModuleController* module) {
         return std::ranges::any_of(
-            mOrderedElsewhere, [&](const OrderedElsewhere& ordered) { return ordered.Module.Get() == module; });
+            mOtherDeviceBuildings, [&](const OtherDeviceBuilding& ordered) { return ordered.Module.Get() == module; });
     };
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
         if (module.Get() != gone && module->IsPlacement() && !GetEntityFromController(*module)

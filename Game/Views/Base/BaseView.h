@@ -43,13 +43,13 @@ private:
     void HearModule(BaseObjectController& object);
     void OnActivityRemoved(std::string_view tag, bool isCompleted);
     void OnModulePickup();
-    void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }
-    void OnModulePlaced() { PlaceWaiting(nullptr); }
+    void OnObjectRemoved(ObjectController& removed) { PlaceUnplacedBuildings(&removed); }
+    void OnModulePlaced() { PlaceUnplacedBuildings(nullptr); }
     // looks for places again for buildings that had no room; `gone` no longer takes up room
-    void PlaceWaiting(const ObjectController* gone);
-    void ShowOrderedElsewhere();
+    void PlaceUnplacedBuildings(const ObjectController* gone);
+    void ShowBuildingsOfOtherDevice();
     // A new building that was ordered on the player's other device, which also finds a place for it.
-    struct OrderedElsewhere {
+    struct OtherDeviceBuilding {
         WeakRef<ModuleController> Module;
         // After this time, in seconds, the other device is no longer expected to find a place for the building. This
         // device then finds one.
@@ -59,7 +59,7 @@ private:
     const Ref<BaseController> mBase;
     WeakRef<BaseGround> mBaseGround;
     std::string mPlanetLook;
-    std::vector<OrderedElsewhere> mOrderedElsewhere;
+    std::vector<OtherDeviceBuilding> mOtherDeviceBuildings;
     std::vector<std::string> mToldNoRoom;  // buildings for which the player was already told that there is no room
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// While the player is asked whether to buy the missing resources for a new building, `BaseOrders::TakeBuildingOrder`
+// While the player is asked whether to buy the missing resources for a new building, `BaseOrders::ConsumeBuildingOrder`
 // returns false. A building that appears in this time was ordered on the player's other device, which finds a place for
 // it.
 namespace qd::BuildingOrder {

@@ -12,7 +12,7 @@ static void ForEachCell(const Vector2& from, const Vector2& to, auto call) {  //
         for (float y = from.y; y < to.y; ++y) call(Vector2(x, y));
 }
 
-static bool IsDug(const BaseController& base, const ModuleController& except, const Vector2& asteroid) {
+static bool IsUsedByOtherMine(const BaseController& base, const ModuleController& except, const Vector2& asteroid) {
     return base.FindObj<ModuleController>([&](const ModuleController& mine) {
         if (&mine == &except || mine.Kind() != "Production" || mine.IsPlacement()) return false;
         const Vector2 from = trunc(mine.GridPos()), size = trunc(mine.GridSize());
@@ -37,7 +37,8 @@ GridPlacementManager::GridPlacementManager(const ModuleController& module)
     for (const auto& asteroid : base->FindAllObjectsOf<BonusNodeController>()) {
         const Vector2 place = trunc(asteroid->GridPos());
         if (GridCell* covered = At(place)) covered->IsTaken = true;
-        if (IsDug(*base, module, place)) continue;  // this asteroid already helps another mine, and can only help one
+        if (IsUsedByOtherMine(*base, module, place))
+            continue;  // this asteroid already helps another mine, and can only help one
         for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
             if (GridCell* cell = At(place + side)) cell->HasAsteroidNeighbour = true;
     }
