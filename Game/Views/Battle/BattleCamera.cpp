@@ -23,7 +23,7 @@ BattleCamera::BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
 float BattleCamera::ZoomFor(const Vector2& size) const {
     const Camera& camera = *mCamera->GameCamera();
     const float wanted = std::max(
-                    size.y / FREE_HEIGHT, size.x / (camera.Aspect() - Sides(camera, 2 * ASIDE + mBeside))),
+                    size.y / FREE_HEIGHT, size.x / (camera.Aspect() - Sides(camera, 2 * ASIDE + mRadarWidth))),
                 zoom = mCamera->GetZoom();
     const float height = 2 * camera.Size();
     mCamera->SetZoom(0);
@@ -38,13 +38,13 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
 // The position of the camera at which all ships lie in the free part of the picture, beside the radar if it is shown.
 Vector2 BattleCamera::PlaceFor(const Rect& ships) const {
     const Camera& camera = *mCamera->GameCamera();
-    const float height = 2 * camera.Size(), right = height * (camera.Aspect() / 2 - Sides(camera, ASIDE + mBeside));
+    const float height = 2 * camera.Size(), right = height * (camera.Aspect() / 2 - Sides(camera, ASIDE + mRadarWidth));
     return ships.Center() + Vector2(std::max(ships.width / 2 - right, 0.f), HIGHER * height);
 }
 
 Vector2 BattleCamera::FreeHalf() const {
     const Camera& camera = *mCamera->GameCamera();
-    return Vector2(camera.Aspect() - Sides(camera, 2 * ASIDE + mBeside), FREE_HEIGHT) * camera.Size();
+    return Vector2(camera.Aspect() - Sides(camera, 2 * ASIDE + mRadarWidth), FREE_HEIGHT) * camera.Size();
 }
 
 bool BattleCamera::Sees(const Vector2& place) const {
@@ -55,10 +55,10 @@ bool BattleCamera::Sees(const Vector2& place) const {
 
 void BattleCamera::LookForFight(bool isSeen, float dt) {
     constexpr float TIME_TO_LOOK_AROUND = 1.5f;  // seconds
-    mMissed = isSeen || !mIsTaken ? 0 : mMissed + dt;
-    if (mMissed < TIME_TO_LOOK_AROUND || !mCamera) return;
+    mSecondsOutOfView = isSeen || !mIsMovedByPlayer ? 0 : mSecondsOutOfView + dt;
+    if (mSecondsOutOfView < TIME_TO_LOOK_AROUND || !mCamera) return;
     mCamera->ClearFollowTarget();
-    mIsTaken = false;
+    mIsMovedByPlayer = false;
     mZoom = mCamera->GetZoom();
 }
 
@@ -74,9 +74,9 @@ void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
     constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;
     constexpr float RADAR_WIDTH = 0.2f;  // a share of the picture's height
     // the width is negative when all ships have escaped
-    if (mIsTaken || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
+    if (mIsMovedByPlayer || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
-    mBeside = radar == Radar::SHOWN ? RADAR_WIDTH : 0;
+    mRadarWidth = radar == Radar::SHOWN ? RADAR_WIDTH : 0;
     const float part = std::exchange(mIsFirst, false) ? 1 : std::min(std::lerp(SPEED, SOON, Hurry(ships)) * dt, 1.f);
     mCamera->SetZoom(std::lerp(mCamera->GetZoom(), ZoomFor(ships.Size()), part));
     mCamera->JumpTo(mix(mCamera->InternalGamePos(), PlaceFor(ships), part));

@@ -13,9 +13,9 @@ public:
     explicit BattleCamera(ScrollCamera& camera);
     enum class Radar { HIDDEN, SHOWN };
     void Follow(const Rect& ships, Radar radar, float dt);
-    void Release() { mIsTaken = true; }     // call it when the player moves the camera
-    void Restart() { mIsFirst = true; }     // lets the camera jump to the ships, which are in another place now
-    bool Sees(const Vector2& place) const;  // whether this place is in the picture and not behind the HUD
+    void Release() { mIsMovedByPlayer = true; }  // call it when the player moves the camera
+    void JumpToShips() { mIsFirst = true; }      // lets the camera jump to the ships, which are in another place now
+    bool Sees(const Vector2& place) const;       // whether this place is in the picture and not behind the HUD
     // Once a frame. After a while without a fight in view, the camera follows the ships again.
     void LookForFight(bool isSeen, float dt);
 private:
@@ -26,9 +26,9 @@ private:
     WeakRef<ScrollCamera> mCamera;
     // the last zoom that this class has set; if the camera has another one, the player has changed it
     float mZoom = 0;
-    float mBeside = 0;  // the width that the radar covers, as a share of the picture's height
-    float mMissed = 0;  // seconds since the fight was last in view
-    bool mIsFirst = true, mIsTaken = false;
+    float mRadarWidth = 0;        // the width that the radar covers, as a share of the picture's height
+    float mSecondsOutOfView = 0;  // seconds since the fight was last in view
+    bool mIsFirst = true, mIsMovedByPlayer = false;
 };
 
 }  // namespace qd

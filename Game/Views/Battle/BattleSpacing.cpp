@@ -10,7 +10,7 @@ namespace qd {
 static constexpr Vector2 FLAT{1, 0.85f};
 
 // Moves ships apart that lie too close together. Each round moves a pair by half of the missing distance.
-void BattleSpacing::Part() {
+void BattleSpacing::MoveApart() {
     constexpr float TIGHT = 1.05f, HALF = 0.5f;
     for (size_t i = 0; i < mBodies.size(); ++i)
         for (size_t j = i + 1; j < mBodies.size(); ++j) {
@@ -47,18 +47,18 @@ void BattleSpacing::Grow(const ScrollCamera& scroll) const {
 
 void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt) {
     constexpr int ROUNDS = 6;
-    // `SPEED`: the share of its way by which a ship is moved in a second. `HOMESICK`: the share by which it returns to
-    // its own position in a second. `FARTHEST`: the largest distance from there, in radiuses of the ship.
-    constexpr float SPEED = 6, HOMESICK = 0.25f, FARTHEST = 3.5f;
+    // `SPEED`: the share of its way by which a ship is moved in a second. `RETURN_SPEED`: the share by which it returns
+    // to its own position in a second. `FARTHEST`: the largest distance from there, in radiuses of the ship.
+    constexpr float SPEED = 6, RETURN_SPEED = 0.25f, FARTHEST = 3.5f;
     if (dt <= 0) return;
     mBodies.clear();
-    const float home = std::max(1 - HOMESICK * dt, 0.f);
+    const float home = std::max(1 - RETURN_SPEED * dt, 0.f);
     for (const WeakRef<Ship>& ship : ships)
         if (ship && !ship->IsDead() && !ship->HasEscaped() && !ship->IsFlyingIn())
             mBodies.push_back(
                 {ship.Get(), (ship->Pos() - ship->DisplayOffset() * (1 - home)) / FLAT, {}, ship->Length() / 2});
     Grow(camera);
-    for (int i = 0; i < ROUNDS; ++i) Part();
+    for (int i = 0; i < ROUNDS; ++i) MoveApart();
     for (const Body& body : mBodies) {
         Vector2 aside = body.Place - (body.Shown->Pos() - body.Shown->DisplayOffset()) / FLAT;
         const float most = FARTHEST * body.Radius, far = length(aside);

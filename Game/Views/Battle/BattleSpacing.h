@@ -16,7 +16,7 @@ public:
     void Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt);
 private:
     void Grow(const ScrollCamera& camera) const;
-    void Part();
+    void MoveApart();
     struct Body {
         Ship* Shown;
         Vector2 Place, Push;  // positions as if the ground was seen from straight above

@@ -226,7 +226,7 @@ void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
 
 void CombatView::Restart() {
     FxManager::Inst().DestroyShortLiveObjects();
-    mBattleCamera->Restart();
+    mBattleCamera->JumpToShips();
     if (mMusic) mMusic->Restart();
 }
 
