@@ -73,7 +73,7 @@ TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
     BattleOrders& orders = CombatView::Current()->Orders();
     std::vector<Ship*> own;
     for (const WeakRef<Ship>& ship : CombatView::Current()->AllShips())
-        if (orders.CanLead(*ship)) own.push_back(ship.Get());
+        if (orders.CanOrder(*ship)) own.push_back(ship.Get());
     ASSERT_GT(own.size(), 2u);
     const auto& comms = dynamic_cast<BattleSocketConnection&>(*doors::RootView::Combat()->Comms());
     const auto isTogether = [&] { return comms.ShouldSyncGroupedUnits && comms.CurrentSelectionIsGroup; };

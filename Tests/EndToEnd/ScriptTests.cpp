@@ -328,7 +328,7 @@ TEST(ScriptsInTheGame, LeadABattle) {
     std::vector<Ship*> own;
     Ship* enemy = nullptr;
     for (const WeakRef<Ship>& ship : CombatView::Current()->AllShips()) {
-        if (orders.CanLead(*ship)) own.push_back(ship.Get());
+        if (orders.CanOrder(*ship)) own.push_back(ship.Get());
         else enemy = ship.Get();
     }
     ASSERT_TRUE(own.size() > 1 && enemy);

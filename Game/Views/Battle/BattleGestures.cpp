@@ -75,7 +75,7 @@ void BattleGestures::ShowTouch() const {
 bool BattleGestures::OnShipAction(Ship& ship, ACTION_TYPE action) {
     if (!ship.ShipController() || ship.IsDead() || !CanOrder()) return false;
     if (ship.ShipController()->Owner.IsPlayerOwnShip)
-        return mView.Orders().CanLead(ship) && OnOwnShipAction(ship, action);
+        return mView.Orders().CanOrder(ship) && OnOwnShipAction(ship, action);
     return OnTargetAction(ship, action);
 }
 
@@ -274,7 +274,7 @@ void BattleGestures::Follow(float dt) {
     if (mDrag == Drag::RECTANGLE) return ShowRectangle(dt);
     if (mDrag == Drag::MOVE_AND_TURN)
         return ShowArrow(mStart, end, distance(mStart, end) < MIN_LENGTH ? TOO_SHORT : MOVES, dt);
-    if (!mDragged || !mView.Orders().CanLead(*mDragged)) return End();
+    if (!mDragged || !mView.Orders().CanOrder(*mDragged)) return End();
     if (mDrag == Drag::TURN)
         return ShowArrow(mDragged->Pos(), end, distance(mDragged->Pos(), end) < MIN_LENGTH ? TOO_SHORT : MOVES, dt);
     const ControlledEntity* enemy = EnemyAt(end);
@@ -326,7 +326,7 @@ void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
 void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWithin) {
     std::vector<Ship*> found;
     for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && mView.Orders().CanLead(*ship) && isWithin(*ship)) found.push_back(ship.Get());
+        if (ship && mView.Orders().CanOrder(*ship) && isWithin(*ship)) found.push_back(ship.Get());
     const bool hasTakenBack = std::exchange(mHasTakenBack, false);
     if (found.empty() && hasTakenBack) mView.Orders().GiveMoveAgain();
     if (found.empty()) return;

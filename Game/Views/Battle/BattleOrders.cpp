@@ -21,7 +21,7 @@ static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTI
 
 // The orders of the player's ships, kept for a player who leaves a battle and comes back. The server only sends what
 // ships do, not which orders they have. There may be several battles, since several fleets can fight at once.
-struct LeftOrders {
+struct KeptOrders {
     std::string Battle;
     std::map<uint32_t, int> Targets;  // the server's number of each ship's target, by the number of the ship
     std::set<uint32_t> SentOut;
@@ -31,14 +31,14 @@ struct LeftOrders {
 static struct {
     WeakRef<Config> Of;  // orders are dropped when the game starts again with another `Config`
     std::string Player;
-    std::deque<LeftOrders> Battles;  // the newest battle comes last
-} sLeft;
+    std::deque<KeptOrders> Battles;  // the newest battle comes last
+} sKeptOrders;
 
 BattleOrders::BattleOrders(CombatView& view) : mView(view) {
     ClientSettingsManager::Inst().OnValueChanged.Add<&BattleOrders::ResponseOnSetting>(this);
-    if (sLeft.Of.Get() != &Config::Inst() || sLeft.Player != Config::Inst().USER_ID) sLeft = {};
-    const auto left = std::ranges::find(sLeft.Battles, view.BattleController().BattleId(), &LeftOrders::Battle);
-    if (left == sLeft.Battles.end()) return;
+    if (sKeptOrders.Of.Get() != &Config::Inst() || sKeptOrders.Player != Config::Inst().USER_ID) sKeptOrders = {};
+    const auto left = std::ranges::find(sKeptOrders.Battles, view.BattleController().BattleId(), &KeptOrders::Battle);
+    if (left == sKeptOrders.Battles.end()) return;
     mTargetsBefore = left->Targets;
     mSentOut = left->SentOut;
     mIsRetreating = left->IsRetreating;
@@ -55,40 +55,40 @@ void BattleOrders::Keep() const {
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
     constexpr size_t MOST = 8;
     // ships that haven't appeared again yet still have their orders in `mTargetsBefore`
-    LeftOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
+    KeptOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && CanLead(*ship) && ship->OrderLine().Target() != ShipOrderLine::NOBODY)
+        if (ship && CanOrder(*ship) && ship->OrderLine().Target() != ShipOrderLine::NOBODY)
             left.Targets[ship->ShipController()->ServerIndex()] = ship->OrderLine().Target();
-    sLeft.Of = &Config::Inst();
-    sLeft.Player = Config::Inst().USER_ID;
-    std::erase_if(sLeft.Battles, [&](const LeftOrders& known) { return known.Battle == left.Battle; });
-    sLeft.Battles.push_back(std::move(left));
-    if (sLeft.Battles.size() > MOST) sLeft.Battles.pop_front();
+    sKeptOrders.Of = &Config::Inst();
+    sKeptOrders.Player = Config::Inst().USER_ID;
+    std::erase_if(sKeptOrders.Battles, [&](const KeptOrders& known) { return known.Battle == left.Battle; });
+    sKeptOrders.Battles.push_back(std::move(left));
+    if (sKeptOrders.Battles.size() > MOST) sKeptOrders.Battles.pop_front();
 }
 
 // Gives ships the targets that they had before the player left. Ships and buildings appear one after the other, so this
 // takes several frames.
-void BattleOrders::TakeUp() {
+void BattleOrders::RestoreTargets() {
     std::erase_if(mTargetsBefore, [&](const auto& order) {
         const auto& [id, target] = order;
         Ship* ship = mView.GetShipFromId(id);
         if (!ship || !mView.FindEntity(static_cast<uint32_t>(target))) return false;
-        if (CanLead(*ship)) ship->OrderLine().Attack(target);
+        if (CanOrder(*ship)) ship->OrderLine().Attack(target);
         return true;
     });
 }
 
 void BattleOrders::Update() {
-    std::erase_if(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || !CanLead(*ship); });
-    TakeUp();
-    if (mIsRetreating) LeadOut();
+    std::erase_if(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || !CanOrder(*ship); });
+    RestoreTargets();
+    if (mIsRetreating) SendOut();
     MarkTargets();
 }
 
 // ---- Selecting ships ----
 
 // Ships that were launched during the battle take no orders.
-bool BattleOrders::CanLead(const Ship& ship) const {
+bool BattleOrders::CanOrder(const Ship& ship) const {
     const CombatShipController* controller = ship.ShipController();
     const bool isFight = !mView.BattleController().IsReplay() && !mView.BattleController().IsPlayerSpectator();
     return isFight && controller && controller->Owner.IsPlayerOwnShip && !controller->IsPlayerSpawnShip.Get()
@@ -100,7 +100,7 @@ bool BattleOrders::IsShipSelected(const Ship& ship) const {
 }
 
 void BattleOrders::SelectShip(Ship& ship, bool select, Voice voice, By by) {
-    if (select && !CanLead(ship)) return;
+    if (select && !CanOrder(ship)) return;
     if (by == By::PLAYER && ship.ShipController()
         && !Rules.AllowsSelection(ship.ShipController()->TutorialTag(), select))
         return;
@@ -146,8 +146,8 @@ void BattleOrders::SelectAllShipsOfType(std::string_view category) {
 }
 
 bool BattleOrders::AreAllShipsSelected() const {
-    return std::ranges::all_of(
-        mView.AllShips(), [&](const WeakRef<Ship>& ship) { return !ship || !CanLead(*ship) || IsShipSelected(*ship); });
+    return std::ranges::all_of(mView.AllShips(),
+        [&](const WeakRef<Ship>& ship) { return !ship || !CanOrder(*ship) || IsShipSelected(*ship); });
 }
 
 // ---- Orders ----
@@ -168,7 +168,7 @@ void BattleOrders::Send(const std::function<void(Command&, Ship&)>& add) {
     mTargetsBefore.clear();
     Command command;
     for (const WeakRef<Ship>& ship : mSelectedShips)
-        if (ship && CanLead(*ship)) add(command, *ship);
+        if (ship && CanOrder(*ship)) add(command, *ship);
     SendIfAny(command);
 }
 
@@ -186,7 +186,7 @@ bool BattleOrders::HasSentOut(const CombatShipController& ship) const { return m
 // Whether an order to this place makes ships leave the battle. The first order beyond the edge only tells the player
 // that a second one does so, so that no ship leaves by mistake. If the edge isn't shown, ships that may leave can pass
 // it at once.
-bool BattleOrders::LeadsOut(const Vector2& place) {
+bool BattleOrders::MakesShipsLeave(const Vector2& place) {
     constexpr double HASTY = 0.7, TIME_TO_MEAN_IT = 8;
     const BattleFacts& facts = mView.BattleController().Facts();
     if (!facts.ShowBattleRadius) return facts.CanEscape;
@@ -217,7 +217,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
         || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
         return;
     const Vector2 way = place - (*primary)->Goal();
-    const bool isHeld = !LeadsOut(place);
+    const bool isHeld = !MakesShipsLeave(place);
     LastMove move{.Time = TimeManager::GetTimeSeconds(), .EndedRetreat = mIsRetreating};
     Send([&](Command& command, Ship& ship) {
         if (!IsAiOn(ship)) return;
@@ -249,7 +249,7 @@ void BattleOrders::GiveMoveAgain() {
 void BattleOrders::SwapLastMove() {
     Command command;
     for (ShipOrder& other : mLastMove.Ships) {
-        if (!other.Who || !CanLead(*other.Who)) continue;
+        if (!other.Who || !CanOrder(*other.Who)) continue;
         const ShipOrder order = std::exchange(other, OrderOf(*other.Who));
         const int id = IdOf(*order.Who);
         ShipOrderLine& line = order.Who->OrderLine();
@@ -325,7 +325,7 @@ void BattleOrders::Speak(std::string_view line, Voice voice) const {
 void BattleOrders::OnShipLost(const Ship& lost) const {
     std::vector<const Ship*> attackers;
     for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && CanLead(*ship) && ship->OrderLine().Target() == IdOf(lost)) attackers.push_back(ship.Get());
+        if (ship && CanOrder(*ship) && ship->OrderLine().Target() == IdOf(lost)) attackers.push_back(ship.Get());
     if (attackers.empty()) return;
     const Ship& ship = *attackers[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(attackers.size())))];
     VoiceActor::Inst().Play(
@@ -399,7 +399,7 @@ bool BattleOrders::CanRetreat() const {
     const CombatController& battle = mView.BattleController();
     const bool canLead = !battle.IsReplay() && !battle.IsPlayerSpectator() && battle.Facts().CanEscape;
     return canLead
-        && std::ranges::any_of(mView.AllShips(), [&](const WeakRef<Ship>& ship) { return ship && CanLead(*ship); });
+        && std::ranges::any_of(mView.AllShips(), [&](const WeakRef<Ship>& ship) { return ship && CanOrder(*ship); });
 }
 
 void BattleOrders::Retreat() {
@@ -407,12 +407,12 @@ void BattleOrders::Retreat() {
     mIsRetreating = true;
     mLastMove = {};
     mLeaving.clear();
-    LeadOut();
+    SendOut();
     Speak("voshipmove");
 }
 
 // Sends each ship out of the battle by the shortest way.
-void BattleOrders::LeadOut() {
+void BattleOrders::SendOut() {
     constexpr float BEYOND = 1.25f, FAR = 1e4f;  // `FAR` is for battles whose edge isn't known
     const BattleFacts& facts = mView.BattleController().Facts();
     const float distance = facts.ShowBattleRadius ? facts.BattleRadius * BEYOND : FAR;
@@ -421,7 +421,8 @@ void BattleOrders::LeadOut() {
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
         const bool isTold = std::ranges::any_of(
             mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
-        if (!ship || isTold || !CanLead(*ship) || !IsAiOn(*ship) || ship->ShipController()->Warp.IsWrapping()) continue;
+        if (!ship || isTold || !CanOrder(*ship) || !IsAiOn(*ship) || ship->ShipController()->Warp.IsWrapping())
+            continue;
         const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
         const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;
         AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);

@@ -33,7 +33,7 @@ public:
     // The primary ship is the last one.
     const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }
     bool IsShipSelected(const Ship& ship) const;
-    bool CanLead(const Ship& ship) const;  // whether the ship is the player's own and still in the battle
+    bool CanOrder(const Ship& ship) const;  // whether the ship is the player's own and still in the battle
     void SelectShip(Ship& ship, bool select, Voice voice = Voice::SPEAKS, By by = By::PLAYER);
     void SelectOnlyThisShip(Ship& ship);
     // selects ships as a group, which can fly at the speed of its slowest ship
@@ -100,8 +100,8 @@ private:
     void SendIfAny(comms::client::Command& command) const;
     IBattleComms* Comms() const;
     void SetGroupSelected(bool value) const;
-    void LeadOut();
-    bool LeadsOut(const Vector2& place);
+    void SendOut();
+    bool MakesShipsLeave(const Vector2& place);
     void NoteSentOut(const Ship& ship);
     void ResponseOnSetting(std::string_view key) const;
     void Speak(std::string_view line, Voice voice = Voice::SPEAKS) const;
@@ -109,7 +109,7 @@ private:
     const ControlledEntity* BestTarget() const;
     void MarkTargets() const;
     void Keep() const;
-    void TakeUp();
+    void RestoreTargets();
 
     CombatView& mView;
     std::vector<WeakRef<Ship>> mSelectedShips;
