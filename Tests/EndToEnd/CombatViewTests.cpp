@@ -405,7 +405,7 @@ TEST(CombatView, LeadsBackToTheFleetAlsoAfterALostConnection) {
         "fast-fleets; go 101; object Scout; wait 1; tap Attack; battle; wait 3; cut; tap Connect again; battle; win;"
         "on 101; wait 4");
     const MetaView* map = MetaView::Current();
-    const MetaFleetController* fleet = map ? map->OnThisMap(*OwnFleet("60")) : nullptr;
+    const MetaFleetController* fleet = map ? map->FindFleet(*OwnFleet("60")) : nullptr;
     ASSERT_TRUE(fleet);
     EXPECT_LT(distance(map->SeenMiddle(), fleet->Pos()), 200);
 }

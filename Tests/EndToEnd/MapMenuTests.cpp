@@ -453,7 +453,7 @@ TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
     const auto fleets = doors::RootView::Fleets();
     Ref<MetaFleetController> own;
     for (const Ref<ProxyFleet>& each : fleets->ProxyFleets())
-        if (MetaFleetController* there = view.OnThisMap(*each)) own = there, fleets->SelectFleet(each->Id());
+        if (MetaFleetController* there = view.FindFleet(*each)) own = there, fleets->SelectFleet(each->Id());
     ASSERT_TRUE(own);
     Game.Speed = 3;
     for (const float side : {1.f, -1.f}) {

@@ -48,9 +48,9 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnContextMenuStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnTarget.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnMove.Add<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnDockedToBlackMarket.Add<&MetaFleet::FollowReach>(this);
-        mFleet->OnActivityStateChanged.Add<&MetaFleet::FollowReach>(this);
-        FollowReach();
+        mFleet->OnDockedToBlackMarket.Add<&MetaFleet::UpdateSelectable>(this);
+        mFleet->OnActivityStateChanged.Add<&MetaFleet::UpdateSelectable>(this);
+        UpdateSelectable();
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
@@ -74,7 +74,7 @@ std::string MetaFleet::SecondLine() const {
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
     if (mFleet->IsThief()) return also("[/s.map_thief]");
-    if (IsAfterPlayer()) return also("[/s.map_chase]");
+    if (ChasesPlayer()) return also("[/s.map_chase]");
     const int aggression = mFleet->AggressionState();
     if (aggression == MetaFleetController::IRSEC_STATE_PATROL) return also("[/s.map_patrol]");
     return aggression > MetaFleetController::IRSEC_STATE_PATROL ? also("[/s.map_chase]") : level;
@@ -84,10 +84,10 @@ Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     if (IsLost() && mFleet->IsOwnedByNobody()) return StanceOfCargo(*mFleet);
     const bool isOfTheGame = mFleet->IsOwnedByNoPlayer() && !IsLost();
-    return isOfTheGame || IsAfterPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+    return isOfTheGame || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
 }
 
-bool MetaFleet::IsAfterPlayer() const {
+bool MetaFleet::ChasesPlayer() const {
     const MetaObjectController* prey = mFleet->IsMoving() ? mFleet->Target() : nullptr;
     return prey && prey->IsWarship() && prey->IsOwnedByLocalPlayer() && !mFleet->IsOwnedByLocalPlayer()
         && !mFleet->IsAlliedWithLocalPlayer();
@@ -186,7 +186,7 @@ Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
 bool MetaFleet::IsAtMarket() const { return mFleet && mFleet->CurrentContext() && mFleet->IsDockedToBlackMarket(); }
 
 // A fleet can't be selected while it is at a market, or in a warp that can't be stopped.
-void MetaFleet::FollowReach() {
+void MetaFleet::UpdateSelectable() {
     const bool isOutOfReach = IsAtMarket() || mFleet->IsBeyondRecall();
     isOutOfReach ? SetOption(NoEvents) : ClearOption(NoEvents);
     if (isOutOfReach && doors::Hud::IsCurrentContextTarget(*mFleet)) doors::Hud::Choose(nullptr);
@@ -235,19 +235,20 @@ void MetaFleet::RenderJumpRange(const Vector2& place) {
 
 // ---- Taps ----
 
-bool MetaFleet::MayBeSent() const {
+bool MetaFleet::TakesOrders() const {
     return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsAvailableForInteraction();
 }
 
 // A tap on one of the player's own fleets selects it for the next orders. If the selected fleet is waiting for the
 // player to choose which fleet it escorts, the tap chooses this one.
 bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
-    if (action == ACTION_TYPE::ActivateMetaNode && MayBeSent()) {
+    if (action == ACTION_TYPE::ActivateMetaNode && TakesOrders()) {
         if (InputManager::Inst().HasBeenDragged()) View().BeginOrder(*this);
         return true;
     }
     // a long press has already opened a list, so its end selects nothing
-    if (action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged() && View().TakeUsedPress()) return true;
+    if (action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged() && View().ConsumeUsedPress())
+        return true;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaShip::OnInputChanged(action);
     if (!isTapped || !fleets || !mFleet || isEscorted) return isTapped;

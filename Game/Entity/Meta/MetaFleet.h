@@ -18,7 +18,7 @@ public:
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayBeMovedAside() const override { return !IsAtMarket(); }
-    bool MayBeSent() const;                            // the fleet is the player's, and can take orders
+    bool TakesOrders() const;                          // the fleet is the player's, and can take orders
     bool HasDisplay() const override { return true; }  // true, since a map opens before all ships on it are loaded
     // Where the line to its goal ends. If its target is drawn a little aside to make room, the line ends there.
     Vector2 SeenEnd() const;
@@ -39,8 +39,8 @@ private:
     void RenderRoute(const Vector2& place);
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
-    void FollowReach();
-    bool IsAfterPlayer() const;  // whether it flies to attack one of the player's fleets
+    void UpdateSelectable();
+    bool ChasesPlayer() const;  // whether it flies to attack one of the player's fleets
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
     bool IsAtMarket() const;      // whether it is docked; a tap on it then counts as a tap on the market
     bool TakesNextOrder() const;  // whether the player's next order goes to this fleet

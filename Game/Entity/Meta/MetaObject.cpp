@@ -202,7 +202,7 @@ void MetaObject::Deselect() {
 
 bool MetaObject::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
-    if (mView->TakeUsedPress()) return true;
+    if (mView->ConsumeUsedPress()) return true;
     AudioEngine::PlayBank(SoundOfChoice());
     doors::Hud::Choose(Controller());
     return true;

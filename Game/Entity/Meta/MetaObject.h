@@ -28,7 +28,8 @@ public:
     // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
     virtual void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const = 0;
-    virtual bool TakeUsedPress() = 0;  // true if this press has already opened a list, so that its end selects nothing
+    // Returns true if this press has already opened a list, so that its end selects nothing.
+    virtual bool ConsumeUsedPress() = 0;
     virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its new goal
     // less than 1 when the camera is near, as pictures grow less than the ground
     virtual float PictureScale() const = 0;

@@ -50,21 +50,21 @@ MetaObject* FleetDrag::Target() const {
     return touched == mFleet.Get() ? nullptr : touched;
 }
 
-bool FleetDrag::IsTried() const {
+bool FleetDrag::IsCancelledHere() const {
     return mView.FindTouched(Finger()) == mFleet.Get() || Pointer::Shared().LastHit().Object;
 }
 
 void FleetDrag::Update(float /*dt*/) {
     constexpr float RING = 0.6f, PLACE = 16, BORDER = 0.08f, SPEED = 2, SECONDS = 0.4f;
     if (!mIsRunning) return;
-    if (!mFleet || !mFleet->Shown() || !mFleet->MayBeSent()) return End();
+    if (!mFleet || !mFleet->Shown() || !mFleet->TakesOrders()) return End();
     const MetaObject* target = Target();
     const Vector2 to = target ? target->Pos() : mView.ScreenToGamePos(Finger(), mView.GameCamera());
     Color32 color = mView.ShownController().Space().Contains(to) ? MOVES : NOWHERE;
     if (target) color = target->IsFoe() ? ATTACKS : MOVES;
     mRoute->SetColor(color);
     mView.ShowRoute(*mRoute, mFleet->Pos(), to);
-    mRing->SetVisible(!IsTried());
+    mRing->SetVisible(!IsCancelledHere());
     mRing->SetChosen(target);
     mRing->SetColor(color);
     mRing->Show(mView.Ground(to), (target ? target->SeenSize() * RING : PLACE) * mView.Unit(), mView.Unit());
@@ -79,7 +79,7 @@ void FleetDrag::Update(float /*dt*/) {
 void FleetDrag::Finish() {
     const Ref<MetaObject> target = Target();
     const Vector2 to = mView.ScreenToGamePos(Finger(), mView.GameCamera());
-    const bool isOrder = mFleet && mFleet->MayBeSent() && !IsTried();
+    const bool isOrder = mFleet && mFleet->TakesOrders() && !IsCancelledHere();
     End();
     if (isOrder && (target || mView.ShownController().Space().Contains(to))) mView.Send(target.Get(), to);
 }

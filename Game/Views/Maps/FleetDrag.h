@@ -22,7 +22,7 @@ public:
 private:
     MetaObject* Target() const;  // the object under the finger; null: the order is for the place itself
     // whether the finger is at the fleet itself or on the HUD, where the drag ends without an order
-    bool IsTried() const;
+    bool IsCancelledHere() const;
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;
     const Ref<MapRoute> mRoute = New<MapRoute>();

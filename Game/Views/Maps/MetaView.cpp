@@ -89,9 +89,9 @@ static constexpr ViewLayer LAYERS[] = {
 
 // Finds objects by their distance: a tap on the map means the nearest object that the finger touches. If it touches
 // none, the tap means the place.
-class MapThings : public Layer {
+class NearestObjectLayer : public Layer {
 public:
-    explicit MapThings(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
+    explicit NearestObjectLayer(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
 
     // `FindAt` finds the nearest object instead, whatever the shape of its picture
     void Pick(PickQuery&) override {}
@@ -137,7 +137,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaShip>("MetaShip");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
-    mObjects = &AddEntityLayer(New<MapThings>(*this));
+    mObjects = &AddEntityLayer(New<NearestObjectLayer>(*this));
     for (const auto& module : AllInBase<ModuleController>()) {
         module->OnActivityBegun.Add<&MetaView::OnWorkBegun>(this);
         module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
@@ -240,7 +240,7 @@ void MetaView::BeginArrival() {
         && Context::Root().GetValueOrElse("currentView.view", "") == EnumName(ViewType::Sector);
     mZoom = GetScrollCamera()->GetZoom();
     GetScrollCamera()->SetZoom(isFromAbove ? 1 : mZoom - NEARER);
-    GetScrollCamera()->JumpTo(WayIn());
+    GetScrollCamera()->JumpTo(EntryPosition());
     OnReady.Add<&MetaView::OnViewReady>(this);
 }
 
@@ -250,7 +250,7 @@ void MetaView::Arrive(std::optional<Vector2> place) {
     scroll.SetZoom(mZoom, SECONDS, nullptr);
     if (place) scroll.ClearFollowTarget();
     else if (scroll.IsLerping() || scroll.FollowTarget()) return;
-    scroll.JumpTo(WayIn());  // `WayIn` may not have been known before
+    scroll.JumpTo(EntryPosition());  // `EntryPosition` may not have been known before
     scroll.LerpTo(place.value_or(ArrivalPlace()), SECONDS);
 }
 
@@ -372,14 +372,14 @@ void MetaView::ShowPlace(Vector2 place) {
     GetScrollCamera()->LerpTo(place, SECONDS);
 }
 
-const MetaFleetController* MetaView::FleetHere() const {
+const MetaFleetController* MetaView::SelectedFleetOnMap() const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const ProxyFleet* fleet = fleets ? fleets->GetFleetOnMap(ShownController().MapId()) : nullptr;
     return fleet ? fleet->MetaFleet() : nullptr;
 }
 
-Vector2 MetaView::WayIn() const {
-    const MetaFleetController* fleet = Entrance() ? nullptr : FleetHere();
+Vector2 MetaView::EntryPosition() const {
+    const MetaFleetController* fleet = Entrance() ? nullptr : SelectedFleetOnMap();
     return fleet ? fleet->Pos() : HomePos();
 }
 
@@ -391,7 +391,7 @@ Vector2 MetaView::HomePos() const {
 // Finds the target that the fleet can reach soonest.
 MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
     const MapFleets& fleets = ShownController().Fleets();
-    const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
+    const Ref<MetaFleetController> there = fleet ? FindFleet(*fleet) : nullptr;
     const MetaObjectController* from = there.Get();
     if (!from && fleet) from = EntranceOf(*fleet);
     if (!from) from = Entrance();
@@ -432,13 +432,13 @@ void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
     mPendingRoutes->Show(fleet, isMeant ? chosen->Pos() : to);
 }
 
-MetaFleetController* MetaView::OnThisMap(const ProxyFleet& fleet) const {
+MetaFleetController* MetaView::FindFleet(const ProxyFleet& fleet) const {
     MetaFleetController* there = fleet.MetaFleet();
     return there && there->MapId() == ShownController().MapId() ? there : nullptr;
 }
 
 std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
-    const Ref<MetaFleetController> there = OnThisMap(fleet);
+    const Ref<MetaFleetController> there = FindFleet(fleet);
     if (const Entity* shown = there ? GetEntityFromController(*there) : nullptr) return shown->Pos();
     const MetaObjectController* entrance = EntranceOf(fleet);
     return entrance ? std::optional(entrance->Pos()) : std::nullopt;
@@ -495,7 +495,7 @@ void MetaView::MakeRoomForChosen() {
         GetScrollCamera()->LerpTo(chosen->Pos() + FOR_MENU * UnitOnMap(), SECONDS);
 }
 
-bool MetaView::TakeUsedPress() {
+bool MetaView::ConsumeUsedPress() {
     const auto used = std::exchange(mUsedPress, std::nullopt);
     return used && *used == InputManager::Inst().AbsoluteDownPosition();
 }
@@ -587,7 +587,7 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()
         || UIManager::Inst().IsFullScreenDialogOpen())
         return CommonView::OnEmptySpaceAction(action);
-    if (TakeUsedPress()) return true;
+    if (ConsumeUsedPress()) return true;
     constexpr float BESIDE = 22;  // in interface units: a tap this close to the HUD was probably meant for a button
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     const Vector2 finger = InputManager::Inst().AbsoluteCurrentPosition();

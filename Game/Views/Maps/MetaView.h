@@ -40,7 +40,7 @@ public:
     SceneObject& Scene() const override;
     float Unit() const override;
     float PictureScale() const override;
-    bool TakeUsedPress() override;
+    bool ConsumeUsedPress() override;
     void BeginOrder(MetaFleet& fleet) override;
     Vector2 SeenMiddle() const;
     Vector2 CornerOfPicture() const;  // the corner in which the tabs of the fleets are
@@ -68,7 +68,7 @@ public:
     MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
-    MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null if the fleet isn't on this map
+    MetaFleetController* FindFleet(const ProxyFleet& fleet) const;  // null if the fleet isn't on this map
     // where the fleet is seen, or where it enters this map
     std::optional<Vector2> PlaceOf(const ProxyFleet& fleet) const;
 
@@ -86,10 +86,10 @@ protected:
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
     // the place where this fleet enters from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
-    virtual Vector2 ArrivalPlace() const = 0;      // the usual position of the camera
-    const MetaFleetController* FleetHere() const;  // the player's selected fleet if it is on this map, or null
+    virtual Vector2 ArrivalPlace() const = 0;               // the usual position of the camera
+    const MetaFleetController* SelectedFleetOnMap() const;  // the player's selected fleet if it is on this map, or null
     // where fleets from the player's base enter the map; if there is no such place, where the selected fleet is
-    Vector2 WayIn() const;
+    Vector2 EntryPosition() const;
     void BeginArrival();  // call it at the end of `Init`, once the camera has its zoom
     float ArrivalZoom() const { return mZoom; }
 private:

@@ -29,7 +29,7 @@ void PendingRoutes::OnDenied(std::string_view target, std::string_view /*reason*
 void PendingRoutes::Update(float dt) {
     std::erase_if(mOrders, [&](Order& order) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
-        const bool isHere = fleet && mView.OnThisMap(*fleet);
+        const bool isHere = fleet && mView.FindFleet(*fleet);
         if (!isHere) order.Seconds -= std::min(dt, 1.f);  // `dt` is large when the device has slept
         // A fleet that was called back right beside its base may have arrived already, and `IsOut` is false then.
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());

@@ -105,7 +105,7 @@ Vector2 PlanetView::ArrivalPlace() const {
     const auto countAtSides = [&](int steps) {
         // an object at the upper right counts three times, since most buttons are there
         constexpr int BEHIND_BUTTONS = 3;
-        ring.Below = WayIn().x + static_cast<float>(steps) * STEP * pixel / ring.Scale();
+        ring.Below = EntryPosition().x + static_cast<float>(steps) * STEP * pixel / ring.Scale();
         int count = 0;
         for (const auto& object : objects) {
             const Vector2 seen = ring.Shown(object->Pos()) - Vector2(0, ring.DistanceAt(y));

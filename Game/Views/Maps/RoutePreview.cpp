@@ -40,7 +40,7 @@ void RoutePreview::ShowRoute() {
     if (TimeManager::TimeFifthSecondPassed) mCanSend = fleet && fleet->IsAvailableForInteraction();
     if (mTimeLabel) mTimeLabel->Hide();
     mPlaces.clear();
-    const Ref<MetaFleetController> there = fleet ? mView.OnThisMap(*fleet) : nullptr;
+    const Ref<MetaFleetController> there = fleet ? mView.FindFleet(*fleet) : nullptr;
     const auto* chosen = dynamic_cast<const MetaObject*>(mView.SelectedEntity());
     const std::optional<Vector2> place = MenuPlace(), from = fleet ? mView.PlaceOf(*fleet) : std::nullopt;
     const auto isThere = [&](const ObjectController* target) {

@@ -27,7 +27,7 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->Init({.View = *this,
         .GameCamera = *mTilted,
         .Scale = {1, -1},
-        .MaxZoomSize = Farthest(),
+        .MaxZoomSize = MaxVisibleHeight(),
         .ClientSettingsPath = "camera.sectorZoom"});
     const std::string skies = "GameAssets/Background/Params/",
                       sky = skies + MapNavigation::ThemeOf(ShownController().MapId(), "sectorBackground");
@@ -37,7 +37,7 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
 
 // The largest height that the camera shows, before `ScrollCamera` makes it larger for tall windows. All windows show
 // the same width of the sector.
-float SectorView::Farthest() const {
+float SectorView::MaxVisibleHeight() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
     return std::max(mLook->GameCamera.ZoomMax, BREADTH / std::max(GameCamera().Aspect(), TALL));
@@ -45,7 +45,7 @@ float SectorView::Farthest() const {
 
 void SectorView::Update(float dt) {
     if (std::exchange(mAspect, GameCamera().Aspect()) != GameCamera().Aspect()) {
-        GetScrollCamera()->SetWorldZoomSizes(Farthest(), 1);
+        GetScrollCamera()->SetWorldZoomSizes(MaxVisibleHeight(), 1);
         GetScrollCamera()->SetZoom(GetScrollCamera()->GetZoom(), ScrollCamera::Ease::GO_ON);
     }
     MetaView::Update(dt);
@@ -74,7 +74,7 @@ Vector2 SectorView::ArrivalPlace() const {
     // moves the middle to the free part of the picture, as the HUD covers more on the right and below
     constexpr Vector2 DISPLAY(80, 240);
     constexpr float SEEN = 0.4f;  // a share of the picture, to both sides of its middle
-    const MetaFleetController* fleet = FleetHere();
+    const MetaFleetController* fleet = SelectedFleetOnMap();
     const Vector2 first = fleet ? fleet->Pos() : HomePos();
     const float height = GetScrollCamera()->HeightAt(ArrivalZoom());
     const Vector2 reach = Vector2(GameCamera().Aspect(), 1 / std::cos(glm::radians(Tilt()))) * (height * SEEN);

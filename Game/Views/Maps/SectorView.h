@@ -25,7 +25,7 @@ protected:
     Vector2 ArrivalPlace() const override;
 private:
     Rect Goals() const;
-    float Farthest() const;
+    float MaxVisibleHeight() const;
     float Tilt() const;  // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;
