@@ -14,7 +14,7 @@ public:
     void Dispose() override;
     // call it if the chip's place was chosen so that it is free; otherwise the text is hidden while something is in its
     // way
-    void SetHasRoom() { mText->SetHasRoom(); }
+    void SetPlaceIsFree() { mText->SetPlaceIsFree(); }
     enum class Side { BELOW, ABOVE, LEFT, RIGHT };
     // Call it in each frame. Draws the chip beside `place`; `unit` is the size of an interface unit on the map.
     void Show(const Vector2& place, float unit, Side side = Side::BELOW);

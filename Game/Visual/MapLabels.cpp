@@ -134,7 +134,7 @@ void MapLabels::Update(float dt) {
     }
 }
 
-void MapLabels::ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use) {
+void MapLabels::ForEachReadable(const std::function<void(std::string_view text, const Rect& letters)>& use) {
     // the least opacity at which a text can be read; `ABOVE` and `LETTERS` are shares of a line's height
     constexpr float READ = 0.4f, ABOVE = 0.2f, LETTERS = 0.6f;
     for (MapLabel* label : mAll)
@@ -235,7 +235,7 @@ void MapLabels::FindRoom() {
         if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
     if (mPictures.size() > CROWD) mPictures.clear();
     // rounds in which a name stays hidden after another fleet has flown over it, so that it doesn't blink
-    constexpr int REST = 15;
+    constexpr int ROUNDS_HIDDEN = 15;
     for (MapLabel* label : mAll) {
         MapLabel::Line& name = label->mName;
         const bool hadRoom = name.HasRoom;
@@ -243,10 +243,10 @@ void MapLabels::FindRoom() {
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
         if (isBehindDisplay(*label)) continue;  // the HUD covers the object, too
-        if (label->mRests > 0 && label->mImportance < MapLabel::WORLD && --label->mRests > 0) continue;
+        if (label->mRoundsHidden > 0 && label->mImportance < MapLabel::WORLD && --label->mRoundsHidden > 0) continue;
         name.HasRoom = FindRoomForName(*label);
         if (name.HasRoom) mTaken.push_back(name.Area());
-        else if (hadRoom) label->mRests = REST;
+        else if (hadRoom) label->mRoundsHidden = ROUNDS_HIDDEN;
     }
     if (!mHasDetails) return;
     for (MapLabel* label : mAll) {

@@ -28,7 +28,7 @@ public:
     void SetSign(std::string_view effect);  // an effect that is shown before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
-    void SetHasRoom() { mHasRoom = true; }  // call it if the label's place was chosen so that it is free
+    void SetPlaceIsFree() { mHasRoom = true; }  // call it if the label's place was chosen so that it is free
     // `top` is the middle of the label's upper edge, `unit` the size of an interface unit there, and `picture` the area
     // of the object's picture, if it has one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
@@ -60,7 +60,7 @@ private:
     float mUnit = 1, mMostWidth = 0;
     bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
     // how long the name stays above its picture or hidden, both in rounds of `MapLabels::FindRoom`
-    int mRoundsAbove = 0, mRests = 0;
+    int mRoundsAbove = 0, mRoundsHidden = 0;
 };
 
 // All names in a view. The view owns and updates it.
@@ -80,7 +80,7 @@ public:
     std::function<void(std::vector<Rect>& areas)> AddRoutes;
     void AddPlaces(std::vector<Rect>& areas) const;  // adds the areas of the visible names of bases and planets
     // Calls `use` for each line that can be read now, with the area of its letters.
-    void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);
+    void ForEachReadable(const std::function<void(std::string_view text, const Rect& letters)>& use);
 private:
     friend class MapLabel;
     void FindRoom();

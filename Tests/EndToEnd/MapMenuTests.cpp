@@ -311,7 +311,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
                 const std::string time = Context::Root().Process("[/contextMenu.flightTime:c]");
                 bool isTold = !view.PointOfPreview(0.5f)
                     || Context::Root().GetValueOrElse("contextMenu.flightTime", 0.f) <= 0;
-                view.Labels().ForAllRead([&](std::string_view text, const Rect&) { isTold |= text == time; });
+                view.Labels().ForEachReadable([&](std::string_view text, const Rect&) { isTold |= text == time; });
                 note("the route has no flight time", !isTold);
                 if (const std::string before = UnreadableNames(interface); !before.empty()) {
                     Game.Wait(SETTLES);
@@ -394,7 +394,7 @@ TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
     Game.Wait(5);
     const auto isRead = [&](int number) {
         bool is = false;
-        view.Labels().ForAllRead(
+        view.Labels().ForEachReadable(
             [&](std::string_view text, const Rect&) { is |= text.find(fmt::format("N{}", number)) != text.npos; });
         return is;
     };

@@ -22,7 +22,7 @@ inline std::string UnreadableNames(SceneObject& display) {
     const auto onDisplay = [&](const Vector2& place) {
         return Vector2(WidgetHelper::WidgetScreenSpaceToWorld(view->GameCamera().WorldToScreen({place, 0})));
     };
-    view->Labels().ForAllRead([&](std::string_view text, const Rect& letters) {
+    view->Labels().ForEachReadable([&](std::string_view text, const Rect& letters) {
         const Vector2 from = onDisplay(letters.Min()), to = onDisplay(letters.Max());
         const Rect place = Rect::Between(min(from, to), max(from, to));
         for (const auto& [other, there] : seen)
