@@ -35,7 +35,7 @@ Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) 
 
 // The share of its light that a further hit on this ship may add. If each hit had its full light, many hits in one
 // moment would add up to white.
-float Projectiles::RoomOn(uint32_t ship) {
+float Projectiles::CrowdScaleOn(uint32_t ship) {
     constexpr double FADING = 0.35;  // seconds
     Hits& hits = mHits[ship];
     const double now = TimeManager::GetGameTimeSeconds();
@@ -171,7 +171,7 @@ void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& sta
     ChooseEnd(shot, state);
     if (state.hitId.Specified()) {
         if (IsWatched(state.hitId)) shot.Flags |= FxObject::Matters;
-        shot.OwnCrowdScale = RoomOn(state.hitId);
+        shot.OwnCrowdScale = CrowdScaleOn(state.hitId);
         OnHit.Raise(state.hitId, target);
     }
     if (state.ricochet && !shot.RicochetSound)

@@ -40,7 +40,7 @@ private:
     void AttachSounds(FxObject& shot);
     Vector2 SpotOn(const Vector2& ship, uint32_t shot) const;
     Vector2 TargetOf(const comms::ProjectileState& state, bool isShip) const;
-    float RoomOn(uint32_t ship);
+    float CrowdScaleOn(uint32_t ship);
 
     struct Field {
         FxHandle Shot;

@@ -80,7 +80,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     const Ref<FxGang> gang = fx->Gang;
     if (!gang) return;
     if (const bool isFirst = std::exchange(mIsFirst, false); isFirst || LacksCraft(state, *gang))
-        Meet(state, *gang, depth);
+        ShowInFlight(state, *gang, depth);
 
     Orders orders;
     FollowStatus(state, *fx, *gang, orders);
@@ -110,7 +110,7 @@ bool Striker::LacksCraft(const StrikerState& state, const FxGang& gang) {
 }
 
 // Shows craft that are already flying, when the player comes to the battle later or comes back to it.
-void Striker::Meet(const StrikerState& state, FxGang& gang, float depth) {
+void Striker::ShowInFlight(const StrikerState& state, FxGang& gang, float depth) {
     if (state.Status != FS_FIRE && state.Status != FS_BURST_DELAY && state.Status != FS_RETURNING) return;
     gang.InitPositions({mPosition, depth});
     SetGangMemberIntensityFromIndex(0, 1, Dying::SILENT);
@@ -120,7 +120,7 @@ void Striker::Meet(const StrikerState& state, FxGang& gang, float depth) {
 
 void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang, Orders& orders) {
     switch (state.Status) {
-        case FS_NONE: orders.Action = FxGang::ActionType::Idle; return StayHome(state, fx, gang);
+        case FS_NONE: orders.Action = FxGang::ActionType::Idle; return WaitInCarrier(state, fx, gang);
         case FS_BEFORE:
             if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
             return Launch(state, gang);
@@ -144,7 +144,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
     }
 }
 
-void Striker::StayHome(const StrikerState& state, FxObject& fx, FxGang& gang) {
+void Striker::WaitInCarrier(const StrikerState& state, FxObject& fx, FxGang& gang) {
     mIsAway = false;  // it is still true if the last squadron was lost before it landed
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;

@@ -49,9 +49,9 @@ private:
         FxGang::ActionType Action = FxGang::ActionType::Follow;
     };
     static bool LacksCraft(const StrikerState& state, const FxGang& gang);
-    void Meet(const StrikerState& state, FxGang& gang, float depth);
+    void ShowInFlight(const StrikerState& state, FxGang& gang, float depth);
     void FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang, Orders& orders);
-    void StayHome(const StrikerState& state, FxObject& fx, FxGang& gang);
+    void WaitInCarrier(const StrikerState& state, FxObject& fx, FxGang& gang);
     void Launch(const StrikerState& state, FxGang& gang);
     void ShowLosses(const StrikerState& state, FxGang& gang);
     void Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders);
