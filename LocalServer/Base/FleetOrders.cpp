@@ -167,7 +167,7 @@ const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
     TellFleet(base, *fleet);
     const size_t first = order[0].size() + order[1].size() + 2;
     base.Base.Voyages.push_back(
-        {.Fleet = fleet->Id, .Wish = std::string(values[0].substr(std::min(first, values[0].size())))});
+        {.Fleet = fleet->Id, .NextOrder = std::string(values[0].substr(std::min(first, values[0].size())))});
     return nullptr;
 }
 
@@ -175,7 +175,7 @@ const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
     if (TextIn(fleet.Values, "state") != "deployed") return "over";
     if (Voyage* out = base.Base.FindVoyage(fleet.Id); out && out->Map) {
         if (out->Battle) return "fight";
-        out->Wish = "rc";
+        out->NextOrder = "rc";
         return nullptr;
     }
     // Only cancels the departure, since the fleet hasn't left the base yet.

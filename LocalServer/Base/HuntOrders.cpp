@@ -54,7 +54,7 @@ int LeftOver(const Hunt& rules, int points) {
 
 void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
-    const int left = Clock::UnixMilliseconds() >= base.Base.Hunted.End ? LeftOver(rules, PointsOf(hunt)) : 0;
+    const int left = Clock::UnixMilliseconds() >= base.Base.LastHunt.End ? LeftOver(rules, PointsOf(hunt)) : 0;
     const int waiting = PrizesOf(rules).HasWaiting(hunt);
     for (const auto& [key, value] :
         {std::pair("hasClaimable", waiting), {"canConvert", left > 0}, {"refund.Ore.cost", left * ORE_A_POINT}})
@@ -115,7 +115,7 @@ static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
 static void AppendNest(std::string& lines, const BaseChange& base) {
     const BaseObject* nest = base.Base.Find(NEST);
     if (!nest) return;
-    const HuntTime& time = base.Base.Hunted;
+    const HuntTime& time = base.Base.LastHunt;
     if (const int sector = SectorFor(base)) AppendLine(lines, 'v', nest->Id, "nrs", sector);
     AppendEventTimes(lines, *nest, NEST_CATEGORY, {.Begin = time.Begin, .End = time.End, .Closes = time.End});
     for (const std::string_view key : {"hideInSad", "hideNotification"})
@@ -125,7 +125,7 @@ static void AppendNest(std::string& lines, const BaseChange& base) {
 // Appends how many points each enemy brings, or 0 once the hunt is over. Clients show these points wherever they list
 // the enemies.
 static void AppendPoints(std::string& lines, const BaseChange& base) {
-    const bool isOn = Clock::UnixMilliseconds() < base.Base.Hunted.End;
+    const bool isOn = Clock::UnixMilliseconds() < base.Base.LastHunt.End;
     for (const auto& [enemy, points] : base.Known.GetHunt().Points)
         AppendValueLine(lines, enemy, "eventpoint", isOn ? points : 0);
 }
@@ -136,7 +136,7 @@ std::string HuntLines(const BaseChange& base) {
     if (!hunt) return lines;
     AppendPoints(lines, base);
     lines += PrizesOf(base.Known.GetHunt()).ListLine(*hunt);
-    const HuntTime& time = base.Base.Hunted;
+    const HuntTime& time = base.Base.LastHunt;
     AppendNest(lines, base);
     AppendEventTimes(lines, *hunt, "HUNT", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
     return lines;
@@ -146,20 +146,20 @@ std::string HuntLines(const BaseChange& base) {
 void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);
-    const bool isNew = open.Begin && open.Begin != base.Base.Hunted.Begin;
-    if (hunt && (isNew || Clock::UnixMilliseconds() >= base.Base.Hunted.Closes)) {
+    const bool isNew = open.Begin && open.Begin != base.Base.LastHunt.Begin;
+    if (hunt && (isNew || Clock::UnixMilliseconds() >= base.Base.LastHunt.Closes)) {
         PrizesOf(rules).GiveMissed(base, *hunt);
         base.Tell('v', hunt->Id, "d");
         base.Remove(hunt->Id);
         hunt = nullptr;
     }
     const BaseObject* nest = base.Base.Find(NEST);
-    if (nest && (isNew || Clock::UnixMilliseconds() >= base.Base.Hunted.End)) {
+    if (nest && (isNew || Clock::UnixMilliseconds() >= base.Base.LastHunt.End)) {
         base.Tell('v', nest->Id, "d");
         base.Remove(nest->Id);
         AppendPoints(base.Lines, base);
     }
-    if (isNew) base.Base.Hunted = open;
+    if (isNew) base.Base.LastHunt = open;
     if (!hunt && open.Begin && base.BridgeLevel() >= rules.Bridge) {
         AppendObject(base.Lines, base.Make(NEST));
         hunt = &base.Make(rules.Event);
@@ -189,7 +189,7 @@ void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battl
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);
     const auto points = rules.Points.find(enemy);
-    if (!hunt || points == rules.Points.end() || Clock::UnixMilliseconds() >= base.Base.Hunted.End) return;
+    if (!hunt || points == rules.Points.end() || Clock::UnixMilliseconds() >= base.Base.LastHunt.End) return;
     base.Set(*hunt, "points", PointsOf(*hunt) + points->second);
     base.Tell("pg", battleId, points->second, hunt->Id);
     UpdateHuntPoints(base, *hunt);

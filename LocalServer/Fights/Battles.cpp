@@ -219,7 +219,7 @@ static int HelperOf(const Player& player, const Definitions& known, const MapPla
     std::vector<int> chosen, others;
     for (int id = MapPlan::FIRST_CAPTAIN; id < MapPlan::FIRST_CAPTAIN + plan.CountCaptains(); ++id) {
         const std::string blocked = ToText(id) + ":";
-        if (IsRaider(known, plan.NameOfCaptain(id)) || plan.NameOfCaptain(id) == fight.Whose
+        if (IsRaider(known, plan.NameOfCaptain(id)) || plan.NameOfCaptain(id) == fight.CaptainName
             || std::ranges::count(own.Foes, id)
             || std::ranges::any_of(own.Chat.Ignored, [&](const std::string& one) { return one.starts_with(blocked); }))
             continue;
@@ -283,7 +283,7 @@ void Battles::Begin(Player& player) {
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
         if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);
-            fight->Whose = plan.NameOfCaptain(fight->Captain);
+            fight->CaptainName = plan.NameOfCaptain(fight->Captain);
         }
         if (fight->Fleet && fight->Captain && OnAttack) OnAttack(player);
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);

@@ -287,9 +287,9 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     std::vector<battle::Design> theirs = plan ? BuildBase(base, *plan) : std::vector<battle::Design>();
     std::ranges::copy(battle.Known().ShipsOf(plan ? plan->Guards : fight.Enemy), std::back_inserter(theirs));
     battle::Fleet fleet{
-        .Player = fight.Captain ? fight.Captain : 1, .Side = fight.Fleet ? 1u : 0u, .Name = fight.Whose};
+        .Player = fight.Captain ? fight.Captain : 1, .Side = fight.Fleet ? 1u : 0u, .Name = fight.CaptainName};
     if (enemy)
-        fleet.Name = fight.Whose.empty() ? enemy->Name : fight.Whose, fleet.Template = fight.Enemy,
+        fleet.Name = fight.CaptainName.empty() ? enemy->Name : fight.CaptainName, fleet.Template = fight.Enemy,
         fleet.Level = enemy->Level, fleet.Faction = enemy->Faction;
     else if (plan) fleet.Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level;
     if (!plan) fleet.Ai = battle::FleetAi(base.Known.TeamworkOf(fight.Enemy));

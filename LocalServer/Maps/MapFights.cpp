@@ -34,9 +34,10 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         enemy.Fleet->Course = {at, at, now, now};
     }
     owner.Base.Fights.push_back({.Fleet = voyage.Fleet, .Enemy = whom, .Seed = static_cast<uint32_t>(now)});
-    if (enemy.Fleet && enemy.Fleet->Owner) owner.Base.Fights.back().Whose = mPlan.NameOfCaptain(enemy.Fleet->Owner);
+    if (enemy.Fleet && enemy.Fleet->Owner)
+        owner.Base.Fights.back().CaptainName = mPlan.NameOfCaptain(enemy.Fleet->Owner);
     if (!enemy.Fleet) {
-        owner.Base.Fights.back().Whose = enemy.Place->Name;
+        owner.Base.Fights.back().CaptainName = enemy.Place->Name;
         owner.Base.Fights.back().Captain = enemy.Place->Number;
     }
     mCore.SaveSoon(owner);
@@ -115,7 +116,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         lines += fmt::format("br,{}:{},{},{}\n", map->Id, NumberOf(player, voyage), fight.BattleId, outcome);
         AppendHealth(lines, player, voyage);
         AppendWay(lines, player, voyage);
-        if (outcome == 0) voyage.Wish = "rc";  // a beaten fleet flies home
+        if (outcome == 0) voyage.NextOrder = "rc";  // a beaten fleet flies home
     }
     const auto npc = std::ranges::find(map->NpcFleets, number, &NpcFleet::Number);
     if (outcome == 1)
@@ -142,7 +143,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     Tell(*map, lines);
     if (outcome != 1) return;
     CallOff(enemy, player);
-    StirUp(player, *map, fight.Enemy);
+    CountUnrestVictory(player, *map, fight.Enemy);
 }
 
 }  // namespace qd::server

@@ -55,16 +55,17 @@ void Maps::RunDueWork() {
             const auto isDue = [&] {
                 return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying;
             };
-            if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map)) voyage.Wish = "rc";
+            if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map))
+                voyage.NextOrder = "rc";
             if (!voyage.Map) Depart(*player, voyage);
-            else if (!voyage.Wish.empty()) {
+            else if (!voyage.NextOrder.empty()) {
                 const int fleet = voyage.Fleet;  // a copy, since the order may end the voyage
-                Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
+                Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.NextOrder, {})));
             } else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
         next = std::min(next, EndDueUnrest(*player));
         for (const Voyage& voyage : voyages)
-            if (!voyage.Wish.empty()) next = 0;
+            if (!voyage.NextOrder.empty()) next = 0;
             else if (!voyage.Battle && !voyage.IsStaying && (voyage.WarpsTo || !voyage.Order.empty()))
                 next = std::min(next, voyage.Course.End);
     }

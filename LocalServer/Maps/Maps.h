@@ -197,8 +197,9 @@ private:
     // ---- What escalates: Unrest.cpp ----
 
     void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
-    void TellUnrest(const Player& player, std::string lines);        // sends `lines`, then the state of the event
-    void StirUp(Player& player, Map& map, std::string_view beaten);  // counts a victory for the event on that map
+    void TellUnrest(const Player& player, std::string lines);  // sends `lines`, then the state of the event
+    void CountUnrestVictory(
+        Player& player, Map& map, std::string_view beaten);  // counts a victory for the event on that map
     void CallLeader(Map& map);
     int64_t EndDueUnrest(Player& player);
 

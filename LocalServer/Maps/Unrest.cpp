@@ -62,12 +62,12 @@ void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer
     if (map.Id != rules.Sector) return;
     AppendLine(lines, 't', IdOf(rules), "Unrest");
     AppendLine(lines, "ac", IdOf(rules), "1", "nest");
-    AppendPhase(lines, rules, viewer.Base.Stirred);
+    AppendPhase(lines, rules, viewer.Base.UnrestProgress);
 }
 
 void Maps::TellUnrest(const Player& player, std::string lines) {
     const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
-    AppendPhase(lines, rules, player.Base.Stirred);
+    AppendPhase(lines, rules, player.Base.UnrestProgress);
     const auto map = mMaps.find(rules.Sector);
     if (map == mMaps.end()) return;
     for (MapViewer* viewer : map->second.Viewers)
@@ -81,15 +81,15 @@ bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten
     return true;
 }
 
-void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
+void Maps::CountUnrestVictory(Player& player, Map& map, std::string_view beaten) {
     const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
-    const int phase = player.Base.Stirred.Phase;
+    const int phase = player.Base.UnrestProgress.Phase;
     std::string lines;
     const int64_t now = Clock::UnixMilliseconds(), closes = mPlan.StateOf(map.Id, now).End;
-    if (CountVictory(rules, player.Base.Stirred, beaten, now)) {
+    if (CountVictory(rules, player.Base.UnrestProgress, beaten, now)) {
         // The phase ends at the latest when the sector closes, since all fleets must leave then.
-        if (closes) player.Base.Stirred.End = std::min(player.Base.Stirred.End, closes);
+        if (closes) player.Base.UnrestProgress.End = std::min(player.Base.UnrestProgress.End, closes);
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
         BaseChange base(player.Base, mCore.GetDefinitions());
@@ -113,7 +113,7 @@ void Maps::CallLeader(Map& map) {
 
 // Ends the event if the player's time for it is over. Otherwise returns the date at which that will happen.
 int64_t Maps::EndDueUnrest(Player& player) {
-    Unrest& now = player.Base.Stirred;
+    Unrest& now = player.Base.UnrestProgress;
     if (now.Phase == 0) return BaseRules::NEVER;
     if (now.End > Clock::UnixMilliseconds()) return now.End;
     std::string lines;

@@ -408,7 +408,7 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     std::string lines;
     AppendVoyage(lines, owner, voyage, owner);
     Tell(voyage.Map, lines);
-    const std::string wish = std::exchange(voyage.Wish, {});
+    const std::string wish = std::exchange(voyage.NextOrder, {});
     // Makes the client show that map.
     if (wish.empty()) mCore.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);

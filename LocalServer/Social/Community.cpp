@@ -147,7 +147,7 @@ bool Community::IsBusy(const Player& player) const {
 
 EventTime Community::TimeOf(std::string_view event, const Player& player, int64_t now) const {
     if (event == "vote") return mPeople.VoteTime(mCalendar, now);
-    const HuntTime& hunt = player.Base.Hunted;
+    const HuntTime& hunt = player.Base.LastHunt;
     return event == "hunt" ? EventTime{hunt.Begin, hunt.End, hunt.Closes} : mCalendar.Latest(event, now);
 }
 

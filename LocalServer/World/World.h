@@ -73,11 +73,11 @@ struct Fight {
     uint32_t Seed = 0;
     // 0: the battle hasn't begun; a restart of the server also resets it to 0, so that the battle begins again
     int BattleId = 0;
-    std::string Whose = {};  // the computer player whose base is attacked; empty: none
-    int Captain = 0;         // the ID of that player
-    bool IsLed = false;      // whether the player has given an order in this battle
+    std::string CaptainName = {};  // the computer player whose base is attacked; empty: none
+    int Captain = 0;               // the ID of that player
+    bool IsLed = false;            // whether the player has given an order in this battle
     void Fields(auto& use) {
-        use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", Whose);
+        use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", CaptainName);
         use("captain", Captain);
     }
 };
@@ -91,7 +91,7 @@ struct Voyage {
     int WarpsTo = 0;  // the map that the fleet enters at the end of its flight; 0: it stays on this one
     // `Order`: what the fleet does now, such as "a,101:10002". `Wish`: a newer order that the server hasn't handled
     // yet.
-    std::string Order = {}, Wish = {};
+    std::string Order = {}, NextOrder = {};
     // `Battle`: the fleet that began the battle in which this one fights. `Against`: the ID of their opponent. 0: no
     // battle.
     int Battle = 0, Against = 0;
@@ -105,7 +105,7 @@ struct Voyage {
     Vector2 Aim = {};
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("map", Map), use.Must("way", Course), use.Must("begin", Course.Begin);
-        use.Must("end", Course.End), use("warpsTo", WarpsTo), use("order", Order), use("wish", Wish);
+        use.Must("end", Course.End), use("warpsTo", WarpsTo), use("order", Order), use("wish", NextOrder);
         use("battle", Battle), use("against", Against), use("safeUntil", SafeUntil), use("stays", IsStaying);
         use("cargo", Cargo), use("digs", IsDigging), use.Rare("isJump", IsJump);
         use.Rare("jumpsAgain", JumpsAgain);
@@ -152,8 +152,8 @@ struct Base {
     int RaidWave = 0;
     bool IsRaidSeen = true;  // whether the player was online since the last raid; the next one waits for that
     int Device = 0;          // the player's device whose order is being handled
-    HuntTime Hunted;
-    Unrest Stirred;
+    HuntTime LastHunt;
+    Unrest UnrestProgress;
     DailyProgress Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
@@ -165,7 +165,7 @@ struct Base {
     void Fields(auto& use) {
         use.Must("home", Home), use.Must("powerDistance", PowerDistance), use.Must("objects", Objects);
         use("nextId", NextId), use("nextRaid", NextRaid), use("raidWave", RaidWave), use("isRaidSeen", IsRaidSeen);
-        use("hunted", Hunted), use("stirred", Stirred), use("today", Today), use("fights", Fights);
+        use("hunted", LastHunt), use("stirred", UnrestProgress), use("today", Today), use("fights", Fights);
         use("voyages", Voyages), use("reports", Reports), use.Must("types", Types);
     }
 

@@ -134,7 +134,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
         for (int seed = 0; seed < count; ++seed) {
             battle::Battle battle(mBattleDefinitions, static_cast<uint64_t>(seed));
             battle.Join({.Player = mPlayer->Id}, battle::ReadShips(ships));
-            server::PrepareEnemy(base, {.Fleet = Start::FIRST_FLEET, .Enemy = enemy, .Whose = "Ann"}, battle);
+            server::PrepareEnemy(base, {.Fleet = Start::FIRST_FLEET, .Enemy = enemy, .CaptainName = "Ann"}, battle);
             battle::Player player{battle};
             for (int step = 0; !battle.HasEnded(); ++step) {
                 if (command && step % 3 == 0) command(player);

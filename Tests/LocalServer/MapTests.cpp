@@ -538,7 +538,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
                 EXPECT_EQ(player->Base.Reports.size(), battles) << player->Id;
                 EXPECT_TRUE(player->Base.Fights.empty());
                 for (server::Voyage& voyage : player->Base.Voyages)
-                    EXPECT_EQ(std::exchange(voyage.Wish, "rc").empty(), false) << "who has lost goes home";
+                    EXPECT_EQ(std::exchange(voyage.NextOrder, "rc").empty(), false) << "who has lost goes home";
                 for (server::BaseObject& object : player->Base.Objects)
                     for (auto& [key, value] : object.Values)
                         if (key == "health") value = 1.f;

@@ -115,8 +115,8 @@ TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
         for (const auto& [is, was] :
             {std::pair(
                  written(base.Home), R"({"at":[1000,105],"size":[4000,210],"look":"PlanetA;8899AA;3;StarA;FFEEAA"})"s),
-                {written(base.Hunted), R"({"begin":1,"end":2,"closes":3})"},
-                {written(base.Stirred), R"({"phase":2,"victories":5,"end":1234567890123})"},
+                {written(base.LastHunt), R"({"begin":1,"end":2,"closes":3})"},
+                {written(base.UnrestProgress), R"({"phase":2,"victories":5,"end":1234567890123})"},
                 {written(base.Today), R"({"day":20000,"done":{"FLT_01":2}})"},
                 {written(base.Fights),
                     R"([{"fleet":60,"enemy":"FLT_01","seed":4000000000,"whose":"","captain":0},)"

@@ -15,7 +15,7 @@ void SetHunt(GameRun& game, int points, bool isOver) {
             server::BaseObject* hunt = player->Base.Find(game.Server->GetDefinitions().GetHunt().Event);
             if (!hunt) continue;
             hunt->Values[0].second = points;
-            if (isOver) player->Base.Hunted.End = Clock::UnixMilliseconds();
+            if (isOver) player->Base.LastHunt.End = Clock::UnixMilliseconds();
         }
     });
     game.JoinAnew();

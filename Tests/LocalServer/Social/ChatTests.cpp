@@ -210,7 +210,7 @@ TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
         server::Player& ada = Come("Ada");
         SetBridge(ada, 3);
         const int64_t now = Clock::UnixMilliseconds();
-        Network::Run([&] { ada.Base.Hunted = {now - MINUTE, now + left * MINUTE, now + left * MINUTE}; });
+        Network::Run([&] { ada.Base.LastHunt = {now - MINUTE, now + left * MINUTE, now + left * MINUTE}; });
         std::string told;
         for (int i = 0; i < 90; ++i) Pass(10), told += Told(ada);
         const auto isHeard = [&](const char* occasion) {
