@@ -149,7 +149,7 @@ void BaseChange::DropYesterdaysCounts() {
 
 constexpr std::string_view LEVEL_REWARD = "BOX_LEVEL_01";
 
-void BaseChange::Learn(int experience) {
+void BaseChange::AddExperience(int experience) {
     BaseObject* info = Base.Find("PlayerInfo");
     if (!info || experience <= 0) return;
     const int total = NumberIn(info->Values, "xp") + experience;
@@ -264,7 +264,7 @@ void BaseChange::LetGather(BaseObject& mine, bool hasPower) {
 // ---- Discounts ----
 
 // The share of a duration that remains after a list of discounts, from 0 to 1.
-static float LeftBy(const BaseObject& grants, const std::string& list, std::string_view category) {
+static float RemainingShare(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {
         const std::string place = list + "mods." + ToText(i) + ".";
@@ -279,10 +279,10 @@ double BaseChange::Discounted(std::string_view category, double seconds) const {
     float left = 1;
     if (const BaseObject* offer = Base.Find("NewPlayerIncentive");
         offer && OfferEnd(*offer) > Clock::UnixMilliseconds())
-        left = LeftBy(*offer, "inc.", category);
+        left = RemainingShare(*offer, "inc.", category);
     if (const BaseObject* ranks = Base.Find("VIP")) {
         const std::string rank(TextIn(ranks->Values, "level"));
-        left = std::min(left, LeftBy(*ranks, "table." + rank + ".modGroups.", category));
+        left = std::min(left, RemainingShare(*ranks, "table." + rank + ".modGroups.", category));
     }
     return left < 1 ? std::ceil(left * static_cast<float>(seconds)) : seconds;
 }

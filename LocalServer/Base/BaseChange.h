@@ -43,7 +43,7 @@ public:
     void Pay(const Amounts& cost);
     // Gives back the whole amount, even if the storage is full.
     void Give(const Amounts& amounts);
-    void Learn(int experience);
+    void AddExperience(int experience);
     void DropYesterdaysCounts();  // resets the counts of what was done today if midnight has passed
     void NoteToday(std::string_view what) { DropYesterdaysCounts(), ++Base.Today.Done[std::string(what)]; }
     // Gives something that was won, made or bought: the whole count, even if the storage is full.

@@ -76,7 +76,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         return nullptr;
     }
     for (const auto& [name, amount] : mission->Reward) base.Grant(name, amount);
-    base.Learn(EXPERIENCE);
+    base.AddExperience(EXPERIENCE);
     base.Set(missions, mission->Id + ".state", "claim");
     base.Tell('v', -1, "mcn");
     BaseObject* tracker = base.Base.Find("RateGameTracker");

@@ -110,7 +110,7 @@ void BeginToGather(BaseChange& base, BaseObject& module) {
 
 void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
     base.TellEnd(work, module.Id, "mc", module.Type);
-    base.Learn(base.Known.Find(module.Type)->Experience);
+    base.AddExperience(base.Known.Find(module.Type)->Experience);
     base.Own(module.Type, 1);
     BeginToGather(base, module);
     TellLimits(base);
@@ -144,7 +144,7 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
     base.Own(old, -1);
     base.Own(module.Type, 1);
-    base.Learn(base.Known.Find(module.Type)->Experience);
+    base.AddExperience(base.Known.Find(module.Type)->Experience);
     if (module.Since) base.KeepGathered(module, gathered);
     BeginToGather(base, module);
     TellLimits(base);

@@ -195,7 +195,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
 
 // Gives back all resources that raiders have taken, if the player has an item for that, and uses up the item. Returns
 // the amounts.
-Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
+Amounts UseReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
     Amounts owed;
     const BaseObject* receipt = base.Base.Find(RECEIPT);
     if (!receipt) return owed;
@@ -328,12 +328,12 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
         constexpr int LEARNT = 5;  // experience for each bridge level that the enemy requires
-        base.Learn(LEARNT * base.Known.BridgeOf(beaten));
+        base.AddExperience(LEARNT * base.Known.BridgeOf(beaten));
         if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count these victories
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
         const bool paysBack = beaten == base.Known.RaidsCountAs();
-        TakeHome(base, fight, battleId, own, paysBack ? CashReceipt(base, battleId, own) : Amounts());
+        TakeHome(base, fight, battleId, own, paysBack ? UseReceipt(base, battleId, own) : Amounts());
     }
     if (!fight.Fleet && outcome == 0) Plunder(base, own);
     Report(base, fight, battle, own, replay);

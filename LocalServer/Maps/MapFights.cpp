@@ -80,7 +80,7 @@ int Maps::CaptainAgainst(const Player& player, const Fight& fight) {
     return npc == map->NpcFleets.end() ? 0 : npc->Owner;
 }
 
-void Maps::CallOff(std::string_view enemy, const Player& victor) {
+void Maps::EndAttacksOn(std::string_view enemy, const Player& victor) {
     const std::string attack = fmt::format("a,{},", enemy);
     for (const auto& owner : mCore.GetWorld().Players())
         for (Voyage& voyage : owner->Base.Voyages) {
@@ -130,7 +130,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         lines += over;
         if (npc->Victor) AppendCondition(lines, *map, *npc);
         map->Next = now;
-        if (npc->Victor && npc->IsRich) {
+        if (npc->Victor && npc->CanBeBlitzed) {
             BaseChange base(player.Base, mCore.GetDefinitions());
             BeginBlitz(base, fight);
             mCore.TellPlayer(player, base.Lines);
@@ -142,7 +142,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     }
     Tell(*map, lines);
     if (outcome != 1) return;
-    CallOff(enemy, player);
+    EndAttacksOn(enemy, player);
     CountUnrestVictory(player, *map, fight.Enemy);
 }
 

@@ -268,7 +268,7 @@ void Maps::AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& np
         npc.Owner ? std::string_view("p") : npc.Enemy);
     AppendNames(lines, map, npc);
     AppendCondition(lines, map, npc);
-    if (npc.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mCore.GetDefinitions(), npc.Enemy));
+    if (npc.CanBeBlitzed) AppendLine(lines, "bz", id, 1, BlitzPrice(mCore.GetDefinitions(), npc.Enemy));
     AppendWay(lines, map, npc);
     AppendLine(lines, "end", id);
 }

@@ -236,7 +236,7 @@ Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
                                   : npc.Anchor;
     npc.Course = {start, start};
     constexpr int64_t HOUR = 3'600'000, ONE_OF = 6;
-    npc.IsRich = !pack.Enemy.empty() && pack.Bridge > 1
+    npc.CanBeBlitzed = !pack.Enemy.empty() && pack.Bridge > 1
         && (number + number / 100 + Clock::UnixMilliseconds() / HOUR) % ONE_OF == 0;
     npc.IsResting = map.Chance.Next() % 2 != 0;
     return npc;
@@ -272,7 +272,7 @@ void Maps::Fill(Map& map) {
         for (int number = first; pack->Bridge <= map.Strength && number < first + pack->Most; ++number) {
             if (std::ranges::find(map.NpcFleets, number, &NpcFleet::Number) != map.NpcFleets.end()) continue;
             if (world.IsBeaten(fmt::format("{}:{}", map.Id, number))) continue;
-            if (Announce(map, *pack, number)) continue;
+            if (ArriveByRift(map, *pack, number)) continue;
             GoOn(map, map.NpcFleets.emplace_back(MakeNpcFleet(map, *pack, number)));
             AppendNpcFleet(lines, map, map.NpcFleets.back());
         }
@@ -284,7 +284,7 @@ void Maps::Fill(Map& map) {
 // Decides whether a missing fleet arrives through a rift. Fleets do so when they come back to a sector, and some
 // computer players' fleets always do. While no client looks at the map, most fleets appear without a rift. Returns true
 // if the fleet will arrive later.
-bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
+bool Maps::ArriveByRift(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
     const bool isUnseen = map.Next == 0 || map.Viewers.empty();
@@ -303,7 +303,7 @@ bool Maps::Announce(Map& map, const FleetPack& pack, int number) {
     return true;
 }
 
-void Maps::LetIn(Map& map) {
+void Maps::AddDueArrivals(Map& map) {
     const int64_t now = Clock::UnixMilliseconds();
     while (!map.Arrivals.empty() && map.Arrivals.front().Date <= now) {
         const Arrival next = map.Arrivals.front();
@@ -398,7 +398,7 @@ bool Maps::Hunt(Map& map, NpcFleet& hunter) {
 void Maps::Advance(Map& map) {
     Fill(map);
     map.Next = map.NextFill;
-    LetIn(map);
+    AddDueArrivals(map);
     std::string lines;
     for (auto one = map.NpcFleets.begin(); one != map.NpcFleets.end();) {
         const auto npc = one++;

@@ -100,8 +100,8 @@ private:
         int Owner = 0;          // the computer player's ID; 0: the fleet belongs to the game itself
         std::string Prey = {};  // the player's fleet that this one hunts
         bool IsResting = false, IsFighting = false;
-        int Victor = 0;       // the player who has beaten this fleet, which then burns for a while; 0: none
-        bool IsRich = false;  // whether the winner can buy further victories over this fleet
+        int Victor = 0;             // the player who has beaten this fleet, which then burns for a while; 0: none
+        bool CanBeBlitzed = false;  // whether the winner can buy further victories over this fleet
     };
     struct Arrival {  // fleets that come through a rift; the rift stays open until all have come
         int Number;
@@ -147,8 +147,8 @@ private:
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
     // Returns true if the fleet will arrive through a rift, and false if it must be added at once.
-    bool Announce(Map& map, const FleetPack& pack, int number);
-    void LetIn(Map& map);  // adds the fleets that are due to arrive
+    bool ArriveByRift(Map& map, const FleetPack& pack, int number);
+    void AddDueArrivals(Map& map);  // adds the fleets that are due to arrive
     NpcFleet MakeNpcFleet(Map& map, const FleetPack& pack, int number);
     Vector2 FindFreePlace(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, NpcFleet& npc);
@@ -160,7 +160,7 @@ private:
 
     void Depart(Player& owner, Voyage& voyage);
     // If the order `move` leads to an ore field, returns the order to mine it, otherwise an empty text.
-    std::string DiggingFor(std::string_view move);
+    std::string MiningOrderFor(std::string_view move);
     const char* Command(Player& owner, Voyage& voyage, std::string_view order);
     // Starts the next step of the order; this may end the voyage and delete `voyage`.
     void GoOn(Player& owner, Voyage& voyage);
@@ -192,7 +192,7 @@ private:
     void TellWay(const Player& owner, const Voyage& voyage);
     void TellPlace(Player& owner, const Voyage& voyage) const;  // tells clients of the base on which map the fleet is
     // Ends the orders of all other fleets that are on their way to attack this enemy.
-    void CallOff(std::string_view enemy, const Player& victor);
+    void EndAttacksOn(std::string_view enemy, const Player& victor);
 
     // ---- What escalates: Unrest.cpp ----
 

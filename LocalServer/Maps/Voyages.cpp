@@ -75,7 +75,7 @@ void Maps::Order(Player& player, std::string_view id, std::string_view order) {
 }
 
 // If the player orders a fleet to the exact place of an ore field, the fleet also mines the field.
-std::string Maps::DiggingFor(std::string_view move) {
+std::string Maps::MiningOrderFor(std::string_view move) {
     const Words words = Split(move, ',');
     int number = 0;
     const Map* map = words.size() == 4 && words[0] == "m" && FromText(words[3], number) ? Find(number) : nullptr;
@@ -88,7 +88,7 @@ std::string Maps::DiggingFor(std::string_view move) {
 }
 
 const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) {
-    if (const std::string digs = DiggingFor(line); !digs.empty()) return Command(owner, voyage, digs);
+    if (const std::string digs = MiningOrderFor(line); !digs.empty()) return Command(owner, voyage, digs);
     const Words words = Split(line, ',');
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
