@@ -20,8 +20,8 @@ static void Battles(benchmark::State& state) {
         battle::Design& design = defenders.emplace_back(battle::ReadShips(
             "1*MOD_REB_DEF_02,DC_01:WEA_REB_MOD_GRP_01_02,DC_02:WEA_REB_MOD_SPE_01_01,AM_01:ARM_REB_MOD_MET_03")
                 .front());
-        design.Stands = {turret / 2 * 3, turret % 2 * 9};
-        design.Place = Vector2(design.Stands.X - 6, design.Stands.Y - 4) * 100.f;
+        design.GridPlace = {turret / 2 * 3, turret % 2 * 9};
+        design.Place = Vector2(design.GridPlace.X - 6, design.GridPlace.Y - 4) * 100.f;
     }
     constexpr int STEPS = 300;
     comms::BattleState comms;

@@ -62,7 +62,7 @@ void Battle::BuildWalls(size_t fleet) {
         const Ship* nearest[2] = {};
         int least[2] = {from->WallReach + 1, from->WallReach + 1};
         for (const auto& to : Ships) {
-            const int x = to->Stands.X - from->Stands.X, y = to->Stands.Y - from->Stands.Y;
+            const int x = to->GridPlace.X - from->GridPlace.X, y = to->GridPlace.Y - from->GridPlace.Y;
             if (to->Fleet != fleet || to->WallReach == 0 || to == from || (x != 0 && y != 0)) continue;
             if (const int way = x + y; way > 0 && way < least[x == 0]) least[x == 0] = way, nearest[x == 0] = to.get();
         }

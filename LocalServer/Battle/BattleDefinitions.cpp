@@ -163,7 +163,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
     ship.Type = design.Hull;
     ship.Owned = design.Owned;
     ship.Place = design.Place;
-    ship.Stands = design.Stands;
+    ship.GridPlace = design.GridPlace;
     for (const Ship::Part& part : design.Parts)
         if (mTypes.contains(part.Type)) ship.Parts.push_back(part);
     for (const char* key : {"hullCategory", "role"}) ship.Classes |= ClassOf(TextOf(hull, key));
@@ -173,7 +173,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
                 key.starts_with(BONUS) && value.is_number())
                 ship.Bonuses.emplace_back(ClassOf(std::string_view(key).substr(BONUS.size())), value.get<float>());
     ship.IsBridge = TextOf(hull, "tag") == "Outpost",
-    ship.WallReach = HoldsWalls(hull) && design.Stands.HasPower ? WALL : 0;
+    ship.WallReach = HoldsWalls(hull) && design.GridPlace.HasPower ? WALL : 0;
     ship.Radius = Number(hull, "collisionRadius", 30);
     ship.Acceleration = Number(hull, "accel");
     ship.TurnSpeed = Radians(Number(hull, "turnSpeed"));
@@ -197,7 +197,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
             ship.Stand = LastStand{index, Number(*when, "triggerValue") / 100, Number(*when, "duration"),
                 Number(part, "speedBoost_speedPercent"), ReadByKind(part, "damageResist_resistance")};
         // Skips parts that aren't weapons, and weapons without power.
-        if (!part.contains("damagePerShot") || !design.Stands.HasPower) continue;
+        if (!part.contains("damagePerShot") || !design.GridPlace.HasPower) continue;
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
         Arm(ship, weapon, hull, part, boost);
@@ -281,8 +281,8 @@ void BattleDefinitions::Arm(Ship& ship, Weapon& weapon, const Json& hull, const 
     weapon.AgainstSquadrons = Number(mKinds[weapon.Kind].second, "strikers", 1);
     weapon.Damage = Number(part, "damagePerShot") * more;
     weapon.Shots = std::max(Count(part, "shotsPerBurst", 1), 1);
-    weapon.Before = Number(part, "delayBeforeFire"), weapon.Burst = Number(part, "burstDuration"),
-    weapon.After = Number(part, "delayAfterFire");
+    weapon.WarmUp = Number(part, "delayBeforeFire"), weapon.ShootingTime = Number(part, "burstDuration"),
+    weapon.Cooldown = Number(part, "delayAfterFire");
     weapon.Near += Number(part, "rangeMin"),
         weapon.Far = Number(part, "rangeMax") * farther * Number(turret, "rangeModifier", 1);
     weapon.Speed = std::max(Number(part, "speed", 500), 1.f);
@@ -326,7 +326,9 @@ void BattleDefinitions::Protect(Ship& ship) const {
 
 // ---- Weapons ----
 
-float Weapon::Dps() const { return Damage * static_cast<float>(Shots) / std::max(Before + Burst + After, 0.2f); }
+float Weapon::Dps() const {
+    return Damage * static_cast<float>(Shots) / std::max(WarmUp + ShootingTime + Cooldown, 0.2f);
+}
 
 bool Weapon::Bears(const Vector2& heading, const Vector2& direction) const {
     if (Arcs.empty()) return true;

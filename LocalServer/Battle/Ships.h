@@ -45,7 +45,7 @@ struct Weapon {
     size_t Kind = 0;
     float Damage = 0, Near = 0, Far = 0, Speed = 500, Blast = 0;
     int Shots = 1;
-    float Before = 0, Burst = 0, After = 0;  // the durations of warming up, shooting and cooling down
+    float WarmUp = 0, ShootingTime = 0, Cooldown = 0;  // the durations of warming up, shooting and cooling down
     float AgainstSquadrons = 1;
     std::vector<Arc> Arcs;  // empty: the weapon can turn in all directions
     size_t Leaps = 0;       // how many more ships a beam hits after the first one
@@ -115,7 +115,7 @@ struct Ship {
     int Id = 0, Owned = 0;  // the ID in this battle, and the ID in its owner's base
     size_t Side = 0, Fleet = 0;
     std::string Type;
-    Site Stands;
+    Site GridPlace;
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;

@@ -56,7 +56,7 @@ void Battle::UpdateWeapon(Ship& ship, Weapon& weapon) {
             weapon.Target = weapon.TargetSquadron ? nullptr : FindTarget(ship, weapon);
             if (weapon.TargetSquadron || weapon.Target) {
                 weapon.Now = WARMING_UP;
-                weapon.At = Time() + weapon.Before;
+                weapon.At = Time() + weapon.WarmUp;
             } else weapon.At = Time() + RECHECK_DELAY;
             return;
         case WARMING_UP:
@@ -80,14 +80,15 @@ void Battle::UpdateWeapon(Ship& ship, Weapon& weapon) {
 }
 
 void Battle::Shoot(Ship& ship, Weapon& weapon) {
-    const float pause = weapon.Burst / static_cast<float>(weapon.Shots);
+    const float pause = weapon.ShootingTime / static_cast<float>(weapon.Shots);
     while (weapon.Left > 0) {
         --weapon.Left;
         // If the target is lost, the rest of the burst goes to the next enemy in reach. Otherwise, ships that shoot at
         // the same target would waste many shots.
         if (weapon.Target && !weapon.Target->IsAlive) weapon.Target = FindTarget(ship, weapon);
         if (weapon.TargetSquadron) FireAt(*weapon.TargetSquadron, ship, weapon);
-        else if (!weapon.Target || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
+        else if (!weapon.Target
+            || (weapon.IsBeam && weapon.ShootingTime > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
             weapon.Left = 0;
         else Fire(ship, weapon, *weapon.Target);
         if (pause > 0 && weapon.Left > 0) {
@@ -96,7 +97,7 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
         }
     }
     weapon.Now = Weapon::Phase::COOLING_DOWN;
-    weapon.At = Time() + weapon.After + pause;
+    weapon.At = Time() + weapon.Cooldown + pause;
 }
 
 void Battle::FireAt(Squadron& target, Ship& ship, Weapon& weapon) {
@@ -157,7 +158,7 @@ void Battle::UpdateHangar(Ship& ship, Weapon& weapon) {
         weapon.Target = FindTarget(ship, weapon);
         if (weapon.Target) {
             weapon.Now = WARMING_UP;
-            weapon.At = Time() + weapon.Before;
+            weapon.At = Time() + weapon.WarmUp;
         } else weapon.At = Time() + 2 * STEP;
     } else if (weapon.Now == WARMING_UP) {
         if (!wing.Id || wing.Health <= 0) wing.Id = mNextId++;
@@ -199,16 +200,16 @@ void Battle::UpdateSquadron(Ship& owner, Weapon& hangar) {
         wing.Place += way / distance * reach;
         return;
     }
-    if (wing.Now == HOME) return end(hangar.After);
+    if (wing.Now == HOME) return end(hangar.Cooldown);
     wing.Place = goal.Place;
     if (wing.Now == OUT) {
         wing.Now = ATTACK;
-        wing.Until = Time() + hangar.Burst;
+        wing.Until = Time() + hangar.ShootingTime;
         wing.Next = Time();
     }
     if (IsDue(wing.Next)) {
         Hit(owner, hangar, *wing.Target, hangar.Damage * (LEAST + (1 - LEAST) * wing.Health / hangar.Craft));
-        wing.Next += hangar.Burst / static_cast<float>(hangar.Shots);
+        wing.Next += hangar.ShootingTime / static_cast<float>(hangar.Shots);
     }
     if (IsDue(wing.Until)) wing.Now = HOME;
 }

@@ -112,7 +112,7 @@ void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<bat
         const GridArea area = AreaOf(*base.Known.Find(object.Type), object.At[0], object.At[1], object.Rotation);
         battle::Design& design = designs.emplace_back(DesignOf(base, object));
         design.Place = Vector2(area.Left + area.Right, area.Top + area.Bottom) * (CELL / 2) - middle;
-        design.Stands = {area.Left, area.Top, object.Rotation != 0, NumberIn(object.Values, "powered") != 0};
+        design.GridPlace = {area.Left, area.Top, object.Rotation != 0, NumberIn(object.Values, "powered") != 0};
     }
 }
 
@@ -132,7 +132,7 @@ std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& pl
         if (!type) return designs.pop_back();
         const GridArea area = AreaOf(*type, at.X, at.Y, 0);
         design.Place = Vector2(area.Left + area.Right, area.Top + area.Bottom) * (CELL / 2) - MIDDLE_OF_BASES;
-        design.Stands = {at.X, at.Y, false, true};
+        design.GridPlace = {at.X, at.Y, false, true};
     };
     build(plan.Bridge, {9, 9});
     for (int i = 0; i < plan.Turrets && i < static_cast<int>(std::size(TURRETS)); ++i) build(plan.Turret, TURRETS[i]);

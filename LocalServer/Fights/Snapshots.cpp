@@ -140,8 +140,8 @@ void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& to
         entity.serverInd = static_cast<uint32_t>(ship.Id);
         if (isNew) {
             Describe(entity, ship);
-            state.gridX = ship.Stands.X, state.gridY = ship.Stands.Y, state.rotation = ship.Stands.IsTurned,
-            state.noPower = !ship.Stands.HasPower;
+            state.gridX = ship.GridPlace.X, state.gridY = ship.GridPlace.Y, state.rotation = ship.GridPlace.IsTurned,
+            state.noPower = !ship.GridPlace.HasPower;
             if (const std::string paint = battle::PaintOf(ship); !paint.empty()) state.skinComponentType = paint;
         }
         WriteVitals(entity, ship, told);
@@ -198,7 +198,7 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
         comms::ComponentState& component = entity.components.Add();
         component.index = static_cast<uint32_t>(weapon.Part);
         component.fire = status;
-        if (status == Fire::FS_BEFORE) component.beforeFireMaxTime = weapon.Before;
+        if (status == Fire::FS_BEFORE) component.beforeFireMaxTime = weapon.WarmUp;
         if (ship.IsBuilding() && weapon.TargetSquadron)
             component.direction = AngleOf(weapon.TargetSquadron->Place - ship.Place);
         else if (ship.IsBuilding() && weapon.Target) component.direction = AngleOf(weapon.Target->Place - ship.Place);
@@ -340,7 +340,7 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
         const bool isSpent = wing.Now == Squadron::Way::HOME || !isOut;
         if (isSpent) state.fuel = 0;
         else if (wing.Now == Squadron::Way::OUT) state.fuel = 1;
-        else state.fuel = static_cast<float>((wing.Until - mBattle.Time()) / weapon.Burst);
+        else state.fuel = static_cast<float>((wing.Until - mBattle.Time()) / weapon.ShootingTime);
         if (wing.Health <= 0) state.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
         if (!isOut) state.status = mFrame - mWings[wing.Id] < AGAIN / 2 ? Fire::FS_LANDING : Fire::FS_NONE;
         else if (wing.Now == Squadron::Way::OUT) state.status = isNew ? Fire::FS_BEFORE : Fire::FS_BURST_DELAY;

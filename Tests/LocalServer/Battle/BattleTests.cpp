@@ -344,7 +344,7 @@ TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
         std::vector<Design> base;
         const auto build = [&](std::string_view building, int x, int y) {
             base.push_back(ReadShips(building).front());
-            base.back().Stands = {x, y}, base.back().Place = Vector2(x, y) * 100.f;
+            base.back().GridPlace = {x, y}, base.back().Place = Vector2(x, y) * 100.f;
         };
         build("StorageA", 1, 0), build("MOD_REB_DEF_02", 0, -3), build("MOD_REB_DEF_02", secondAt, 3);
         build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);  // a base without a gun would lose at once
