@@ -53,7 +53,7 @@ void BattleSession::Send(const comms::BattleState& state) {
 
 void BattleSession::OfferDatagrams(const comms::client::Connect& connect) {
     int port = 0;
-    mAskedAs = connect.userId;
+    mClaimedPlayer = connect.userId;
     mDatagrams = DatagramSocket::Listen("127.0.0.1", port, [this](std::string_view datagram) { OnDatagram(datagram); });
     if (!mDatagrams) return Log("there is no port for datagrams");
     comms::BattleState offer;
@@ -66,7 +66,7 @@ void BattleSession::OnDatagram(std::string_view datagram) {
     comms::client::UDPClientMessage message;
     if (!mBattle || datagram.size() < HEADER || !Decode(datagram.substr(HEADER), message)) return;
     if (mHeardAt < 0) {
-        const bool isOurs = message.connect && message.connect->userId == mAskedAs
+        const bool isOurs = message.connect && message.connect->userId == mClaimedPlayer
             && *message.connect->battleId == ToText(mBattle->Id());
         if (!isOurs) return Log("a datagram of somebody else");
         mDatagrams->StayWithSender();
@@ -129,7 +129,7 @@ void BattleSession::Join(const comms::client::Connect& connect) {
     mBattle = battle;
     mPlayer = pass->Player;
     mName = pass->Name;
-    battle->Gather();
+    battle->FixFleets();
     mIsWatching = connect.isSpectator
         || std::ranges::find(battle->Fight.Fleets, mPlayer, &battle::Fleet::Player) == battle->Fight.Fleets.end();
     if (!mIsWatching && connect.aiMode.Specified()) SwitchAi(connect.aiMode != 0);

@@ -51,8 +51,8 @@ private:
 
     // Sends states as datagrams, once a datagram from the client has arrived.
     Ref<DatagramSocket> mDatagrams;
-    int mAskedAs = 0;      // the player's number according to the client, which may be outdated
-    double mHeardAt = -1;  // when the client's last datagram arrived; -1: none yet
+    int mClaimedPlayer = 0;  // the player's number according to the client, which may be outdated
+    double mHeardAt = -1;    // when the client's last datagram arrived; -1: none yet
     uint16_t mSeqNum = 0;
 };
 

@@ -63,14 +63,14 @@ void ClientConnection::Send(std::string_view bytes) {
 
 void ClientConnection::SendOnceSaved(std::string_view bytes) {
     if (!mServer.HoldsAnswers()) return Send(bytes);
-    mHeld += bytes;
+    mAnswersForNextSave += bytes;
     // Answers can be held back for a long time, for example while the disk is full.
-    if (mUnsent + mCopied.size() + mHeld.size() > MostUnsent()) Cut();
+    if (mUnsent + mAnswersInSave.size() + mAnswersForNextSave.size() > MostUnsent()) Cut();
 }
 
 void ClientConnection::SendHeld(bool areMoreHeld) {
     if (!areMoreHeld) NoteCopied();
-    if (!mCopied.empty()) Send(std::exchange(mCopied, {}));
+    if (!mAnswersInSave.empty()) Send(std::exchange(mAnswersInSave, {}));
 }
 
 }  // namespace qd::server

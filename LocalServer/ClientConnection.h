@@ -36,7 +36,7 @@ public:
     void Cut();
     // Called when the world has been copied for saving. Answers that were held back until now belong to this copy, and
     // are sent once its file is written.
-    void NoteCopied() { mCopied += std::exchange(mHeld, {}); }
+    void NoteCopied() { mAnswersInSave += std::exchange(mAnswersForNextSave, {}); }
     void SendHeld(bool areMoreHeld);
 protected:
     virtual void Receive(std::string_view bytes) = 0;
@@ -44,7 +44,7 @@ protected:
     void SendDelayed(std::function<void()> send);  // runs `send` after half the round trip
     void Close();
     void SendOnceSaved(std::string_view bytes);
-    bool IsAnyHeld() const { return !mCopied.empty() || !mHeld.empty(); }
+    bool IsAnyHeld() const { return !mAnswersInSave.empty() || !mAnswersForNextSave.empty(); }
     bool IsCut() const { return mIsCut; }  // what the client sends after the cut is ignored
     // The connection is closed if more bytes than this wait for a client that doesn't read.
     virtual size_t MostUnsent() const { return 1 << 20; }
@@ -54,8 +54,9 @@ private:
     LatencyQueue mFromClient, mToClient;
     size_t mUnsent = 0;
     bool mIsCut = false;
-    // `mCopied`: answers that wait until the present save is done; `mHeld`: answers that wait for the next save
-    std::string mCopied, mHeld;
+    // `mAnswersInSave`: answers that wait until the present save is done; `mAnswersForNextSave`: answers that wait for
+    // the next save
+    std::string mAnswersInSave, mAnswersForNextSave;
 };
 
 }  // namespace qd::server

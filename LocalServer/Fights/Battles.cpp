@@ -33,14 +33,14 @@ void RunningBattle::Begin(double inSeconds) {
 
 double RunningBattle::SecondsLeft() const { return Fight.Time() > 0 ? 0 : std::max(mBeginsAt - Clock::Seconds(), 0.0); }
 
-void RunningBattle::Gather() {
+void RunningBattle::FixFleets() {
     if (std::exchange(mHasGathered, true)) return;
-    if (mSetting.OnGather) mSetting.OnGather(*this);
+    if (mSetting.OnFixFleets) mSetting.OnFixFleets(*this);
     Record();
 }
 
 void RunningBattle::Finish() {
-    Gather();
+    FixFleets();
     while (!Fight.HasEnded()) Advance();
     mRecording.Save();
     mIsOver = true;
@@ -64,7 +64,7 @@ void RunningBattle::Advance() {
 
 void RunningBattle::Enter(BattleClient& client) {
     constexpr double LOOKS_AROUND = 5;  // seconds that are left of the countdown once a player has arrived
-    Gather();
+    FixFleets();
     if (!client.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
         mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
         mNext.Set(LOOKS_AROUND, [this] { Step(); });
@@ -77,7 +77,7 @@ void RunningBattle::Enter(BattleClient& client) {
         if (other->IsWatching()) other->WriteWatcher(mState.spectatorstates.Add(), true);
     client.Send(mState);
     if (client.IsWatching()) TellWatcher(client, true);
-    if (mAfter < LAST_SIGHT) return;  // the battle isn't over, so there is no report yet
+    if (mAfter < STEPS_AFTER_END) return;  // the battle isn't over, so there is no report yet
     mState.Clear();
     mSnapshots.WriteReport(mState, Replay());
     client.Send(mState);
@@ -111,13 +111,13 @@ void RunningBattle::Step() {
     // Seconds until the battle is removed, for clients that are slow to read the report.
     constexpr double GOODBYE = 30;
     const bool begins = Fight.Time() <= 0;
-    Gather();
+    FixFleets();
     mStepAt += battle::Battle::STEP;
     Advance();
     SendToAll(mState);
     if (begins && !Fight.HasEnded() && mSetting.OnBegin) mSetting.OnBegin(*this);
     if (Fight.HasEnded() && ++mAfter == 1 && mSetting.OnEnd) mSetting.OnEnd(*this);
-    if (mAfter < LAST_SIGHT) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
+    if (mAfter < STEPS_AFTER_END) return mNext.Set(mStepAt - Clock::Seconds(), [this] { Step(); });
     // The report isn't recorded, since clients that play the recording would stop there.
     mRecording.Save();
     mState.Clear();
@@ -295,7 +295,7 @@ void Battles::Begin(Player& player) {
         RunningBattle& battle = Make({.Seed = fight->Seed,
             .MapId = out ? out->Map : player.HomePlanet,
             .Middle = MiddleOf(base, *fight),
-            .OnGather = ofRaid(&Battles::Defend),
+            .OnFixFleets = ofRaid(&Battles::Defend),
             .OnBegin = ofRaid(&Battles::BeginRaid),
             .OnEnd =
                 [this, id = player.Id](RunningBattle& over) {

@@ -28,7 +28,7 @@ public:
         Vector2 Middle{};  // where the battle takes place on that map
         // Called once, before the first client sees the battle. Fleets that defend a base are added here, since they
         // aren't known earlier.
-        std::function<void(RunningBattle& battle)> OnGather = {};
+        std::function<void(RunningBattle& battle)> OnFixFleets = {};
         // Called once, after the first step. Clients are then told which fleets take part.
         std::function<void(RunningBattle& battle)> OnBegin = {};
         std::function<void(RunningBattle& battle)> OnEnd = {};  // called once, before clients get the report
@@ -58,7 +58,7 @@ public:
         std::string Name;
     };
     const Pass* FindPass(std::string_view token) const;
-    void Gather();  // decides which fleets fight; players who come later can only watch
+    void FixFleets();  // decides which fleets fight; players who come later can only watch
     void Enter(BattleClient& client);
     void Leave(BattleClient& client);
     bool IsLedBy(int player) const;  // whether the player leads ships, on any device
@@ -78,7 +78,7 @@ private:
     Deadline mNext;
     double mBeginsAt = 0, mStepAt = 0;
     // Steps that are sent after the battle's end, so that clients show how the last ship burns.
-    static constexpr int LAST_SIGHT = 5;
+    static constexpr int STEPS_AFTER_END = 5;
     int mAfter = 0;  // how many steps were sent since the battle's end
     bool mHasGathered = false, mHasCalled = false;
     bool mIsOver = false;

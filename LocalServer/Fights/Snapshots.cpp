@@ -59,16 +59,16 @@ void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
 }
 
 void Snapshots::WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole) {
-    mFallen.resize(mBattle.Walls.size());
+    mWallsFellAt.resize(mBattle.Walls.size());
     for (size_t i = 0; i < mBattle.Walls.size(); ++i) {
         const battle::Battle::Wall& wall = mBattle.Walls[i];
         if (wall.From->Fleet != fleet) continue;
-        if (!wall.IsUp() && !mFallen[i]) mFallen[i] = mFrame;
-        if (!isWhole && (!mFallen[i] || !IsNews(mFallen[i]))) continue;
-        comms::BarrierConnection& told = player.basestate.Make().walls.Add();
-        told.emitterIndex1 = wall.From->Id;
-        told.emitterIndex2 = wall.To->Id;
-        told.isDisabled = !wall.IsUp();
+        if (!wall.IsUp() && !mWallsFellAt[i]) mWallsFellAt[i] = mFrame;
+        if (!isWhole && (!mWallsFellAt[i] || !IsNews(mWallsFellAt[i]))) continue;
+        comms::BarrierConnection& sent = player.basestate.Make().walls.Add();
+        sent.emitterIndex1 = wall.From->Id;
+        sent.emitterIndex2 = wall.To->Id;
+        sent.isDisabled = !wall.IsUp();
     }
 }
 
@@ -93,11 +93,11 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         for (const auto& ship : mBattle.Ships) {
             // Lost ships are sent too, but lost drones aren't.
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;
-            Told told;
-            told.Since = mFrame - 1;                                // so that the ship doesn't count as new
-            told.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // the client may have seen these beams already
-            WriteShip(player, *ship, told);
-            if (ship->IsAlive) WriteBeams(player, *ship, told);
+            SentState sent;
+            sent.Since = mFrame - 1;                                // so that the ship doesn't count as new
+            sent.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // the client may have seen these beams already
+            WriteShip(player, *ship, sent);
+            if (ship->IsAlive) WriteBeams(player, *ship, sent);
         }
         for (const battle::Shot& shot : mBattle.Shots)
             if (shot.By->Fleet == number) WriteShot(player, shot, shot.Start);
@@ -132,8 +132,8 @@ void Snapshots::WritePlace(comms::ShipState& state, const Ship& ship) const {
     state.rotation = AngleOf(ship.Heading);
 }
 
-void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& told) const {
-    const bool isNew = IsNews(told.Since);
+void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, SentState& sent) const {
+    const bool isNew = IsNews(sent.Since);
     if (ship.IsBuilding()) {
         comms::ModuleState& state = player.basestate.Make().modulestates.Add();
         comms::CombatEntityState& entity = state.entity.Make();
@@ -144,7 +144,7 @@ void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& to
             state.noPower = !ship.GridPlace.HasPower;
             if (const std::string paint = battle::PaintOf(ship); !paint.empty()) state.skinComponentType = paint;
         }
-        WriteVitals(entity, ship, told);
+        WriteVitals(entity, ship, sent);
         return;
     }
     comms::ShipState& state = player.fleetstate.Make().shipstates.Add();
@@ -154,40 +154,40 @@ void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& to
     if (isNew) {
         Describe(entity, ship);
         if (ship.Bay) state.isSpawner = true;
-        if (ship.Parent && told.Since == mFrame) state.spawnIdle = ship.Parent->Bay->Warming;
+        if (ship.Parent && sent.Since == mFrame) state.spawnIdle = ship.Parent->Bay->Warming;
         else if (ship.Parent) state.shipWasSpawned = true;
         if (ship.Parent) state.isPlayerSpawn = mBattle.Fleets[ship.Fleet].Player >= 1000;
     }
     if (ship.Bay) state.spawnMode = mBattle.Fleets[ship.Fleet].LaunchesCraft ? 1 : 0;
     if (ship.IsAlive || isNew) WritePlace(state, ship);
-    if (isNew || isMoving != told.IsMoving)
+    if (isNew || isMoving != sent.IsMoving)
         state.movement = isMoving ? comms::ShipState::MovementStatus::MOVING : comms::ShipState::MovementStatus::NONE;
-    told.IsMoving = isMoving;
-    told.Place = ship.Place;
-    WriteVitals(entity, ship, told);
+    sent.IsMoving = isMoving;
+    sent.Place = ship.Place;
+    WriteVitals(entity, ship, sent);
 }
 
-void Snapshots::WriteVitals(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
+void Snapshots::WriteVitals(comms::CombatEntityState& entity, const Ship& ship, SentState& sent) const {
     const float health = ship.Health / ship.Full, shield = ship.ShieldFull > 0 ? ship.Shield / ship.ShieldFull : 0;
-    if (health != told.Health || shield != told.Shield || ship.HasEscaped != told.HasEscaped) told.VitalsAt = mFrame;
-    told.Health = health;
-    told.Shield = shield;
-    told.HasEscaped = ship.HasEscaped;
-    if (IsNews(told.VitalsAt)) {
+    if (health != sent.Health || shield != sent.Shield || ship.HasEscaped != sent.HasEscaped) sent.VitalsAt = mFrame;
+    sent.Health = health;
+    sent.Shield = shield;
+    sent.HasEscaped = ship.HasEscaped;
+    if (IsNews(sent.VitalsAt)) {
         entity.health = health;
         entity.shieldHealth = shield;
         if (ship.HasEscaped) entity.hasEscaped = true;
     }
     if (!ship.IsAlive) return;
-    WriteWeapons(entity, ship, told);
-    WriteEffects(entity, ship, told);
+    WriteWeapons(entity, ship, sent);
+    WriteEffects(entity, ship, sent);
 }
 
-void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
-    told.Weapons.resize(ship.Weapons.size(), {Fire::FS_NONE, -AGAIN});
+void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship, SentState& sent) const {
+    sent.Weapons.resize(ship.Weapons.size(), {Fire::FS_NONE, -AGAIN});
     for (size_t i = 0; i < ship.Weapons.size(); ++i) {
         const Weapon& weapon = ship.Weapons[i];
-        auto& [last, at] = told.Weapons[i];
+        auto& [last, at] = sent.Weapons[i];
         const Fire status = StatusOf(weapon);
         const double asleep = mBattle.Time() - weapon.OnlyUntil;
         if (status != last || status == Fire::FS_FIRE || (asleep > 0 && asleep <= SECONDS)) {
@@ -212,11 +212,11 @@ static bool HasRoomOutside(const battle::Battle& battle, const Ship& ship) {
     return battle.Fleets[ship.Fleet].LaunchesCraft && std::ranges::count_if(battle.Ships, isOut) < ship.Bay->Most;
 }
 
-void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
+void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship, SentState& sent) const {
     const double now = mBattle.Time();
     if (now < ship.SlowUntil) entity.effectIcons.Add().iconId = "DEBUFF_STASIS";
     if (now < ship.BrittleUntil) entity.effectIcons.Add().iconId = "DEBUFF_VULNERABLE";
-    if (const bool isBurning = now < ship.BurnUntil; isBurning || told.IsBurning) {
+    if (const bool isBurning = now < ship.BurnUntil; isBurning || sent.IsBurning) {
         enum : uint32_t { BEGINS, GOES_ON = 2, ENDS };
 
         comms::DotStack& stack = entity.dotStacks.Add();
@@ -224,15 +224,15 @@ void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship,
         stack.interval = 1;
         stack.damageType = "pyro";
         stack.command = ENDS;
-        if (isBurning) stack.command = told.IsBurning ? GOES_ON : BEGINS;
+        if (isBurning) stack.command = sent.IsBurning ? GOES_ON : BEGINS;
         stack.intervalRatio = static_cast<float>(1 - std::fmod(ship.BurnUntil - now, 1));
-        told.IsBurning = isBurning;
+        sent.IsBurning = isBurning;
     }
-    if (ship.Foam && (ship.Foam->Charges != told.Charges || now < ship.Foam->ReadyAt)) {
-        told.Charges = ship.Foam->Charges;
-        told.FoamAt = mFrame;
+    if (ship.Foam && (ship.Foam->Charges != sent.Charges || now < ship.Foam->ReadyAt)) {
+        sent.Charges = ship.Foam->Charges;
+        sent.FoamAt = mFrame;
     }
-    if (ship.Foam && IsNews(told.FoamAt)) WriteFoam(entity, ship);
+    if (ship.Foam && IsNews(sent.FoamAt)) WriteFoam(entity, ship);
     if (ship.Stand && ship.Stand->IsOn(now)) {
         comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
         trigger.triggerId = ship.Parts[ship.Stand->Part].Trigger,
@@ -271,14 +271,14 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
 
 // Writes which beams are on and which are off. Clients show a beam until they hear that it is off. Since messages can
 // be lost, this is sent for a while.
-void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& told) const {
-    told.Beams.resize(ship.Weapons.size(), -AGAIN);
+void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, SentState& sent) const {
+    sent.Beams.resize(ship.Weapons.size(), -AGAIN);
     for (size_t i = 0; i < ship.Weapons.size(); ++i) {
         const Weapon& weapon = ship.Weapons[i];
         const bool burns = weapon.Now == Weapon::Phase::SHOOTING || weapon.HasFired;
         if (!weapon.IsBeam || (weapon.Hit.empty() && !weapon.TargetSquadron)) continue;
-        if (burns) told.Beams[i] = mFrame;
-        if (!IsNews(told.Beams[i])) continue;
+        if (burns) sent.Beams[i] = mFrame;
+        if (!IsNews(sent.Beams[i])) continue;
         comms::BeamState& beam = player.beamstates.Add();
         beam.id = static_cast<uint32_t>(weapon.BeamId);
         beam.beamtype = ship.Parts[weapon.Part].Type;
@@ -286,7 +286,7 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& t
         beam.slotId = static_cast<uint32_t>(weapon.Part);
         beam.targetMode = 0;
         beam.maxRange = weapon.Far + ship.Radius;
-        if (mFrame - told.Beams[i] >= LIT) continue;
+        if (mFrame - sent.Beams[i] >= LIT) continue;
         beam.active = true;
         const Vector2 end = (weapon.TargetSquadron ? weapon.TargetSquadron->Place : weapon.Hit.front()->Place)
             + mMiddle;
@@ -321,10 +321,10 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
         const Squadron& wing = weapon.Wing;
         if (!wing.Id) continue;
         const bool isOut = wing.Now != Squadron::Way::HANGAR;
-        const bool isNew = isOut && !mWings.contains(wing.Id);
-        if (isOut) mWings[wing.Id] = mFrame;
-        else if (!mWings.contains(wing.Id) || !IsNews(mWings[wing.Id])) {
-            mWings.erase(wing.Id);  // if the squadron is launched again, it is new to clients
+        const bool isNew = isOut && !mSquadronsSeenAt.contains(wing.Id);
+        if (isOut) mSquadronsSeenAt[wing.Id] = mFrame;
+        else if (!mSquadronsSeenAt.contains(wing.Id) || !IsNews(mSquadronsSeenAt[wing.Id])) {
+            mSquadronsSeenAt.erase(wing.Id);  // if the squadron is launched again, it is new to clients
             continue;
         }
         comms::StrikersState& state = player.strikersstates.Add();
@@ -342,7 +342,7 @@ void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
         else if (wing.Now == Squadron::Way::OUT) state.fuel = 1;
         else state.fuel = static_cast<float>((wing.Until - mBattle.Time()) / weapon.ShootingTime);
         if (wing.Health <= 0) state.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
-        if (!isOut) state.status = mFrame - mWings[wing.Id] < AGAIN / 2 ? Fire::FS_LANDING : Fire::FS_NONE;
+        if (!isOut) state.status = mFrame - mSquadronsSeenAt[wing.Id] < AGAIN / 2 ? Fire::FS_LANDING : Fire::FS_NONE;
         else if (wing.Now == Squadron::Way::OUT) state.status = isNew ? Fire::FS_BEFORE : Fire::FS_BURST_DELAY;
         else state.status = wing.Now == Squadron::Way::HOME ? Fire::FS_RETURNING : Fire::FS_FIRE;
     }
@@ -354,10 +354,10 @@ void Snapshots::WriteStep(comms::BattleState& state) {
     ++mFrame;
     WriteFrame(state);
     std::vector<Vector2> seen;  // the places of all ships one step ago, where clients show them now
-    for (const Told& told : mTold) seen.push_back(told.Place);
+    for (const SentState& sent : mSentStates) seen.push_back(sent.Place);
     while (mCame.size() < mBattle.Fleets.size()) mCame.push_back(mCame.size() < mFirstFleets ? mFrame - AGAIN : mFrame);
-    for (size_t i = mTold.size(); i < mBattle.Ships.size(); ++i) {
-        mTold.emplace_back().Since = i < mFirstShips ? mFrame - AGAIN : mFrame;
+    for (size_t i = mSentStates.size(); i < mBattle.Ships.size(); ++i) {
+        mSentStates.emplace_back().Since = i < mFirstShips ? mFrame - AGAIN : mFrame;
         seen.push_back(mBattle.Ships[i]->Place);
     }
     mFirstFleets = mFirstShips = 0;  // from now on, ships that arrive are new to all clients
@@ -368,9 +368,9 @@ void Snapshots::WriteStep(comms::BattleState& state) {
         for (size_t i = 0; i < mBattle.Ships.size(); ++i) {
             const Ship& ship = *mBattle.Ships[i];
             if (ship.Fleet != number) continue;
-            if (ship.IsAlive || IsNews(mTold[i].VitalsAt) || mTold[i].Health != ship.Health / ship.Full)
-                WriteShip(player, ship, mTold[i]);
-            if (ship.IsAlive) WriteBeams(player, ship, mTold[i]);
+            if (ship.IsAlive || IsNews(mSentStates[i].VitalsAt) || mSentStates[i].Health != ship.Health / ship.Full)
+                WriteShip(player, ship, mSentStates[i]);
+            if (ship.IsAlive) WriteBeams(player, ship, mSentStates[i]);
             WriteSquadrons(player, ship);
         }
         WriteWalls(player, number, false);

@@ -21,7 +21,7 @@ private:
     static constexpr int AGAIN = 10;  // the number of steps in which a change is sent
     static constexpr int LIT = 2;     // steps for which a beam is shown at least
     // What clients know about a ship, and the frames in which its values last changed.
-    struct Told {
+    struct SentState {
         int Since = 0, VitalsAt = 0, FoamAt = 0;
         float Health = -1, Shield = -1;
         bool HasEscaped = false, IsMoving = false, IsBurning = false;
@@ -35,12 +35,12 @@ private:
     comms::PlayerState& AddPlayer(comms::BattleState& state, const battle::Fleet& fleet) const;
     void Introduce(comms::PlayerState& player, size_t fleet) const;
     void Describe(comms::CombatEntityState& entity, const battle::Ship& ship) const;
-    void WriteShip(comms::PlayerState& player, const battle::Ship& ship, Told& told) const;
-    void WriteVitals(comms::CombatEntityState& entity, const battle::Ship& ship, Told& told) const;
-    void WriteWeapons(comms::CombatEntityState& entity, const battle::Ship& ship, Told& told) const;
-    void WriteEffects(comms::CombatEntityState& entity, const battle::Ship& ship, Told& told) const;
+    void WriteShip(comms::PlayerState& player, const battle::Ship& ship, SentState& sent) const;
+    void WriteVitals(comms::CombatEntityState& entity, const battle::Ship& ship, SentState& sent) const;
+    void WriteWeapons(comms::CombatEntityState& entity, const battle::Ship& ship, SentState& sent) const;
+    void WriteEffects(comms::CombatEntityState& entity, const battle::Ship& ship, SentState& sent) const;
     void WriteFoam(comms::CombatEntityState& entity, const battle::Ship& ship) const;
-    void WriteBeams(comms::PlayerState& player, const battle::Ship& ship, Told& told) const;
+    void WriteBeams(comms::PlayerState& player, const battle::Ship& ship, SentState& sent) const;
     void WriteSquadrons(comms::PlayerState& player, const battle::Ship& ship);
     void WriteShot(comms::PlayerState& player, const battle::Shot& shot, const Vector2& from) const;
     void WritePlace(comms::ShipState& state, const battle::Ship& ship) const;
@@ -49,14 +49,15 @@ private:
     const int mMapId;
     const Vector2 mMiddle;
     int mFrame = 1;
-    std::vector<Told> mTold;  // one for each ship, in the order of `Battle::Ships`
-    std::vector<int> mCame;   // for each fleet, the frame in which it arrived
+    std::vector<SentState> mSentStates;  // one for each ship, in the order of `Battle::Ships`
+    std::vector<int> mCame;              // for each fleet, the frame in which it arrived
     // The number of fleets and ships that all clients have received with their first state. Later fleets and ships are
     // new to some clients.
     size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
-    std::vector<int> mFallen;   // for each wall, the step in which it was destroyed; 0: it still stands
-    std::map<int, int> mWings;  // for each launched squadron, the last frame in which it was outside of its ship
+    std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands
+    std::map<int, int>
+        mSquadronsSeenAt;  // for each launched squadron, the last frame in which it was outside of its ship
 };
 
 }  // namespace qd::server
