@@ -223,8 +223,8 @@ void LessonScript::Begin() {
 }
 
 bool LessonScript::IsMomentFor(const Lesson& lesson, const BaseChange& base) const {
-    return (!lesson.IsOfGates || mSession.GetMaps().SeesGate()) && Holds(base, lesson.When)
-        && !mSession.GetPlayer().Social.Reached.contains(lesson.Unless);
+    return (!lesson.NeedsGate || mSession.GetMaps().SeesGate()) && Holds(base, lesson.When)
+        && !mSession.GetPlayer().Social.StoryDates.contains(lesson.Unless);
 }
 
 bool LessonScript::IsTutorial(const BaseChange& base) const {
@@ -247,8 +247,8 @@ static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
         return battle && battle->IsLedBy(session.GetPlayer().Id);
     };
-    return (lesson.IsOfGates && !session.GetMaps().SeesGate())
-        || (lesson.Sees.empty() && std::ranges::any_of(session.GetPlayer().Base.Fights, isSeen));
+    return (lesson.NeedsGate && !session.GetMaps().SeesGate())
+        || (lesson.InterfacePart.empty() && std::ranges::any_of(session.GetPlayer().Base.Fights, isSeen));
 }
 
 void LessonScript::Look() {
@@ -258,7 +258,7 @@ void LessonScript::Look() {
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
     // Drops a lesson that hasn't been shown yet if it no longer fits, or if the player has learned the same from a
     // message.
-    if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked
+    if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsBegunByClient
         && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
         End();
     const bool isElsewhere = mLesson && IsElsewhere(mSession, *mLesson);
@@ -278,8 +278,8 @@ void LessonScript::Look() {
     });
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
         if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && IsMomentFor(lesson, base)
-            && !IsElsewhere(mSession, lesson) && Clock::Seconds() >= mSpokenAt + lesson.Apart) {
-            if (!lesson.IsAsked) return Start(lesson);
+            && !IsElsewhere(mSession, lesson) && Clock::Seconds() >= mSpokenAt + lesson.MinPause) {
+            if (!lesson.IsBegunByClient) return Start(lesson);
             mOffered.push_back(&lesson);
             mSession.SendLines(fmt::format("i,{},triggers.{}.state,0\n", System()->Id, lesson.Id));
         }
@@ -290,7 +290,7 @@ void LessonScript::Start(const Lesson& lesson) {
     mStep = 0;
     mIsAnswerDue = mIsOpen = false;
     const std::string active = fmt::format("i,{0},triggers.{1}.state,0\ns,{0},activeId,{1}\n", System()->Id, lesson.Id);
-    mSession.SendLines((lesson.IsAsked ? active : "") + fmt::format("nsc,L{}\n", ++mScript));
+    mSession.SendLines((lesson.IsBegunByClient ? active : "") + fmt::format("nsc,L{}\n", ++mScript));
     Say("setTriggerCancelId", lesson.Id);
     Say("setCanBePaused", "true");
     // These values are set before the dialog opens, since the dialog doesn't notice new keys later.
@@ -300,11 +300,11 @@ void LessonScript::Start(const Lesson& lesson) {
                 key == std::string_view("text") ? " " : "");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
-    if (!lesson.Sees.empty()) Say("waitForScriptObjectActive", lesson.Sees, "true");
+    if (!lesson.InterfacePart.empty()) Say("waitForScriptObjectActive", lesson.InterfacePart, "true");
     // Other lessons wait until no dialog is open. Lessons that the client requests are about the open dialog.
-    else if (!lesson.IsAsked) Say("waitForQuiet");
+    else if (!lesson.IsBegunByClient) Say("waitForQuiet");
     // Sent only now, so that the player can't skip the lesson before its first text is shown.
-    if (!lesson.IsAsked) SayLine(active);
+    if (!lesson.IsBegunByClient) SayLine(active);
     BeginStep();
 }
 
@@ -428,7 +428,7 @@ bool LessonScript::Take(const Words& words) {
     if (order[0] == "c" && mLesson && mLesson->Id == order[1]) Finish();
     if (order[0] == "prt") SetDone(std::string(order[1]));
     // If another lesson hasn't been shown yet, this one replaces it. The other one comes again later.
-    if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsAsked)))
+    if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsBegunByClient)))
         for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
             if (lesson.Id == order[1] && !IsDone(lesson.Id)) {
                 End();

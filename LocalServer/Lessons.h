@@ -23,11 +23,11 @@ struct Lesson {
         std::string Side = {};
     };
     std::string Id, When;
-    bool IsAsked = false;  // whether the client requests this lesson, according to its definition
+    bool IsBegunByClient = false;  // whether the client requests this lesson, according to its definition
     // The part of the interface that the lesson is about. Empty: the lesson waits until no dialog is open.
-    std::string Sees = {};
-    bool IsOfGates = false;  // whether the player must see a gate on the map for this lesson
-    double Apart = 0;        // the least time since the last lesson, in seconds
+    std::string InterfacePart = {};
+    bool NeedsGate = false;  // whether the player must see a gate on the map for this lesson
+    double MinPause = 0;     // the least time since the last lesson, in seconds
     std::string Unless;      // an event of Story.h after which the lesson isn't needed
     std::vector<Step> Steps;
 };

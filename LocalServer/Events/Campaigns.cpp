@@ -297,7 +297,7 @@ Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     base.Tell('v', campaign->Id, "tlcrc");
     tell("run");
     mCommunity.Get<Chat>().Captains().React(player, "campaign.step", "alliance", {0.1f, 0.5f});
-    if (isLast) player.Social.Reached.try_emplace(story::CAMPAIGN_DONE, now);
+    if (isLast) player.Social.StoryDates.try_emplace(story::CAMPAIGN_DONE, now);
     return prizes;
 }
 

@@ -46,8 +46,8 @@ void Leaderboards::AddMedals(Player& player, int medals) {
     player.Social.MedalsOn[mCommunity.GetCalendar().DayOf(now)] = player.Social.Medals;
     while (player.Social.MedalsOn.size() > 10) player.Social.MedalsOn.erase(player.Social.MedalsOn.begin());
     const int place = mCommunity.PlaceOf(player);
-    if (place <= 10) player.Social.Reached.try_emplace(story::TOP_10, now);
-    if (place == 1) player.Social.Reached.try_emplace(story::FIRST_PLACE, now);
+    if (place <= 10) player.Social.StoryDates.try_emplace(story::TOP_10, now);
+    if (place == 1) player.Social.StoryDates.try_emplace(story::FIRST_PLACE, now);
     const auto reached = std::ranges::find_if(TOLD, [&](int step) { return place <= step && step < before; });
     if (reached != std::end(TOLD) && *reached < player.Social.BestPlaceTold) {
         player.Social.BestPlaceTold = *reached;
@@ -58,10 +58,10 @@ void Leaderboards::AddMedals(Player& player, int medals) {
         if (!rival.IsRival) continue;
         const int theirs = mCommunity.GetPeople().MedalsOf(rival, mCommunity.GetCalendar(), now);
         const std::string passed = story::PASSED + rival.Name;
-        if (player.Social.Reached.contains(story::JOINED) && player.Social.Medals > theirs)
-            player.Social.Reached.try_emplace(passed, now);
-        else if (player.Social.Reached.contains(passed) && player.Social.Medals < theirs)
-            player.Social.Reached[story::PASSED_BY + rival.Name] = now;
+        if (player.Social.StoryDates.contains(story::JOINED) && player.Social.Medals > theirs)
+            player.Social.StoryDates.try_emplace(passed, now);
+        else if (player.Social.StoryDates.contains(passed) && player.Social.Medals < theirs)
+            player.Social.StoryDates[story::PASSED_BY + rival.Name] = now;
     }
     if (const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(player.Social.Alliance))
         mCommunity.Get<Alliances>().TellMembers(

@@ -175,7 +175,7 @@ void Shop::HandleLine(Player& player, const Words& words, std::string_view) {
         const bool isPack = words[1].starts_with("pack_");
         const auto isShown = [&](const Pack& pack) { return GroupOf(pack) == words[1]; };
         if (isPack && std::ranges::none_of(mPacks, isShown)) return;
-        if (isPack) player.Social.Reached[story::SAW + std::string(words[1])] = 1;
+        if (isPack) player.Social.StoryDates[story::SAW + std::string(words[1])] = 1;
         else shop.Shown = words[1];
         shop.ShownDay = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
         return mCommunity.SaveSoon(player);
@@ -242,7 +242,7 @@ bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
 const Shop::Pack* Shop::FindNewPack(const Player& player) const {
     const auto isNew = [&](const Pack& pack) {
         return !pack.Holds.empty() && IsOnSale(player, pack)
-            && !player.Social.Reached.contains(story::SAW + GroupOf(pack));
+            && !player.Social.StoryDates.contains(story::SAW + GroupOf(pack));
     };
     const auto found = std::ranges::find_if(mPacks, isNew);
     return found == mPacks.end() ? nullptr : &*found;

@@ -205,11 +205,11 @@ struct SocialRecord {
     int Medals = 0;
     int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often the player has helped others
     int64_t Joined = 0, NextWork = 0;
-    int WorksVisit = 0;                      // the visit in which computer players last began to ask for help
-    std::vector<CaptainsWork> Works;         // work of computer players with which the player can help
-    std::map<std::string, int64_t> Reached;  // what has happened to the player, with the dates; see Story.h
-    std::map<uint32_t, int64_t> Letters;     // which letters of computer players the player has got, with the dates
-    std::vector<int64_t> LastLetters;        // the dates of the letters in the last hour
+    int WorksVisit = 0;                         // the visit in which computer players last began to ask for help
+    std::vector<CaptainsWork> Works;            // work of computer players with which the player can help
+    std::map<std::string, int64_t> StoryDates;  // what has happened to the player, with the dates; see Story.h
+    std::map<uint32_t, int64_t> Letters;        // which letters of computer players the player has got, with the dates
+    std::vector<int64_t> LastLetters;           // the dates of the letters in the last hour
     std::vector<PlannedLetter> Answers;
     // `Sides` and `Brought`: for an event such as "war DATE", the alliance for which the player fought, and the
     // player's points. `CountedByDay`: for a day and a kind of deed, how often it was counted.
@@ -225,7 +225,7 @@ struct SocialRecord {
     void Fields(auto& use) {
         use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
         use("alliance", Alliance), use("hands", HelpsGiven), use("joined", Joined), use("nextWork", NextWork);
-        use("worksVisit", WorksVisit), use("works", Works), use("reached", Reached), use("letters", Letters);
+        use("worksVisit", WorksVisit), use("works", Works), use("reached", StoryDates), use("letters", Letters);
         use("lastLetters", LastLetters);
         use("answers", Answers), use("sides", Sides), use("brought", Brought), use("countedByDay", CountedByDay);
         use("medalsOn", MedalsOn), use("bestPlaceTold", BestPlaceTold), use("friends", Friends), use("foes", Foes);

@@ -1,6 +1,6 @@
 // Names for events that can happen to a player. The world's file, letters and conversations use them.
-// `SocialRecord::Reached` has their dates: the first time, or the last time if computer players speak of the event each
-// time.
+// `SocialRecord::StoryDates` has their dates: the first time, or the last time if computer players speak of the event
+// each time.
 #pragma once
 #include <algorithm>
 #include <string>

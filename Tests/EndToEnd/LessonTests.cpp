@@ -196,7 +196,7 @@ TEST(Lessons, LeaveTimeBetweenThem) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Player& player = *world.Players().front();
-        player.Social.Reached[server::story::FIRST_RAID_LOST] = 1;
+        player.Social.StoryDates[server::story::FIRST_RAID_LOST] = 1;
         // marks both lessons as done, since they would wait until the player does something
         for (const char* task : {"LS_REPAIR", "LS_CREW"})
             server::BaseChange(player.Base, game.Server->GetDefinitions())

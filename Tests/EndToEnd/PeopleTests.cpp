@@ -157,7 +157,8 @@ TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
     });
     change([](server::Alliances& all, server::Player& invited) { all.Invite(invited, PAPER_BOATS); });
     player.Play("level 5; alliance invitations; reads Paper Boats; wait 1; latency 2");
-    change([](server::Alliances& all, server::Player& invited) { all.EndWaysInto(PAPER_BOATS, invited); });
+    change(
+        [](server::Alliances& all, server::Player& invited) { all.EndRequestsAndInvitations(PAPER_BOATS, invited); });
     player.Play("tap Invitation/Accept; reads Not there any more; picture gone-invitation");
     EXPECT_TRUE(
         game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.busy", 1) == 0; }, 3));

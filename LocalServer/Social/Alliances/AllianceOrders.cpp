@@ -103,7 +103,7 @@ struct AllianceOrders {
         record.Alliances.push_back(std::move(founded));
         AllianceRecord& alliance = record.Alliances.back();
         All.Join(By, alliance, "cr");
-        By.Social.Reached.try_emplace(story::FOUNDED, Clock::UnixMilliseconds());
+        By.Social.StoryDates.try_emplace(story::FOUNDED, Clock::UnixMilliseconds());
     }
 
     void Join() {
@@ -268,7 +268,7 @@ struct AllianceOrders {
         if (!Own->LastVote) return RefuseDone();
         Own->Votes[By.Id] = Number(0) ? 1 : 0;
         if (IsOfStory()) {
-            By.Social.Reached.try_emplace(story::VOTED, now);
+            By.Social.StoryDates.try_emplace(story::VOTED, now);
             std::erase_if(By.Social.Chat.Reactions,  // computer players needn't remind the player to vote any more
                 [](const ChatReaction& one) { return one.Occasion.starts_with("vote"); });
         }

@@ -206,7 +206,7 @@ void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view 
     chat.ChangeAlliance(player, 0, alliance.Id);
     chat.TellMembers(alliance.Id, "mjoin", player.Id);
     chat.AnnounceTo(player, alliance);
-    player.Social.Reached.try_emplace(story::JOINED, player.Social.Joined);
+    player.Social.StoryDates.try_emplace(story::JOINED, player.Social.Joined);
     if (mCommunity.HasNeighbours())
         for (float after = 0.1f; after < 1; after += 0.3f)
             chat.Captains().React(player, "welcome", "alliance", {after, after + 0.2f});
@@ -222,7 +222,7 @@ void Alliances::Leave(Player& player, std::string_view how) {
     mCommunity.Get<Chat>().ChangeAlliance(player, alliance->Id, 0);
     SetOwn(mCommunity, player, 0);
     player.Social.Works.clear();
-    player.Social.Reached[story::LEFT + alliance->Tag] = Clock::UnixMilliseconds();
+    player.Social.StoryDates[story::LEFT + alliance->Tag] = Clock::UnixMilliseconds();
     std::erase(alliance->Captains, player.Id);
     alliance->Votes.erase(player.Id);
     const bool hasLed = RankOf(*alliance, player.Id) == LEADER;
@@ -242,7 +242,7 @@ void Alliances::FindLeader(AllianceRecord& alliance, int except) {
     std::erase(members, except);
     if (members.empty()) {
         const int gone = alliance.Id;
-        for (const auto& player : mCommunity.GetCore().GetWorld().Players()) EndWaysInto(gone, *player);
+        for (const auto& player : mCommunity.GetCore().GetWorld().Players()) EndRequestsAndInvitations(gone, *player);
         for (AllianceRecord& other : mCommunity.Record().Alliances)
             if (other.Stances.erase(gone))
                 TellMembers(other,
@@ -345,7 +345,7 @@ void Alliances::AnswerInvitations(int64_t now, int64_t& next) {
     }
 }
 
-void Alliances::EndWaysInto(int alliance, Player& player) {
+void Alliances::EndRequestsAndInvitations(int alliance, Player& player) {
     for (const char* type : {"BaseAllianceIncomingInvite", "BaseAllianceInviteRequest"})
         EndWays(player, type, alliance);
 }
@@ -421,7 +421,7 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         const auto level = mTakesFromLevel.find(id);
         const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
                    isTaken = isFit && !player->Social.Alliance && HasRoom(id);
-        player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
+        player->Social.StoryDates[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
         if (isTaken) Join(*player, alliance);
         else EndRequest(*player, alliance);
     }
@@ -536,8 +536,9 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
         }
         for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
             if (player->Social.Alliance != alliance->Id) continue;
-            player->Social.Reached[story::VOTE_OVER] = now;
-            player->Social.Reached.try_emplace(votes.contains(player->Id) ? story::VOTED : story::MISSED_THE_VOTE, now);
+            player->Social.StoryDates[story::VOTE_OVER] = now;
+            player->Social.StoryDates.try_emplace(
+                votes.contains(player->Id) ? story::VOTED : story::MISSED_THE_VOTE, now);
             std::map<std::string, int64_t>& told = player->Social.Chat.Events;
             for (const auto& [name, vote] : {std::pair("vote.stay", 0), {"vote.go", 1}})
                 told[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);
@@ -592,7 +593,7 @@ void Alliances::PromoteHelper(Player& player, int64_t now) {
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.HelpsGiven < mRules.OfficerHelps) return;
     if (!IsLedByCaptain(alliance->Id) || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;
     SetRank(*alliance, player.Id, OFFICER);
-    player.Social.Reached.try_emplace(story::OFFICER, now);
+    player.Social.StoryDates.try_emplace(story::OFFICER, now);
     mCommunity.SaveSoon(player);
 }
 

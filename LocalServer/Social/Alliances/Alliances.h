@@ -48,7 +48,7 @@ public:
     void Invite(Player& player, int alliance);
     void InviteCaptain(int who, int alliance);  // the computer player answers after about a minute
     // Deletes the player's requests to join the alliance, and the alliance's invitations to the player.
-    void EndWaysInto(int alliance, Player& player);
+    void EndRequestsAndInvitations(int alliance, Player& player);
     // `how` is "j" if the player joins an existing alliance, "cr" if the player has founded it.
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");
     // "alf": the player leaves; "aki": another member has removed the player

@@ -117,8 +117,8 @@ static int64_t ToldAt(const Player& player, const std::string& tale) {
 int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
     constexpr std::string_view TOLD = "told ";
     const auto reached = [&](std::string_view name) {
-        const auto found = player.Social.Reached.find(std::string(name));
-        return found == player.Social.Reached.end() ? 0 : found->second;
+        const auto found = player.Social.StoryDates.find(std::string(name));
+        return found == player.Social.StoryDates.end() ? 0 : found->second;
     };
     if (!what.starts_with(TOLD)) {
         // Only the result of the last war counts.
@@ -577,7 +577,7 @@ void CaptainChat::NoteWar(Player& player, int64_t now) {
     const auto [ours, theirs] = mCommunity.GetAllianceScores().WarPoints(player.Social.Alliance, now);
     const Fill points{{"n", ToText(std::abs(ours - theirs))}};
     if (!war.IsOn(now)) {
-        player.Social.Reached[ours > theirs ? story::WAR_WON : story::WAR_LOST] = now;
+        player.Social.StoryDates[ours > theirs ? story::WAR_WON : story::WAR_LOST] = now;
         return React(player, ours > theirs ? "war.won" : "war.lost", "alliance", {0.1f, 0.6f}, points);
     }
     if (std::abs(ours - theirs) >= TOLD_FROM)
@@ -592,8 +592,8 @@ void CaptainChat::NoteVote(Player& player, int64_t now) {
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
     const auto isNews = [&](const char* what, int64_t date) { return std::exchange(told[what], date) != date; };
     const auto points = [](int64_t stay, int64_t go) { return Fill{{"stay", ToText(stay)}, {"go", ToText(go)}}; };
-    const auto over = player.Social.Reached.find(story::VOTE_OVER);
-    const bool isKnown = over != player.Social.Reached.end();
+    const auto over = player.Social.StoryDates.find(story::VOTE_OVER);
+    const bool isKnown = over != player.Social.StoryDates.end();
     if (own && own->LastVote == mCommunity.GetPeople().VoteTime(mCommunity.GetCalendar(), now).Begin) {
         const auto count = [&](int vote) {
             return std::ranges::count(own->Votes, vote, &std::pair<const int, int>::second);

@@ -100,7 +100,7 @@ Facts FactsFor(Community& community, Player& player, int64_t now, const Facts& e
     AddEvents(facts, community, player, now, events);
     AddPoints(facts, community, player, now);
     AddPlace(facts, community, player, now);
-    if (player.Social.Reached.contains(story::LAMP_LIT)) facts["lamp"] = "yours";
+    if (player.Social.StoryDates.contains(story::LAMP_LIT)) facts["lamp"] = "yours";
     if (const AllianceRecord* own = community.Get<Alliances>().Find(player.Social.Alliance)) {
         for (const auto& [member, rank] : own->Ranks)
             if (rank == 0) facts["leader"] = community.ProfileOf(member, player).Name;

@@ -137,7 +137,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
         if (!player) continue;
         if (state == ACCEPTED)
             if (const Person* friendOf = mCommunity.GetPeople().Find(OtherOf(told, id)))
-                player->Social.Reached.try_emplace(story::FRIEND + friendOf->Name, now);
+                player->Social.StoryDates.try_emplace(story::FRIEND + friendOf->Name, now);
         TellInfo(*player, told);
     }
     if (state < PENDING) Forget(told);

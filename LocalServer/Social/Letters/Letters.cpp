@@ -21,7 +21,7 @@ void Letters::Load() {
 // ---- What has happened to a player ----
 
 void Letters::Reach(Player& player, const std::string& what, int64_t now) {
-    if (player.Social.Reached.try_emplace(what, now).second) mCommunity.SaveSoon(player);
+    if (player.Social.StoryDates.try_emplace(what, now).second) mCommunity.SaveSoon(player);
 }
 
 void Letters::OnDeed(Player& player, const Deed& deed) {
@@ -68,7 +68,7 @@ void Letters::OnConnected(Player& player) {
     const int64_t now = Clock::UnixMilliseconds();
     Reach(player, story::VISIT + ToText(std::min(player.Social.Visits, 2)), now);
     if (player.Social.LastSeen && now - player.Social.LastSeen >= 3 * Calendar::DAY)
-        player.Social.Reached[story::AWAY] = now;
+        player.Social.StoryDates[story::AWAY] = now;
 }
 
 // ---- The first things ----
@@ -91,9 +91,9 @@ void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
 
 void Letters::RunDueFirstEvents(Player& player, int64_t now) {
     for (const Row& row : mFirsts) {
-        const auto reached = player.Social.Reached.find(row.When);
+        const auto reached = player.Social.StoryDates.find(row.When);
         const Person* from = mCommunity.GetPeople().Find(row.From);
-        if (!from || reached == player.Social.Reached.end()) continue;
+        if (!from || reached == player.Social.StoryDates.end()) continue;
         // The computer player who sends this is away, so it comes later.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
@@ -109,7 +109,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
 
 // The day of the calendar on which a letter comes. Letters with `Hours` are about events that repeat each month. Their
 // days count from the first month in which the player can see the event.
-int Letters::DayInRing(const Player& player, const Row& row) const {
+int Letters::CalendarDay(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.GetCalendar();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;
     const int month = dates.DaysInMonth(), first = (row.Day - 1) % month + 1;
@@ -150,14 +150,14 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
     constexpr int64_t NO_EAR = 20 * 60'000;
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
-    if (player.Social.Reached.contains(row.Unless)) return {};
+    if (player.Social.StoryDates.contains(row.Unless)) return {};
     if (mCommunity.IsOn(row.When, player, now)) {
         const EventTime event = mCommunity.TimeOf(row.When, player, now);
         return {event.Begin + hours(row.After), event.End};
     }
-    int64_t begin = row.Day ? mCommunity.GetCalendar().Date(DayInRing(player, row), row.Hour) : 0;
+    int64_t begin = row.Day ? mCommunity.GetCalendar().Date(CalendarDay(player, row), row.Hour) : 0;
     if (!row.When.empty()) {
-        const auto& all = player.Social.Reached;
+        const auto& all = player.Social.StoryDates;
         const auto reached = all.find(row.When), also = row.Also.empty() ? reached : all.find(row.Also);
         if (reached == all.end() || also == all.end() || reached->second < begin) return {};
         begin = std::max(reached->second, also->second) + hours(row.After);

@@ -41,7 +41,7 @@ private:
     void Load();
     void Reach(Player& player, const std::string& what, int64_t now);
     void NoteReachedEvents(Player& player, int64_t now);
-    int DayInRing(const Player& player, const Row& row) const;
+    int CalendarDay(const Player& player, const Row& row) const;
     bool IsFor(const Player& player, const Row& row) const;  // whether the letter is for players of this alliance
     bool IsTold(const Row& row) const;
     // Whether the lesson about the same subject hasn't come yet.

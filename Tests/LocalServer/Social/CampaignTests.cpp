@@ -84,7 +84,7 @@ TEST_F(CampaignsTest, LightOneLampADayUntilTheLast) {
         Pass(24 * 3600);
     }
     EXPECT_EQ(Value("TLCEvent", "isCompleted"), 1);
-    EXPECT_TRUE(mAda->Social.Reached.contains("campaign done"));
+    EXPECT_TRUE(mAda->Social.StoryDates.contains("campaign done"));
     Pass(7 * 24 * 3600);
     EXPECT_EQ(Campaign(), nullptr);
     EXPECT_EQ(mAda->Base.Find("TLCRunthrough"), nullptr);

@@ -243,7 +243,7 @@ TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
     Network::Run([&] {
         record.Since = now - 39 * DAY, record.Joined = now - 38 * DAY, record.LastSeen = now - DAY;
         record.Alliance = 11;
-        record.Reached = {{"joined", record.Joined}, {"vote over", now - DAY / 2}};
+        record.StoryDates = {{"joined", record.Joined}, {"vote over", now - DAY / 2}};
         record.Letters = {{server::CaptainChat::KeyOf(lamp), now - 11 * DAY}};
         record.Chat.Tales = {{"names", 5}};
     });
@@ -251,7 +251,7 @@ TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
     for (int i = 0; i < 180; ++i) Pass(30), told += Told(ada);
     EXPECT_EQ(told.find("0 to 0"), told.npos) << told;
     EXPECT_EQ(record.Chat.Tales["names"], 5);
-    EXPECT_TRUE(record.Reached.contains("lamp lit"));
+    EXPECT_TRUE(record.StoryDates.contains("lamp lit"));
 }
 
 TEST_F(ChatTests, NeighboursTalkAndAnswerWhileThePlayerIsThere) {

@@ -160,7 +160,7 @@ TEST_F(LetterTests, AreNewWhenNobodyListened) {
     const int hale = GetCommunity().GetPeople().Find("Corvin Hale")->Id;
     mServer->Change([&](server::ServerOptions& options, server::World&) {
         options.HasLessons = true;
-        ada.Social.Reached[server::story::FIRST_RAID_LOST] = Clock::UnixMilliseconds();
+        ada.Social.StoryDates[server::story::FIRST_RAID_LOST] = Clock::UnixMilliseconds();
     });
     const auto isHeard = [&] {
         return server::NumberIn(ada.Base.Find("ScriptTriggerSystem")->Values, "triggers.LS_HALE_RECEIPT.state") == 1;

@@ -235,7 +235,7 @@ TEST_F(MonthTests, WhoComesOftenClimbsAndIsNeverAlone) {
     const server::SocialRecord& ada = mServer->GetWorld().Find(1001)->Social;
     EXPECT_EQ(ada.Alliance, 11);
     for (const std::string what : {"officer", "vote over", "passed Ilse Varga"})
-        EXPECT_TRUE(ada.Reached.contains(what));
+        EXPECT_TRUE(ada.StoryDates.contains(what));
     EXPECT_EQ(GetCommunity().AllianceOf(2001), 11);  // Ilse has come along
     EXPECT_EQ(GetCommunity().AllianceOf(2030), 11);  // and Hugo has apologised enough
 }
