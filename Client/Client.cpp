@@ -162,7 +162,7 @@ void Client::KeepWindowPlace() const {
 }
 
 // Prints when the game begins and ends, for players who start it in a terminal. The log has all other messages.
-struct StoryTarget : ZelObject, ILogTarget {
+struct TerminalTarget : ZelObject, ILogTarget {
     void LogMessage(Log::LogLevels, std::string_view line) override {
         for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionPopups]"})
             if (line.find(teller) != line.npos) fmt::print("{}\n", line);
@@ -184,7 +184,7 @@ void Client::OpenFiles() {
     std::filesystem::create_directories(mFolder, ignored);
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
-    Log::AddTarget(New<StoryTarget>());
+    Log::AddTarget(New<TerminalTarget>());
     // Sends the first errors to the developers, if a crash service is configured.
     Log::AddTarget(New<HockeyAppLogTarget>());
     auto log = New<FileLogTarget>(mFolder + "/client.log");
@@ -272,7 +272,7 @@ int Client::Run() {
             world.RunFrame();
             WaitForNextFrame();
         }
-        mIsWhole &= !TellsOfTrouble();
+        mIsWhole &= !HasFatalMessage();
     }
     Workers::Cancel();
     Mixer::Shared()->CloseDevice();
@@ -284,7 +284,7 @@ int Client::Run() {
 
 // A message that stops the game waits until the player presses its button. Off screen nobody can press it, so the run
 // ends with an error that names the message.
-bool Client::TellsOfTrouble() const {
+bool Client::HasFatalMessage() const {
     const Game* game = Game::Inst();
     if (!mWindow->IsHeadless() || !game) return false;
     const bool isStopped = UserFacingErrorMessage::Inst().IsActive(),
@@ -327,7 +327,7 @@ void Client::OnCloseRequested() { Application::Exit(); }
 
 // Reloads the game after a laptop was closed for a while. The servers have gone on meanwhile, but the countdowns in the
 // client haven't.
-void Client::FollowSleep() {
+void Client::ReloadAfterSleep() {
     constexpr double LONG = 60;  // seconds
     const double ahead = static_cast<double>(Clock::UnixMilliseconds()) / 1000 - Clock::Seconds();
     const bool hasSlept = ahead > std::exchange(mAhead, ahead) + LONG;
@@ -340,8 +340,8 @@ void Client::ReadInput() {
     mWindow->PumpEvents();
     if (mWindow->IsVisible() != wasVisible) Application::OnPause.Raise(wasVisible);
     if (!Application::IsExiting() && sIsCalled.exchange(false)) ResponseOnCall();
-    if (std::string problem; mLocalWorld && !mLocalWorld->Follow(problem)) Refuse(problem);
-    FollowSleep();
+    if (std::string problem; mLocalWorld && !mLocalWorld->RestartIfEnded(problem)) Refuse(problem);
+    ReloadAfterSleep();
     Input::Shared().NextFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());
 }

@@ -26,11 +26,11 @@ private:
     void KeepWindowPlace() const;
     void OpenFiles();
     void StartScene();
-    bool TellsOfTrouble() const;
+    bool HasFatalMessage() const;
     bool ShowTemplate(InterfaceRoot& interface) const;
     bool OpenPhone();
     bool ReadServers(std::string& configuration) const;
-    void FollowSleep();
+    void ReloadAfterSleep();
     void ReadInput();
     void ShowPicture();
     void WaitForNextFrame();

@@ -69,7 +69,7 @@ bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& onc
     return true;
 }
 
-bool LocalWorld::Follow(std::string& problem) {
+bool LocalWorld::RestartIfEnded(std::string& problem) {
     // Wait at least this long between two starts, in case the server always ends at once.
     constexpr double LEAST_SECONDS = 10;
     if ((mProgram && !mProgram->HasEnded()) || Clock::Seconds() - mBegun < LEAST_SECONDS) return true;

@@ -13,7 +13,7 @@ public:
 
     // Call this once a frame. It restarts the server if the server has ended, at the same address. If a restart fails,
     // this function returns false once, and later calls try again.
-    [[nodiscard]] bool Follow(std::string& problem);
+    [[nodiscard]] bool RestartIfEnded(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;
     // A new token for the guest if the old one was lost, otherwise empty.
