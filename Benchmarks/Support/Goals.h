@@ -13,10 +13,10 @@ namespace qd {
 using namespace std::chrono_literals;
 
 struct Goal {
-    Goal(std::string what, std::string ours, std::string beside, double timesAsFast);
+    Goal(std::string what, std::string ours, std::string reference, double timesAsFast);
     Goal(std::string what, std::string ours, std::chrono::duration<double> atMost);
 
-    std::string What, Ours, Beside;  // `Ours` and `Beside` are names of benchmarks, as they are printed
+    std::string What, Ours, Reference;  // `Ours` and `Reference` are names of benchmarks, as they are printed
     double TimesAsFast = 0;
     double Seconds = 0;
     const Goal* Next;
@@ -35,6 +35,6 @@ inline double ProcessorSeconds(clockid_t clock) {
 
 #define GOAL_NAME2(line) sGoal##line
 #define GOAL_NAME(line) GOAL_NAME2(line)
-#define GOAL_RATIO(what, ours, beside, timesAsFast) \
-    static const qd::Goal GOAL_NAME(__LINE__)(what, ours, beside, timesAsFast)
+#define GOAL_RATIO(what, ours, reference, timesAsFast) \
+    static const qd::Goal GOAL_NAME(__LINE__)(what, ours, reference, timesAsFast)
 #define GOAL_TIME(what, ours, atMost) static const qd::Goal GOAL_NAME(__LINE__)(what, ours, atMost)

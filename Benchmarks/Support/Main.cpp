@@ -12,8 +12,8 @@
 
 namespace qd {
 
-Goal::Goal(std::string what, std::string ours, std::string beside, double timesAsFast)
-    : What(std::move(what)), Ours(std::move(ours)), Beside(std::move(beside)), TimesAsFast(timesAsFast),
+Goal::Goal(std::string what, std::string ours, std::string reference, double timesAsFast)
+    : What(std::move(what)), Ours(std::move(ours)), Reference(std::move(reference)), TimesAsFast(timesAsFast),
       Next(std::exchange(sFirst, this)) {}
 
 Goal::Goal(std::string what, std::string ours, std::chrono::duration<double> atMost)
@@ -62,8 +62,8 @@ public:
     // The goal was missed, so its benchmarks run again, once on each of the machine's cores at full speed, until the
     // goal is met. The best time counts. Times are never corrected for a slow machine, since that could hide that the
     // code has become slower.
-    void LookAgain(const Goal& goal, std::chrono::steady_clock::time_point end) {
-        const std::string pattern = Pattern(goal.Ours) + (goal.Beside.empty() ? "" : "|" + Pattern(goal.Beside));
+    void RepeatMissedGoal(const Goal& goal, std::chrono::steady_clock::time_point end) {
+        const std::string pattern = Pattern(goal.Ours) + (goal.Reference.empty() ? "" : "|" + Pattern(goal.Reference));
         unsigned counted = 0;
         do {
             mMachine.GoToNextCore();
@@ -75,7 +75,7 @@ public:
 
     bool IsMet(const Goal& goal) const {
         const double ours = Of(goal.Ours);
-        return goal.Beside.empty() ? ours <= goal.Seconds : Of(goal.Beside) >= ours * goal.TimesAsFast;
+        return goal.Reference.empty() ? ours <= goal.Seconds : Of(goal.Reference) >= ours * goal.TimesAsFast;
     }
 
     const std::vector<std::string>& Failures() const { return mFailures; }
@@ -112,11 +112,11 @@ int main(int argc, char** argv) {
     bool met = true;
     std::vector<std::string> rows;
     for (const Goal* goal : goals) {
-        if (!times.IsMet(*goal)) times.LookAgain(*goal, end);
-        const double ours = times.Of(goal->Ours), beside = times.Of(goal->Beside);
+        if (!times.IsMet(*goal)) times.RepeatMissedGoal(*goal, end);
+        const double ours = times.Of(goal->Ours), reference = times.Of(goal->Reference);
         rows.push_back(fmt::format("| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |", goal->What, TimeText(ours),
-            beside > 0 ? TimeText(beside) : "", beside > 0 ? fmt::format("{:.1f}", beside / ours) : "",
-            goal->Beside.empty() ? "<= " + TimeText(goal->Seconds) : fmt::format(">= {:g}", goal->TimesAsFast),
+            reference > 0 ? TimeText(reference) : "", reference > 0 ? fmt::format("{:.1f}", reference / ours) : "",
+            goal->Reference.empty() ? "<= " + TimeText(goal->Seconds) : fmt::format(">= {:g}", goal->TimesAsFast),
             times.IsMet(*goal) ? "met" : "MISSED"));
         met = met && times.IsMet(*goal);
     }

@@ -329,7 +329,7 @@ static void CheckMeasures(
     within("attack", measured.Attack);
     within("centre", measured.Centre);
     within("range", measured.Range);
-    demand("loss on small loudspeakers", measured.Small, -5, target.value("small", 6.0));
+    demand("loss on small loudspeakers", measured.LossOnSmallSpeaker, -5, target.value("small", 6.0));
     demand("share from 2.5 to 5 kHz", measured.Sharp, 0, target.value("sharp", 0.5));
     demand("size in KB", static_cast<double>(bytes) / 1000, 0, target.value("size", 900));
     if (target.value("loops", false)) {
@@ -354,7 +354,7 @@ static void CheckMeasures(
 
 struct Heard {
     std::string Name, Recipe;  // variants of a sound have the same `Recipe`
-    double Apart = 0;          // how different all other sounds must be
+    double MinDifference = 0;  // how different all other sounds must be
     sound::Measures Measured;
 };
 
@@ -371,7 +371,7 @@ static int CompareSounds(const std::vector<Heard>& all, std::map<std::string, st
             smallest = difference;
             nearest = &other;
         }
-        if (!nearest || smallest >= one.Apart) continue;
+        if (!nearest || smallest >= one.MinDifference) continue;
         lines[one.Name] += fmt::format("\n    can't be told from {}: {:.1f}", nearest->Name, smallest);
         ++tooNear;
     }

@@ -130,7 +130,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
     result.Loudest = Loudest(sound, loops);
     Stereo small = sound;
     CutBelow(small, 250, loops);
-    result.Small = result.Loudest - Loudest(small, loops);
+    result.LossOnSmallSpeaker = result.Loudest - Loudest(small, loops);
     result.TruePeak = Decibels(
         std::max(std::ranges::max(TruePeaks(sound.Left, loops)), std::ranges::max(TruePeaks(sound.Right, loops))));
     result.Offset = Decibels(std::abs(std::reduce(sound.Left.begin(), sound.Left.end(), 0.0)
@@ -209,7 +209,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
         const auto at = static_cast<int64_t>(
             std::pow(moment / 12.0, 1.6) * std::min<double>(static_cast<double>(size), RATE * 2.0));
         const auto bands = Octaves(Spectrum(sound, at + 256, 1024));
-        for (double band : bands) result.Print.push_back(std::max(10 * std::log10(band + 1e-9), -40.0));
+        for (double band : bands) result.Fingerprint.push_back(std::max(10 * std::log10(band + 1e-9), -40.0));
     }
     return result;
 }
@@ -247,8 +247,8 @@ double Clear(const Stereo& melody, const Stereo& all) {
 
 double Difference(const Measures& one, const Measures& other) {
     double sum = 0;
-    for (size_t i = 0; i < one.Print.size(); ++i) sum += std::pow(one.Print[i] - other.Print[i], 2);
-    return std::sqrt(sum / static_cast<double>(one.Print.size()))
+    for (size_t i = 0; i < one.Fingerprint.size(); ++i) sum += std::pow(one.Fingerprint[i] - other.Fingerprint[i], 2);
+    return std::sqrt(sum / static_cast<double>(one.Fingerprint.size()))
         + 6 * std::abs(std::log2(one.Seconds / other.Seconds));
 }
 

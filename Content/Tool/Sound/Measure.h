@@ -19,13 +19,13 @@ struct Measures {
     double Centre = 0;    // the mean frequency, Hertz
     double Sharp = 0;     // share of the energy between 2.5 and 5 kHz, which is tiring to hear
     // how much loudness is lost on a small loudspeaker, which plays nothing below 250 Hz
-    double Small = 0;
+    double LossOnSmallSpeaker = 0;
     // How much the level above 250 Hz changes when left and right are added, decibels. 0 is a narrow sound, -3 the
     // widest possible one.
     double Mono = 0;
     // Loudness of ten octaves from 31 Hz to 16 kHz, compared with the loudest octave, decibels.
     std::vector<double> Bands;
-    std::vector<double> Print;  // the volume of 10 octaves at 12 moments, to find similar sounds
+    std::vector<double> Fingerprint;  // the volume of 10 octaves at 12 moments, to find similar sounds
 };
 enum class Kind { ONCE, LOOP };
 Measures Measure(const Stereo& sound, Kind kind);
