@@ -41,7 +41,7 @@ void SpriteFrame(benchmark::State& state) {
                 for (int sprite = static_cast<int>(i); sprite < SPRITES; sprite += static_cast<int>(textures))
                     WriteSprite(writer, sprite, frame);
             }
-            Painter::Draw({.Shape = meshes[i].Get(), .Look = looks[i].Get()});
+            Painter::Draw({.DrawnMesh = meshes[i].Get(), .DrawnMaterial = looks[i].Get()});
         }
         window->Present();
         glFinish();

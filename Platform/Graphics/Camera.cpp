@@ -65,16 +65,16 @@ void Camera::DrawOnce(
     const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values) {
     if (mSingleCount == mSingles.size()) mSingles.emplace_back();
     Single& single = mSingles[mSingleCount++];
-    single.Shape = mesh;
-    single.Look = material;
+    single.DrawnMesh = mesh;
+    single.DrawnMaterial = material;
     single.Place = place;
     single.Values = values;
 }
 
 void Camera::ForgetSingles() {
     for (Single& single : std::span(mSingles).first(std::exchange(mSingleCount, 0))) {
-        single.Shape = nullptr;
-        single.Look = nullptr;
+        single.DrawnMesh = nullptr;
+        single.DrawnMaterial = nullptr;
         single.Values.Clear();
     }
 }

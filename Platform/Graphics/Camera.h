@@ -82,8 +82,8 @@ private:
     Vector3 FromPixels(const Vector3& point) const { return point / Vector3(TargetSize(), 1); }
 
     struct Single {
-        Ref<Mesh> Shape;
-        Ref<Material> Look;
+        Ref<Mesh> DrawnMesh;
+        Ref<Material> DrawnMaterial;
         Matrix4 Place;
         ShaderValues Values;
     };

@@ -58,13 +58,13 @@ void Graphics::DrawLabel(
         if (count == 0) continue;
         static const Property MAIN_TEXTURE = "_MainTex";
         look->Set(MAIN_TEXTURE, GlyphTextures::Page(page));
-        Painter::Draw({.Shape = quads.Get(), .Look = look.Get()});
+        Painter::Draw({.DrawnMesh = quads.Get(), .DrawnMaterial = look.Get()});
     }
     Painter::Begin(before);
 }
 
 void Graphics::DrawNow(Mesh& mesh, Material& material, const Matrix4& place) {
-    if (Painter::Current().Target) Painter::Draw({.Shape = &mesh, .Look = &material, .World = &place});
+    if (Painter::Current().Target) Painter::Draw({.DrawnMesh = &mesh, .DrawnMaterial = &material, .World = &place});
 }
 
 }  // namespace qd

@@ -23,7 +23,7 @@ Texture& White(bool isCube) {
 const ShaderValues::Value* FindValue(const DrawItem& item, Property name) {
     if (item.Own)
         if (auto* own = item.Own->Find(name)) return own;
-    if (auto* value = item.Look->Find(name)) return value;
+    if (auto* value = item.DrawnMaterial->Find(name)) return value;
     return Graphics::Globals().Find(name);
 }
 
@@ -97,8 +97,8 @@ void Painter::Clear(Clearing what, const Color& color) {
 }
 
 void Painter::Draw(const DrawItem& item) {
-    Material& look = *item.Look;
-    if (!look.GetShader() || item.Shape->VertexCount() == 0) return;
+    Material& look = *item.DrawnMaterial;
+    if (!look.GetShader() || item.DrawnMesh->VertexCount() == 0) return;
     static const Keyword SKINNED = "SKINNED", MULTIPLIED = "MULTIPLIED", ADDED = "ADDED", COMPARED = "COMPARED";
     const Texture* main = MainTexture(item);
     const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit())
@@ -157,7 +157,7 @@ void Painter::Draw(const DrawItem& item) {
         if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
     // Binds the target again, since preparing a texture may have bound another one.
     GlState::BindForDrawing(sView.Target->Drawn());
-    if (item.Shape->Draw(item.Part)) ++GlState::Counts().Calls;
+    if (item.DrawnMesh->Draw(item.Part)) ++GlState::Counts().Calls;
 }
 
 void Painter::Cover(Framebuffer& target, const Ref<Texture>& source, Material& look) {
@@ -171,7 +171,7 @@ void Painter::Cover(Framebuffer& target, const Ref<Texture>& source, Material& l
     shown.Set(MAIN_TEXTURE, source);
     const View before = Current();
     Begin({&target});
-    Draw({.Shape = whole.Get(), .Look = &look, .Own = &shown});
+    Draw({.DrawnMesh = whole.Get(), .DrawnMaterial = &look, .Own = &shown});
     if (before.Target) Begin(before);
     else End();
     shown.Set(MAIN_TEXTURE, Ref<Texture>());  // releases the texture

@@ -7,9 +7,9 @@
 namespace qd {
 
 struct DrawItem {
-    Mesh* Shape = nullptr;
+    Mesh* DrawnMesh = nullptr;
     QuadRange Part = {};  // which quads to draw; by default all
-    Material* Look = nullptr;
+    Material* DrawnMaterial = nullptr;
     const ShaderValues* Own = nullptr;  // values for this draw call only; they replace the material's values
     const Matrix4* World = nullptr;     // null if the vertices are already in world coordinates
     std::span<const Matrix4> Bones = {};

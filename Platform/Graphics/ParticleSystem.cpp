@@ -91,7 +91,7 @@ bool ParticleSystem::Prepare(DrawItem& item, const Camera& camera) {
                 {center - across + above, {0, 1}, tint}, {center + across + above, {1, 1}, tint}});
         }
     }
-    item.Shape = mMesh.Get();
+    item.DrawnMesh = mMesh.Get();
     item.World = nullptr;
     return true;
 }

@@ -43,8 +43,8 @@ const Ref<Material>& Renderer::OwnMaterial() {
 Vector3 Renderer::Center() const { return Object().Position(); }
 
 bool MeshRenderer::Prepare(DrawItem& item, const Camera&) {
-    item.Shape = m_Mesh.Get();
-    return item.Shape;
+    item.DrawnMesh = m_Mesh.Get();
+    return item.DrawnMesh;
 }
 
 bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {

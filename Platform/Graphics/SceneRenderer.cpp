@@ -127,7 +127,7 @@ void SceneRenderer::Gather(Camera& camera) {
         if (size && !area.HasPartOf(*size, object.WorldMatrix())) continue;
         Material* look = renderer->m_Material.Get();
         if (!look) continue;
-        DrawItem item{.Look = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
+        DrawItem item{.DrawnMaterial = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
         if (const Vector2& slice = renderer->mDepthSlice; size && camera.m_IsOrthographic && slice.x != slice.y)
             item.Depth = VisibleArea::PressInto(
                 slice, Painter::Current().ViewProjection, axis, *size, object.WorldMatrix());
@@ -141,8 +141,11 @@ void SceneRenderer::Gather(Camera& camera) {
     }
     uint32_t number = ~0u / 2;  // larger than all renderers' numbers, so that these meshes are drawn after them
     for (const Camera::Single& single : camera.Singles())
-        mPlaces.push_back({OrderOf(single.Look->Queue(), distance(Vector3(single.Place[3]))), number++,
-            {.Shape = single.Shape.Get(), .Look = single.Look.Get(), .Own = &single.Values, .World = &single.Place},
+        mPlaces.push_back({OrderOf(single.DrawnMaterial->Queue(), distance(Vector3(single.Place[3]))), number++,
+            {.DrawnMesh = single.DrawnMesh.Get(),
+                .DrawnMaterial = single.DrawnMaterial.Get(),
+                .Own = &single.Values,
+                .World = &single.Place},
             nullptr});
     std::ranges::sort(mPlaces, {}, [](const Place& place) { return std::pair(place.Order, place.Number); });
 }

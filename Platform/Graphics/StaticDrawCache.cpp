@@ -6,7 +6,7 @@ namespace qd {
 // Estimates how long it takes to draw an item with the software driver, in microseconds of an average processor.
 static float CostOf(const DrawItem& item) {
     constexpr float DRAW = 15, VERTEX = 0.08f;
-    const size_t vertices = std::min(item.Shape->VertexCount(), std::min(item.Part.Count, ~size_t(0) / 4) * 4);
+    const size_t vertices = std::min(item.DrawnMesh->VertexCount(), std::min(item.Part.Count, ~size_t(0) / 4) * 4);
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
@@ -15,8 +15,8 @@ static float CostOf(const DrawItem& item) {
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;
-    return state.BlendOperation == 0 && isMixed && isFromSource && item.Bones.empty() && !item.Look->ShowsCamera()
-        && !(item.Own && item.Own->ShowsCamera());
+    return state.BlendOperation == 0 && isMixed && isFromSource && item.Bones.empty()
+        && !item.DrawnMaterial->ShowsCamera() && !(item.Own && item.Own->ShowsCamera());
 }
 
 void StaticDrawCache::FindChanges(std::span<const DrawItem> items) {
@@ -29,14 +29,15 @@ void StaticDrawCache::FindChanges(std::span<const DrawItem> items) {
     for (size_t i = 0; i < items.size(); ++i) {
         const DrawItem& item = items[i];
         ItemState& last = mItems[i];
-        const Appearance look{item.Look->GetShader().Get(), item.Look->Keywords(), item.Shape->Revision(),
-            item.Look->Revision(), item.Own ? item.Own->Revision() : 0, item.Part.First, item.Part.Count,
-            item.World ? *item.World : Matrix4(1), item.LightDirection, item.LightColor, item.Depth};
+        const Appearance look{item.DrawnMaterial->GetShader().Get(), item.DrawnMaterial->Keywords(),
+            item.DrawnMesh->Revision(), item.DrawnMaterial->Revision(), item.Own ? item.Own->Revision() : 0,
+            item.Part.First, item.Part.Count, item.World ? *item.World : Matrix4(1), item.LightDirection,
+            item.LightColor, item.Depth};
         if (std::exchange(last.Look, look) == look) {
             ++last.UnchangedFrames;
             continue;
         }
-        const RenderState& state = item.Look->State();
+        const RenderState& state = item.DrawnMaterial->State();
         last.UnchangedFrames = 0;
         last.Cost = CostOf(item);
         last.FitsIntoPicture = FitsIntoPicture(item, state);

@@ -51,21 +51,21 @@ InterfaceWriter::~InterfaceWriter() {
     mPicture.ShownBefore.clear();
     // The last picture may have needed more draw calls than this one. The remaining ones release their textures.
     for (InterfaceRun& run : std::span(mPicture.Runs).subspan(mPicture.RunCount))
-        if (run.Picture || run.Look) run = {};
+        if (run.Picture || run.CustomMaterial) run = {};
 }
 
 // ---- Draw calls ----
 
 void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look) {
     InterfaceRun* run = mPicture.RunCount ? &mPicture.Used().back() : nullptr;
-    const bool fits = run && run->Look == look && (!picture || !run->Picture || run->Picture == picture)
+    const bool fits = run && run->CustomMaterial == look && (!picture || !run->Picture || run->Picture == picture)
         && (glyphPage < 0 || run->GlyphPage < 0 || run->GlyphPage == glyphPage);
     if (!fits) {
         EndRun();
         if (++mPicture.RunCount > mPicture.Runs.size()) mPicture.Runs.emplace_back();
         run = &mPicture.Used().back();
         run->Part.First = mQuads.Quads();
-        run->Look = look;
+        run->CustomMaterial = look;
         run->Picture = nullptr;
         run->GlyphPage = -1;
     }

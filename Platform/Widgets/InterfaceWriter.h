@@ -16,7 +16,7 @@ struct InterfaceRun {
     QuadRange Part;
     Ref<Texture> Picture;
     int GlyphPage = -1;
-    Ref<Material> Look;  // null for the interface's normal material
+    Ref<Material> CustomMaterial;  // null for the interface's normal material
     ShaderValues Values;
 };
 

@@ -156,10 +156,10 @@ void Panel::AddTo(std::vector<DrawItem>& items) {
         if (run.GlyphPage >= 0)
             if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page))
                 run.Values.Set(GLYPHS, page);
-        if (mHasTaken && !run.Look) run.Values.Set(TINT, Vector4(1, 1, 1, mPictureAlpha));
-        items.push_back({.Shape = mPicture->Quads.Get(),
+        if (mHasTaken && !run.CustomMaterial) run.Values.Set(TINT, Vector4(1, 1, 1, mPictureAlpha));
+        items.push_back({.DrawnMesh = mPicture->Quads.Get(),
             .Part = run.Part,
-            .Look = run.Look ? run.Look.Get() : LOOK.Get(),
+            .DrawnMaterial = run.CustomMaterial ? run.CustomMaterial.Get() : LOOK.Get(),
             .Own = &run.Values});
     }
 }

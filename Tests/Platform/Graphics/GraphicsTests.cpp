@@ -96,9 +96,9 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
     Painter::Begin({Screen::Memory(),
         Orthographic(5, 4, -1, 1) * PlacementMatrix({-20, -5, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
     Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
-    Painter::Draw({.Shape = mesh.Get(), .Part = {1, 1}, .Look = red.Get()});
-    Painter::Draw({.Shape = mesh.Get(), .Part = {3}, .Look = green.Get()});
-    Painter::Draw({.Shape = mesh.Get(), .Part = {4, 2}, .Look = green.Get()});  // nothing
+    Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {1, 1}, .DrawnMaterial = red.Get()});
+    Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {3}, .DrawnMaterial = green.Get()});
+    Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {4, 2}, .DrawnMaterial = green.Get()});  // nothing
     Painter::End();
     const Image image = Screen::ReadPixels();
     const Color32 expected[] = {{0, 0, 0}, RED, {0, 0, 0}, GREEN};
@@ -135,7 +135,7 @@ TEST(Rendering, WhatFadesEndsWithoutALine) {
     Painter::Begin({Screen::Memory(),
         Orthographic(20, 0.25f, -1, 1) * PlacementMatrix({-5, -20, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
     Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
-    Painter::Draw({.Shape = mesh.Get(), .Look = look.Get()});
+    Painter::Draw({.DrawnMesh = mesh.Get(), .DrawnMaterial = look.Get()});
     Painter::End();
     const Image image = Screen::ReadPixels();
     window->Present();
