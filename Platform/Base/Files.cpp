@@ -48,7 +48,7 @@ static std::atomic<bool> sWaitsForDisk = true;
 void SkipFsync() { sWaitsForDisk = false; }
 
 // Waits until the folder's changes are on the disk. Without this, the old file could be back after a power cut.
-static void KeepName(const std::string& path) {
+static void SyncFolder(const std::string& path) {
     if (!sWaitsForDisk) return;
     const std::string folder = std::filesystem::path(path).parent_path();
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_CLOEXEC);
@@ -96,7 +96,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, std::string* pro
         isWhole = false;
         reason = errno;
     }
-    if (isWhole && std::rename(beside.c_str(), path.c_str()) == 0) return KeepName(path), true;
+    if (isWhole && std::rename(beside.c_str(), path.c_str()) == 0) return SyncFolder(path), true;
     if (isWhole) reason = errno;
     unlink(beside.c_str());
     errno = reason;

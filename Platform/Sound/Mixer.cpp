@@ -232,11 +232,11 @@ struct Mixer::Music {
 // stops it. The mixing thread writes the number of the last finished order to `Done`. If both are the same, the track
 // is free, and only then the main thread may set it up for another clip.
 struct Mixer::Track {
-    bool Rests() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
-    bool IsFree() const { return Rests() && !(Song && Song->HasWorker()); }
+    bool IsIdle() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
+    bool IsFree() const { return IsIdle() && !(Song && Song->HasWorker()); }
 
     void Mix(std::span<float> stereo);
-    void PassOver(size_t frames);  // moves on as far as `Mix` would, but without any sound
+    void AdvanceSilently(size_t frames);  // moves on as far as `Mix` would, but without any sound
 
     Ref<AudioClip> Clip;
     std::unique_ptr<Music> Song;
@@ -267,7 +267,7 @@ bool Mixer::Track::TakeOrder() {
     return stops;
 }
 
-void Mixer::Track::PassOver(size_t frames) {
+void Mixer::Track::AdvanceSilently(size_t frames) {
     const bool stops = TakeOrder();
     // without a device, music isn't decoded, so its real position mustn't change
     double& place = Song ? Unheard : Position;
@@ -328,7 +328,7 @@ void Mixer::CloseDevice() {
 Mixer::Track* Mixer::Find(Voice voice) const {
     if (voice.Place < 0) return nullptr;
     Track& track = mTracks[static_cast<size_t>(voice.Place)];
-    return track.Order.load(std::memory_order_relaxed) == voice.Order && !track.Rests() ? &track : nullptr;
+    return track.Order.load(std::memory_order_relaxed) == voice.Order && !track.IsIdle() ? &track : nullptr;
 }
 
 Mixer::Voice Mixer::Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels) {
@@ -370,12 +370,12 @@ void Mixer::Update() {
             track.Clip = nullptr;
             track.Song = nullptr;
         }
-        if (track.Song && !track.Rests() && (mDevice || mMixesUnheard)) track.Song->GoOn();
+        if (track.Song && !track.IsIdle() && (mDevice || mMixesUnheard)) track.Song->GoOn();
     }
-    if (!mDevice) GoOnUnheard();
+    if (!mDevice) AdvanceWithoutDevice();
 }
 
-void Mixer::GoOnUnheard() {
+void Mixer::AdvanceWithoutDevice() {
     // `GoOn` decodes enough for this many frames, even if the clip is played as fast as possible
     constexpr size_t PART = 2 * PIECE;
     const double now = Clock::Seconds();
@@ -383,14 +383,14 @@ void Mixer::GoOnUnheard() {
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
     mMixedUntil += static_cast<double>(frames) / RATE;
     if (!mMixesUnheard) {
-        for (size_t i = 0; i < VOICES; ++i) mTracks[i].PassOver(frames);
+        for (size_t i = 0; i < VOICES; ++i) mTracks[i].AdvanceSilently(frames);
         return;
     }
     mUnheard.resize(2 * frames);
     for (std::span<float> rest = mUnheard; !rest.empty(); rest = rest.subspan(std::min(rest.size(), PART))) {
         Mix(rest.first(std::min(rest.size(), PART)));
         for (size_t i = 0; i < VOICES; ++i)
-            if (mTracks[i].Song && !mTracks[i].Rests()) mTracks[i].Song->GoOn();
+            if (mTracks[i].Song && !mTracks[i].IsIdle()) mTracks[i].Song->GoOn();
     }
 }
 

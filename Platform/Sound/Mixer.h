@@ -52,7 +52,7 @@ private:
     struct Music;
     struct Track;
     Track* Find(Voice voice) const;
-    void GoOnUnheard();
+    void AdvanceWithoutDevice();
 
     std::unique_ptr<Track[]> mTracks;
     uint32_t mDevice = 0;

@@ -137,7 +137,7 @@ Bounds HitArea::LocalBounds() const {
 
 // The widget and panel that decide whether an area is visible, and what it covers. They belong to the area's object, to
 // an object below it, or to an ancestor.
-struct Standing {
+struct StackingPlace {
     const Panel* In = nullptr;
     // null if the area belongs to the panel itself; it is then behind everything that the panel draws
     const Widget* At = nullptr;
@@ -145,25 +145,25 @@ struct Standing {
     const InterfaceArea* Area() const { return At ? static_cast<const InterfaceArea*>(At) : In; }
 };
 
-static Standing PlaceOf(const SceneObject& object) {
+static StackingPlace PlaceOf(const SceneObject& object) {
     if (const auto* widget = object.Get<Widget>()) return {widget->GetPanel(), widget};
     if (const auto* panel = object.Get<Panel>()) return {panel};
     const auto* widget = object.GetInSubtree<Widget>();
     if (!widget) widget = object.GetInAncestors<Widget>();
-    return widget ? Standing{widget->GetPanel(), widget} : Standing{object.GetInAncestors<Panel>()};
+    return widget ? StackingPlace{widget->GetPanel(), widget} : StackingPlace{object.GetInAncestors<Panel>()};
 }
 
 bool HitArea::Takes(const Vector3& world) const {
     if (mGap && mGap->Contains(Vector2(world))) return false;
     const Bounds box = LocalBounds();
     if (!Rect::Between(Vector2(box.Min()), Vector2(box.Max())).Contains(Vector2(Object().ToLocal(world)))) return false;
-    const Standing place = PlaceOf(Object());
+    const StackingPlace place = PlaceOf(Object());
     return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsBeingDestroyed()
         && InputLock::Allows(Object());
 }
 
 bool HitArea::IsInFrontOf(const HitArea& other) const {
-    const Standing mine = PlaceOf(Object()), theirs = PlaceOf(other.Object());
+    const StackingPlace mine = PlaceOf(Object()), theirs = PlaceOf(other.Object());
     if (mine.In != theirs.In) return mine.In->IsInFrontOf(*theirs.In);
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
@@ -183,7 +183,7 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
         const Rect shared = Moved(SeenRect(*other), -way).Intersection(place);
         if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center() + way, 0})) continue;
-        const Standing front = PlaceOf(other->Object());
+        const StackingPlace front = PlaceOf(other->Object());
         const bool isHigher = own == front.In ? widget && front.At && front.At->Depth() > widget->Depth()
                                               : own && front.In->IsInFrontOf(*own);
         if (hasPlace ? other->IsInFrontOf(*this) : isHigher) covers.push_back(shared);
@@ -195,7 +195,7 @@ void HitArea::AddVisible(std::vector<Rect>& areas, const SceneObject* except) {
     constexpr float FAINT = 0.3f;
     for (const HitArea* area : sRunning) {
         if (except && area->Object().IsInSubtreeOf(*except)) continue;
-        const Standing place = PlaceOf(area->Object());
+        const StackingPlace place = PlaceOf(area->Object());
         if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsBeingDestroyed()) continue;
         const Rect seen = SeenRect(*area);
         if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
