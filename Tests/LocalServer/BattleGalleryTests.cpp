@@ -6,11 +6,12 @@
 
 namespace qd {
 
-static std::string NameOf(const wire::MessageType& type, const wire::Field& field) {  // "ShipState.x"
+// returns a name such as "ShipState.x"
+static std::string NameOf(const wire::MessageType& type, const wire::Field& field) {
     return fmt::format("{}.{}", type.Name.substr(type.Name.rfind(':') + 1), field.Name);
 }
 
-// All that a message holds.
+// Adds all fields that the message contains to `seen`.
 static void Collect(const wire::MessageType& type, const void* message, std::set<std::string>& seen) {
     for (size_t bit = 0; bit < type.Fields.size(); ++bit) {
         const wire::Field& field = type.Fields[bit];
@@ -30,9 +31,10 @@ static void CollectAll(const wire::MessageType& type, std::set<std::string>& all
         if (all.insert(NameOf(type, field)).second && field.Message) CollectAll(*field.Message, all);
 }
 
-// Whoever adds a field to a battle's messages shows it there, too.
+// The gallery of battles must show every field of a battle's messages. If a field is added, it must be added there,
+// too.
 TEST(BattleGallery, ShowsAllThatABattleCanTell) {
-    // they end the battle, belong to the connection, or are for developers
+    // These fields end the battle, belong to the connection, or are for developers.
     static constexpr std::string_view ELSEWHERE[] = {
         "BattleState.battleLog",
         "BattleState.battleEnd",

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// Gives the orders that lead a base to one of that type, as far as it has what they need. `say` gives one and returns
-// its answer. Enemies count as beaten.
+// Gives orders until the base has an object of this type, as far as possible: it also builds, researches and collects
+// what is needed for that. `say` gives an order and returns the answer. Enemies count as beaten.
 inline void AttemptToHave(const std::string& name, server::Base& base, const server::Definitions& definitions,
     const std::function<std::string(std::string_view)>& say) {
     server::BaseChange has(base, definitions);
@@ -24,7 +24,7 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
         if (design.ends_with(",eh\n")) say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
     };
     const server::ItemType* known = definitions.Find(name);
-    if (!known || known->Tag == "FleetTemplate") {  // "any battle" and the like, or an enemy
+    if (!known || known->Tag == "FleetTemplate") {  // an enemy, or a general name such as "any battle"
         has.NoteToday(name);
         return known ? has.Own(name, 1) : void();
     }
@@ -33,7 +33,7 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
         if (has.Have(need) == 0) return AttemptToHave(need, base, definitions, say);
     if (type.Tag == "Tech")
         return (void)say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
-    if (type.IsStack()) {  // it is made of scrap, which old ships give, too
+    if (type.IsStack()) {  // an item that is made of scrap, which recycled ships also bring
         if (const server::BaseObject* box = base.Find("BOX_MISS_01")) say("cab " + ToText(box->Id));
         for (const auto& [recipe, made] : definitions.Types())
             if (made.Tag == "Recipe" && made.Product == name
@@ -49,7 +49,7 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
         return;
     }
     if (type.Tag == "Hull") return build(name);
-    if (!type.FitsInto.empty()) {  // into the first building that has room for it
+    if (!type.FitsInto.empty()) {  // fits it into the first building that has a free slot
         for (const server::BaseObject& object : std::list(base.Objects)) {
             const server::ItemType* module = definitions.Find(object.Type);
             const auto holds = [&](int id) {
@@ -78,7 +78,7 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
     if (!made.starts_with("n,")) return;
     const std::string id = made.substr(2, made.find(',', 2) - 2);
     constexpr int SIDE = 20, BRIDGE_X = 13, BRIDGE_Y = 5;
-    std::vector<int> cells(SIDE * SIDE);  // near the bridge there is power
+    std::vector<int> cells(SIDE * SIDE);  // sorted by their distance from the bridge, since there is power near it
     std::iota(cells.begin(), cells.end(), 0);
     std::ranges::stable_sort(
         cells, {}, [](int cell) { return std::hypot(cell % SIDE - BRIDGE_X, cell / SIDE - BRIDGE_Y); });

@@ -2,10 +2,10 @@
 
 namespace qd {
 
-// A daily mission that asks for a victory, over some days.
+// Tests a daily mission that requires a victory, over several days.
 TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
     constexpr double DAY = 24 * 3600;
-    const auto win = [&](double days = 0) {  // in a battle that goes on for so long
+    const auto win = [&](double days = 0) {  // `days` is how long the battle lasts
         for (server::BaseObject& object : mBase->Objects)
             for (auto& [key, value] : object.Values)
                 if (key == "health") value = 1.f;

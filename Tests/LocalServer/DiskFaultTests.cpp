@@ -15,9 +15,9 @@
 #include <thread>
 #include <unistd.h>
 
-// These functions replace the system's in this program: the call that is due fails, or the program ends there as if the
-// machine had stopped. Half of what was to be written is in the file by then.
-static std::atomic<int> sCallsUntilFault = 0;  // 0: all is well
+// These functions replace the system's functions in this program. After a certain number of calls, one of them fails,
+// or the program ends as if the machine had stopped. Half of the data has been written to the file by then.
+static std::atomic<int> sCallsUntilFault = 0;  // 0 means that no call fails
 static bool sStopsThere = false;
 
 static bool FailsNow(int file = -1, const void* bytes = nullptr, size_t size = 0) {
@@ -49,7 +49,7 @@ namespace qd {
 
 static std::string sFolder;
 
-// Saves a number, and says whether it was kept: in a new file, then as a change of one player among others.
+// Saves a number twice: first in a new file, then as a change of a single player. Returns whether both have worked.
 static bool SaveWorld(int number) {
     server::World world;
     std::string problem;
@@ -95,8 +95,8 @@ static int ReadPreference() {
     return Preferences::GetInt("volume");
 }
 
-// Each call of the system that saving makes fails once, and once the machine stops there. What was saved before is
-// never lost, what is said to be kept is there, and the next time all is well.
+// Saving makes several calls of the system. Each of them fails once, and once the machine stops there. Earlier data
+// must never be lost. If saving reports success, the new data must be there. The next attempt must work.
 TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
     const struct {
         const char* Name;
@@ -105,7 +105,7 @@ TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
     } ROWS[] = {{"the world", SaveWorld, ReadWorld}, {"secrets", SaveSecret, ReadSecret},
         {"preferences", SavePreference, ReadPreference}};
     const CapturedConsole console;
-    Workers::SetPaused(true);  // the process that stops has no other threads
+    Workers::SetPaused(true);  // a forked process has no other threads that could do the work
     sFolder = testing::TempDir() + "qd-faults-" + std::to_string(getpid());
     for (const auto& row : ROWS)
         for (const bool stops : {false, true}) {
@@ -122,7 +122,7 @@ TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
                         sStopsThere = true;
                         sCallsUntilFault = call;
                         row.Save(3);
-                        _exit(1);  // there are no more calls
+                        _exit(1);  // `call` is larger than the number of calls, so none has failed
                     }
                     int status = 0;
                     waitpid(saver, &status, 0);

@@ -6,13 +6,13 @@
 
 namespace qd {
 
-// A base whose battles are fought out at once.
+// For tests of battles in the player's base. `FightOut` ends them at once.
 struct FightTests : BaseRulesTests {
     FightTests() {
         std::string problem;
         EXPECT_TRUE(mBattleDefinitions.Load("Content/definitions", problem)) << problem;
     }
-    std::string FightOut() {  // all that has been announced
+    std::string FightOut() {  // fights all battles that have been announced
         std::string lines;
         while (!mBase->Fights.empty()) {
             const server::Fight fight = mBase->Fights.front();
@@ -27,7 +27,7 @@ struct FightTests : BaseRulesTests {
         }
         return lines;
     }
-    void Arm(int building) {  // with the gun of a turret
+    void Arm(int building) {  // gives the building a turret's gun
         const int gun = 900 + building;
         mBase->Objects.push_back({.Id = gun, .Type = "WEA_REB_MOD_GRP_01_01"});
         mBase->Find(building)->Fitted = {gun}, mBase->Find(building)->Slots = {"DC_01"};

@@ -1,4 +1,4 @@
-// What battles mean for the world: who may fight, who comes home and with what.
+// Tests what battles change on the server: who can fight, and what the fleets bring home.
 #include "LocalServer/Base/Hunt.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
 #include "Platform/Base/Json.h"
@@ -90,8 +90,9 @@ TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     EXPECT_EQ(server::HealthOf(*mBase->Find(Start::SECOND_SHIP)), 1) << "none is gone for ever";
 }
 
-// Each row: a fleet that a player may have when captains of that strength are near, how often it storms their bases by
-// itself, and how often when it is led well. `BATTLES=200 ./test CaptainsBases` tells the figures.
+// Each row has a fleet that a player can have by the time when neighbours of a certain strength appear. It says how
+// often that fleet must win against their bases without orders, and how often with good orders. `BATTLES=200 ./test
+// CaptainsBases` prints the results.
 TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
     const std::string
         lance = "HullA,LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01",
@@ -171,7 +172,8 @@ TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
     EXPECT_TRUE(yard.Work.Tag.empty());
 }
 
-// One ship after the other: half of the time mends the first of two that are alike, and leaves the other one as it was.
+// Ships are repaired one after another. If the repair of two equal ships is stopped after half of the time, the first
+// one must be repaired, and the other one must be as before.
 TEST_F(FightTests, WhoStopsARepairKeepsWhatIsMended) {
     server::BaseObject &first = *mBase->Find(Start::FIRST_SHIP), &other = *mBase->Find(Start::SECOND_SHIP);
     ASSERT_EQ(first.Type, other.Type);
@@ -210,7 +212,7 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
 
     for (const char* order : {"rs", "ra"}) Say(order);
     Wait(600);
-    // nobody is at home
+    // removes all ships from the fleets
     for (server::BaseObject& object : mBase->Objects)
         if (object.Type == "Fleet") object.Fitted.assign(6, Start::EMPTY_HULL);
     Wait(1200);
@@ -244,7 +246,8 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     EXPECT_LT(Has("Coins"), coins);
 }
 
-// Hale's raid leaves a receipt. The next victory over one of his fleets brings back what he took, once.
+// A raid by Hale leaves a receipt. The next victory over one of his fleets must bring the stolen resources back, but
+// only once.
 TEST_F(FightTests, AReceiptPaysOnce) {
     mBase->RaidWave = 1;
     mBase->Fights.push_back({0, "FLT_22", 1});
@@ -268,7 +271,7 @@ TEST_F(FightTests, AReceiptPaysOnce) {
     EXPECT_EQ(ore, broughtOre() + lay / 3) << "dialogs that sum up a victory leave it out";
 }
 
-// Whoever pays to end a repair at once pays only for the time that is left of it, as for any other work.
+// Ending a repair at once must cost less if a part of it is already done, as for other work.
 TEST_F(FightTests, ARepairCostsLessTheLongerItGoesOn) {
     const auto price = [&] {
         Say("rs");
@@ -305,7 +308,7 @@ TEST_F(FightTests, BlueprintsThatAreWholeAreNoLongerWon) {
     EXPECT_EQ(count(), 0u);
 }
 
-// Each row: an order to the blitz, and what it costs.
+// For each row, an order while the player can buy further victories over a fleet, and its price.
 TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     const auto begin = [&] {
         server::BaseChange base(*mBase, mDefinitions);
@@ -315,7 +318,7 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     };
     const std::string blitz = begin();
     const int price = server::BlitzPrice(mDefinitions, "FLT_02");
-    // Enough for one attack, a second one at twice the price, and three at four times.
+    // The player has coins for one more victory, another one at twice the price, and three at four times the price.
     mBase->Find("Coins")->Values[0].second = 15 * price;
     mBase->Find("Ore")->Values[0].second = server::NumberIn(mBase->Find("Ore")->Values, "max");
 
@@ -350,8 +353,8 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     EXPECT_FALSE(mBase->Find("Blitz"));
 }
 
-// A hunt gives points while it is on. They buy prizes, one after the other, until the next hunt begins. Those that are
-// left in the end can be changed into ore.
+// A hunt is an event that brings points. The player can exchange them for each prize once, until the next hunt begins.
+// Points that are left over can be exchanged for ore.
 TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     constexpr int64_t HOUR = 3'600'000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -417,7 +420,7 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     EXPECT_EQ(Has("BOX_MISS_01"), 2) << "a prize that nobody has taken comes by itself";
 }
 
-// Whoever takes things apart never has more than before.
+// Recycling something mustn't bring more than it has cost.
 TEST_F(FightTests, ScrapPaysLessThanShipsCost) {
     const auto worth = [&](const server::Amounts& amounts) {
         double sum = 0;

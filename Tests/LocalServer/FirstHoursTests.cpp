@@ -1,5 +1,5 @@
-// Plays the first hours by the rules and definitions themselves, with real battles: what a player does next, waits for,
-// earns and loses.
+// Plays the first hours with the server's rules and real battles. Measures how long a player has to wait, and what the
+// player earns and loses.
 #include "LocalServer/World/MapPlan.h"
 #include "Tests/LocalServer/Beginner.h"
 #include "Tests/LocalServer/FightTest.h"
@@ -44,7 +44,7 @@ struct FirstHours : FightTests {
 
     // ---- Decisions: each answers whether there was one ----
 
-    // `acts` gives orders; one of them must have begun some work.
+    // Calls `acts`, which gives orders. Returns whether one of them has begun some work.
     bool Begins(auto acts) {
         bool hasBegun = false;
         acts([&](std::string_view line) {
@@ -100,7 +100,7 @@ struct FirstHours : FightTests {
         return "0";
     }
 
-    // With the best part in each slot that the player may have and pay.
+    // Builds a ship with the best parts that the player has researched and can pay.
     bool BuildShip(const std::string& hull) {
         return Begins([&](auto say) {
             const std::string design = say(fmt::format("c {} e,{}", IdOfKind("ShipFactory"), hull));
@@ -142,7 +142,7 @@ struct FirstHours : FightTests {
         }
     }
 
-    // As a careful player: only who surely wins goes out.
+    // Only sends a fleet that will certainly win, as a careful player does.
     bool IsWinner(const server::BaseObject& fleet, const std::string& enemy) {
         const server::BaseChange base(*mBase, mDefinitions);
         int wins = 0;
@@ -175,7 +175,7 @@ struct FirstHours : FightTests {
             gone.push_back(mNow + (*pack)->Minutes * 60);
             mBack[fleet->Id] = mNow + 90;
             Tell(fmt::format("{} {}", hasWon ? "beat" : "lost against", mDefinitions.Find(enemy)->Name));
-            Pass(45);  // the battle is watched
+            Pass(45);  // the player watches the battle, which takes this many seconds
             return true;
         }
         return false;
@@ -187,7 +187,7 @@ struct FirstHours : FightTests {
         });
     }
 
-    // The best that can be paid, while a fleet has room for it.
+    // Builds the best ship that the player can pay, if a fleet has room for it.
     bool BuildBestShip(int reserve) {
         static constexpr const char* HULLS[] = {
             "HUL_REB_DES_JAV_01", "HUL_REB_CRU_MET_01", "HUL_REB_LBR_MET_02", "HUL_REB_LBR_MET_01", "HullA"};
@@ -197,7 +197,7 @@ struct FirstHours : FightTests {
         return false;
     }
 
-    // Whoever a mission names may be too strong for now: another ship helps.
+    // If a mission's enemy is too strong, the player needs another ship first.
     bool IsTooStrong(const std::string& enemy) {
         return std::ranges::any_of(Fleets(), [&](const server::BaseObject* fleet) {
             return mBack[fleet->Id] <= mNow && StateOf(fleet->Id) == "ready" && !IsWinner(*fleet, enemy);
@@ -208,7 +208,7 @@ struct FirstHours : FightTests {
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (StateOf(mission) != "visible") continue;
             const server::ItemType* known = mDefinitions.Find(mission.Type);
-            if (!known) continue;  // any battle, any craft: that comes by itself
+            if (!known) continue;  // a general name such as "any battle", for which nothing special has to be done
             const server::ItemType& type = *known;
             bool isDone = false;
             if (type.Tag == "FleetTemplate")
@@ -223,7 +223,7 @@ struct FirstHours : FightTests {
     }
 
     bool ActFreely() {
-        if (mOnlyBuilds) return false;  // saves ore for missions
+        if (mOnlyBuilds) return false;  // saves the ore for missions
         std::vector<std::pair<int, std::string>> enemies;
         for (const server::FleetPack* pack : mPacks) enemies.emplace_back(-pack->Bridge, pack->Enemy);
         std::ranges::sort(enemies);
@@ -232,7 +232,7 @@ struct FirstHours : FightTests {
         return BuildBestShip(3);
     }
 
-    // `tap`: seconds that a decision takes.
+    // `tap` is how many seconds the player needs for a decision.
     void Play(double hours, double tap) {
         for (double idle = 0; mNow < hours * 3600;) {
             PutShipsIntoFleets();
@@ -248,7 +248,9 @@ struct FirstHours : FightTests {
 
     server::MapPlan mPlan;
     std::vector<const server::FleetPack*> mPacks;
-    std::map<int, double> mBack, mBridges;  // when each fleet is home again; the minute of each bridge
+    // `mBack` has the time at which each fleet is back, `mBridges` the minute in which each level of the bridge was
+    // reached
+    std::map<int, double> mBack, mBridges;
     std::map<std::string, std::vector<double>> mGone;
 
     struct Gain {
@@ -260,19 +262,19 @@ struct FirstHours : FightTests {
         double Minute, Seconds;
     };
 
-    std::vector<Gain> mGains;                       // earned: by missions and battles; else by mines
-    std::vector<Pause> mWaits;                      // with nothing to do
-    std::vector<double> mClaims, mFights, mLosses;  // at which minutes
+    std::vector<Gain> mGains;   // ore from missions and battles counts as earned, ore from mines doesn't
+    std::vector<Pause> mWaits;  // times in which there was nothing to do
+    std::vector<double> mClaims, mFights, mLosses;  // the minutes in which these happened
     double mNow = 0;
-    bool mOnlyBuilds = false;  // fights only until the second bridge
+    bool mOnlyBuilds = false;  // whether the player stops fighting after the second bridge
     std::string mStory;
 };
 
 }  // namespace
 
-// One who acts every 8 seconds, and one who thinks for 45, as somebody did who played for the first time. In each
-// stage: how long there may be nothing to do, which part of all ore comes from missions and battles, and how far
-// results may lie apart.
+// Tests a player who acts every 8 seconds, and one who needs 45 seconds, as a real new player did. For each stage, it
+// limits how long there is nothing to do and how much time lies between two successes, and it checks how much of the
+// ore is earned by missions and battles.
 TEST_F(FirstHours, HaveTheirCurve) {
     struct Stage {
         double From, To, MostSeconds, MostMinutes;
@@ -298,7 +300,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
                 if (isIn(pause.Minute)) wait = std::max(wait, pause.Seconds);
             for (const Gain& gain : mGains)
                 if (isIn(gain.Minute)) (gain.IsEarned ? earned : mined) += gain.Ore;
-            // The evening ends with the sixth bridge: what comes after it may take longer.
+            // The first hours end with the sixth bridge. What follows may take longer.
             const double end = mBridges.contains(6) ? std::min(mBridges[6], stage.To) : stage.To;
             for (const double claim : mClaims)
                 if (isIn(claim) && claim <= end) gap = std::max(gap, claim - std::exchange(last, claim));
@@ -320,7 +322,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
     }
 }
 
-// A player who fights only until the second bridge has to wait for ore later, but never long.
+// A player who stops fighting after the second bridge has to wait for ore later, but never for long.
 TEST_F(FirstHours, AreNotEmptyForABuilder) {
     mOnlyBuilds = true;
     BeginAnew();

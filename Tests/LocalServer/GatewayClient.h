@@ -10,7 +10,7 @@ namespace qd {
 
 using server::Start;
 
-// A client of the gateway that speaks in bytes and messages, and writes down what it hears. Waits at most a minute.
+// Connects to the local server and records everything that it sends. All functions wait for at most a minute.
 class GatewayClient {
 public:
     explicit GatewayClient(const server::LocalServer& server, int otherPort = 0) : mHeard(std::make_shared<Heard>()) {
@@ -60,7 +60,7 @@ public:
         message.data = data;
         Send(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_FRAMEWORK_API_MESSAGE), message);
     }
-    // Answers with the code, such as "LOGIN_SUCCESS_GUEST|token".
+    // Signs in and returns the server's code, such as "LOGIN_SUCCESS_GUEST|token".
     std::string SignIn(std::string_view kind, std::string_view credential) {
         proto::UserInfo user;
         user.authType = kind;
@@ -71,7 +71,8 @@ public:
         return line.substr(start, line.find('\n', start) - start);
     }
 
-    // Waits for a text. Returns all that was heard since the last time, or nothing when it doesn't come.
+    // Waits for a text. Returns everything that the server has sent since the last call, or an empty text if it doesn't
+    // come.
     std::string WaitFor(std::string_view part) {
         std::unique_lock lock(mHeard->Lock);
         const bool came = mHeard->Changed.wait_for(

@@ -50,7 +50,8 @@ TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
     client.SendLine("c 1000");
     EXPECT_EQ(client.WaitFor("ista"), "r\nclsj,{}\nft,15\nabt,,\nista,0\n\n");
     client.SendLine("vb 1");
-    const std::string base = client.WaitFor("map_100 join");  // comes after nearly all lines of the base
+    // this message comes after nearly all others about the base
+    const std::string base = client.WaitFor("map_100 join");
     client.SendLine("ping");
     client.WaitFor("#");
     for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,0\n",
@@ -78,7 +79,7 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     {
         GatewayClient client(Start()), other(*mServer);
         token = client.SignIn("guestid", "").substr(GUEST.size());
-        EXPECT_EQ(other.SignIn("mockid", "1000"), "LOGIN_SUCCESS");  // another player at the same time
+        EXPECT_EQ(other.SignIn("mockid", "1000"), "LOGIN_SUCCESS");  // another player signs in at the same time
         client.SendLine("c 1001");
         client.SendLine("scs interface.name,a~b, c");
         client.Request("set_settings", R"({"email":"a@b.example","settings":{}})");
@@ -101,7 +102,7 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     EXPECT_EQ(renewed.find("gone"), renewed.npos);
 }
 
-// The offer that opens by itself names its contents by type, not by a link: not every client follows one there.
+// An offer that opens by itself must name its contents by type. Some clients don't follow links there.
 TEST_F(LocalServerTests, CallsTheThingsOfAPackThatShowsItselfByTheirTypes) {
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
@@ -145,7 +146,7 @@ TEST_F(LocalServerTests, DelaysMessagesByTheLatencyAndLosesNone) {
     EXPECT_NE(again.WaitFor("ista").find("last"), std::string::npos);
 }
 
-// Whoever kills the server takes back nothing that a player has been told.
+// If the server is killed, nothing may be lost that it has already confirmed to a player.
 TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
     GatewayClient one(Start()), two(*mServer);
     one.SignIn("mockid", "1"), two.SignIn("mockid", "2");
@@ -164,7 +165,8 @@ TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
     }
 }
 
-// A row for each kind of order. At first it can't be saved: the answer waits until it is, and the player is told why.
+// For each kind of order, saving fails at first. The answer must wait until saving works, and the player must be told
+// why.
 TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
     Clock::Manual clock;
     GatewayClient client(Start());
@@ -184,7 +186,7 @@ TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
         SCOPED_TRACE(row.Words);
         mServer->Change([](server::ServerOptions&, server::World& world) { world.FinishSaving(); });
         std::filesystem::remove(file);
-        std::filesystem::create_directory(file);  // no file can replace a folder
+        std::filesystem::create_directory(file);  // saving now fails, since a file can't replace a folder
         if (row.Request.empty()) client.SendLine(row.Words);
         else client.Request(row.Request, row.Words);
         const std::string before = client.WaitFor("message What you do can't be saved");
@@ -240,7 +242,7 @@ TEST_F(LocalServerTests, FindsTheOnlyGuestWhoseMachineHasLostTheToken) {
     EXPECT_EQ(start(), "") << "it could be either of the two";
 }
 
-// The device's clock was a month ahead when something began.
+// Some work began while the device's clock was a month ahead. It must still end.
 TEST_F(LocalServerTests, GoesOnAfterAClockThatWasWrong) {
     constexpr int64_t NOW = 1'700'000'000'000, DAY = 24 * 3'600'000;
     Clock::Manual clock(NOW + 30 * DAY);
@@ -322,14 +324,15 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
             for (auto& [key, value] : base.Find(type)->Values)
                 if (key == "cur") value = 900;
     });
-    const std::string order = "c 33 b,RES_WEA_REB_HUL_GRA_01_02";  // in the weapon lab
+    const std::string order = "c 33 b,RES_WEA_REB_HUL_GRA_01_02";  // an order to the weapon lab
     desk.SendLine(order);
     for (GatewayClient* device : {&desk, &sofa}) EXPECT_NE(device->WaitFor("a,33,research"), "");
     desk.SendLine(order);
     EXPECT_NE(desk.WaitFor("v,33,ad,"), "");
     sofa.SendLine("iq 1001 player");
     EXPECT_EQ(sofa.WaitFor("bproxy").find(",ad,"), std::string::npos) << "a refusal is for who has asked";
-    // Only the device that has ordered is asked to confirm it, or led to where coins are sold.
+    // Two devices play together. Only the one that has given the order may be asked to confirm it, or be led to the
+    // store.
     for (const auto& [ask, question] :
         {std::pair("c 34 rd", "v,34,mrd"), std::pair("cs", ",bc"), std::pair("c 30 e", ",end\n"),
             std::pair("c 29 l,scrap\nc 29 p,0,99", ",ppf,"), std::pair("c 29 pd,gone", ",dpff,")}) {
@@ -452,7 +455,7 @@ TEST_F(LocalServerTests, TellsNoSecretToAnybodyElse) {
     EXPECT_EQ(told.find(secret), told.npos) << told.substr(std::min(told.size(), told.find(secret)), 100);
 }
 
-// Meanwhile an honest player plays on.
+// Many clients send nonsense while a normal player goes on playing.
 TEST_F(LocalServerTests, BearsHostileClients) {
     GatewayClient honest(Start());
     honest.SignIn("guestid", "");
@@ -469,7 +472,7 @@ TEST_F(LocalServerTests, BearsHostileClients) {
 
     Random random(7);
     std::vector<std::unique_ptr<GatewayClient>> clients;
-    std::vector<Ref<Stream>> silent;  // these never begin the TLS handshake
+    std::vector<Ref<Stream>> silent;  // these connections never begin to exchange keys
 
     struct Nobody : StreamHandler {
         void OnBytes(Stream&, std::string_view) override {}
@@ -481,32 +484,32 @@ TEST_F(LocalServerTests, BearsHostileClients) {
             std::make_unique<GatewayClient>(*mServer, isForTheWeb ? mServer->WebPort() : 0));
         std::string bytes;
         switch (i % 6) {
-            case 0:  // noise
+            case 0:  // random bytes
                 for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
                 client.SendBytes(bytes);
                 break;
-            case 1: client.SendBytes("\xff\xff\xff\xff\x07"); break;  // a frame of 2 GB
-            case 2: client.SendBytes("\x50"); break;                  // a frame that never comes
-            case 3:                                                   // all in the wrong order
+            case 1: client.SendBytes("\xff\xff\xff\xff\x07"); break;  // announces a message of 2 GB
+            case 2: client.SendBytes("\x50"); break;                  // announces a message that never comes
+            case 3:                                                   // sends correct messages in the wrong order
                 client.SendLine("vb 1");
                 client.Request("get_settings");
                 client.SendLine("c 1000");
                 break;
-            case 4:  // noise from one who is signed in
+            case 4:  // signs in correctly, then sends random bytes
                 client.SignIn("guestid", "");
                 for (std::string_view line :
                     {"vb", "c", "c 1 2 3", "scs", "scs x", "scs ,", " ", ",,,", "vb 99999999999999999999"})
                     client.SendLine(line);
                 client.SendLine(std::string(200'000, 'x'));
                 break;
-            case 5:  // the web server gets noise and requests without end
+            case 5:  // sends the web server random bytes, and requests that never end
                 for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
                 client.SendBytes(
                     i % 12 == 5 ? bytes : "POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n");
                 for (const int port : {mServer->GatewayPort(), mServer->BattlePort()})
                     silent.push_back(Stream::Connect(
                         {.Address = "127.0.0.1", .Port = port, .IsEncrypted = false}, std::make_unique<Nobody>()));
-                silent.back()->Send(bytes);  // battles get noise, too
+                silent.back()->Send(bytes);  // the server for battles also gets random bytes
                 break;
         }
         if (i % 40 == 0) {
@@ -516,7 +519,7 @@ TEST_F(LocalServerTests, BearsHostileClients) {
     EXPECT_TRUE(isWell());
     EXPECT_FALSE(clients[1]->WaitFor("end").empty()) << "who breaks the stream is cut";
 
-    // This client asks and never reads.
+    // This client sends requests, but never reads the answers.
     GatewayClient& greedy = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer));
     greedy.SignIn("guestid", "");
     greedy.StopReading();
@@ -530,7 +533,7 @@ TEST_F(LocalServerTests, BearsHostileClients) {
     for (size_t at = 0; (at = transcript.find("> {msg: \"vb 1\"}", at)) != transcript.npos; ++at) ++answered;
     EXPECT_LT(answered, 200) << "others wait while it is answered";
 
-    // More connections than there is room for.
+    // Opens more connections than the server allows.
     for (int i = 0; i < 150; ++i) clients.push_back(std::make_unique<GatewayClient>(*mServer));
     EXPECT_TRUE(isWell());
     for (const auto& stream : silent) stream->Cut();

@@ -4,9 +4,10 @@
 namespace qd {
 namespace {
 
-// Orders such as "c 30 t,upgrade,83" are explained by the table in LocalServer/Base/README.md; `Start` names the ids.
+// Tests items and parts. The table in LocalServer/Base/README.md explains orders such as "c 30 t,upgrade,83". `Start`
+// has the ids.
 struct LocalItems : BaseRulesTests {
-    // Places a module where there is room, and waits until it stands.
+    // Builds a module where there is room, and waits until it is finished.
     std::string Build(const std::string& type) {
         if (mBase->Find("MOD_REB_POP_01")) GiveSecondBridge(*mBase), mRules.Show(*mPlayer);
         Say("n " + type);
@@ -55,7 +56,7 @@ TEST_F(LocalItems, WhatABoxBroughtHasNotBeenMade) {
     EXPECT_EQ(state(), "complete");
 }
 
-// A reusable part is in one place at a time, and is free again once its ship is gone.
+// A part that can be used again is in one place at a time. When its ship is gone, it must be free again.
 TEST_F(LocalItems, ReusablePartsOutliveShips) {
     const std::string part = "ARM_REB_HUL_OLD_01";
     Give(part, 1);
@@ -86,7 +87,7 @@ TEST_F(LocalItems, ReusablePartsOutliveShips) {
     EXPECT_FALSE(mBase->Find(part));
 }
 
-// A spare part needs no research. Further parts of its kind are newly made, and do.
+// A spare part can be fitted without research. Further parts of this kind must be made, and need the research.
 TEST_F(LocalItems, ASparePartFitsWithoutItsResearch) {
     server::BaseChange base(*mBase, mDefinitions);
     for (const std::string& need : mDefinitions.Find("HUL_IVR_BAT_MET_01")->Needs) base.Own(need, 1);
@@ -118,7 +119,7 @@ TEST_F(LocalItems, ASparePartFitsWithoutItsResearch) {
     EXPECT_EQ(Has(spare), 0);
 }
 
-// What is in a box is settled once, and comes once.
+// The contents of a box are decided only once, and the player gets them only once.
 TEST_F(LocalItems, BoxesKeepTheirPromise) {
     Give("BOX_MISS_01", 5);
     const std::string box = IdOf("BOX_MISS_01");
@@ -194,7 +195,7 @@ TEST_F(LocalItems, WhatIsMissingCanBeBought) {
 }
 
 TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
-    mBase->PowerDistance = 20;  // there is power wherever it digs
+    mBase->PowerDistance = 20;  // so that the mine has power everywhere
     const int rate = mDefinitions.Find("OreMineA")->Rate, ore = Has("Ore");
     Wait(60);
     EXPECT_NE(Say("c 34 m,16,8,0").find(",ad,place\n"), std::string::npos) << "an asteroid lies there";
@@ -209,9 +210,9 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
 }
 
 TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
-    mBase->PowerDistance = 20;  // there is power wherever it digs
+    mBase->PowerDistance = 20;  // so that the mine has power everywhere
     const int rate = mDefinitions.Find("OreMineA")->Rate;
-    World();  // what mines is known from now on
+    World();  // from now on, the server only sends changes
     mBase->Find("Ore")->Values[0].second = 0;
     EXPECT_NE(Say("c 34 m,15,8,0").find("a,40,update,0,21600,0\n"), std::string::npos);
     EXPECT_NE(Wait(21600).find("a,40,update,1,-1,0\n"), std::string::npos);

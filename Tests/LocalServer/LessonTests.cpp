@@ -46,7 +46,7 @@ TEST(LessonBookTest, HasWordsForAllThatItSays) {
                 << lesson.Id << ": " << step.Text;
     for (const server::Lesson& lesson : book.Lessons())
         EXPECT_TRUE(lesson.Unless.empty() || server::story::CanHappen(lesson.Unless)) << lesson.Id;
-    // A letter that is read out says the same when it lies with the others.
+    // If a lesson reads out a letter, the letter must have the same text in the player's list.
     Json letters;
     ASSERT_TRUE(ReadFile("LocalServer/Community/Letters.json", text) && ParseJson(text, letters));
     for (const Json& letter : letters.at("letters")) {
@@ -58,7 +58,7 @@ TEST(LessonBookTest, HasWordsForAllThatItSays) {
     }
 }
 
-// A client that does what scripts say, and answers what has to be answered.
+// Imitates a client that runs scripts and answers their questions.
 struct LessonTest : testing::Test {
     LessonTest() {
         std::string problem;
@@ -80,7 +80,7 @@ struct LessonTest : testing::Test {
         mClient->SendLine("vb 1");
     }
 
-    // Answers until this comes: "lesson_welcome_1".
+    // Answers questions until this text comes, such as "lesson_welcome_1".
     bool ReadUntil(std::string_view part) {
         for (int i = 0; i < 100; ++i) {
             const std::string heard = mRest + mClient->WaitFor("\n");
@@ -108,7 +108,7 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_1"));
     EXPECT_TRUE(ReadUntil("lesson_welcome_2"));
-    Join();  // the connection was lost
+    Join();  // connects again, as after a lost connection
     EXPECT_TRUE(ReadUntil("s,13,activeId,LS_WELCOME"));
     EXPECT_TRUE(ReadUntil("lesson_welcome_2"));
     mClient->SendLine("c 34 b");
@@ -124,7 +124,7 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
     EXPECT_TRUE(ReadUntil("lesson_gate_1")) << "a gate is to be seen";
 }
 
-// A lesson that the player asks for comes before one that still waits for a quiet moment.
+// If the player asks for a lesson, it must come before one that still waits for a quiet moment.
 TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
     Join();
     ASSERT_NE(mClient->WaitFor("waitForQuiet").find("LS_WELCOME"), std::string::npos);
@@ -137,7 +137,7 @@ TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
 
 TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
     Join();
-    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // it asks to empty the mine, which the player doesn't do
+    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // the lesson now waits until the player empties the mine
     mServer->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, mServer->GetDefinitions());
         server::BaseObject& missions = *base.Base.Find("Missions");

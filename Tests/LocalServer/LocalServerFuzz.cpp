@@ -18,16 +18,17 @@ struct DeafStream : Stream {
     void Cut() override {}
 };
 
-// One server for all inputs. No client connects to it.
+// The same server is used for all inputs. No client connects to it.
 server::LocalServer& Server() {
-    static const auto& server = *new Ref<server::LocalServer>([] {  // outlives the network
+    // never destroyed, so that it exists longer than the network
+    static const auto& server = *new Ref<server::LocalServer>([] {
         std::string problem;
         return server::LocalServer::Open({}, problem);
     }());
     return *server;
 }
 
-// What one client says to it.
+// Sends the server what a single client says.
 template <class Session> void Tell(std::initializer_list<std::string_view> said) {
     Network::Run([&] {
         const auto stream = New<DeafStream>();
@@ -53,7 +54,7 @@ FUZZ(LocalGateway) { Tell<server::GatewaySession>({TextOf(bytes)}); }
 
 FUZZ(LocalWebServer) { Tell<server::WebSession>({TextOf(bytes)}); }
 
-// A player's orders in a battle, which then goes on a little.
+// Gives a player's orders in a battle, which then goes on for a while.
 FUZZ(LocalBattle) {
     std::string address;
     server::RunningBattle* battle = nullptr;
@@ -77,7 +78,8 @@ FUZZ(LocalBattle) {
     });
 }
 
-// What a client says once it has signed in: as lines, and as a request whose name ends with the first line.
+// Sends what a client could say after signing in: first as lines of text, then as a request whose name ends with the
+// first line.
 FUZZ(LocalGatewayCommands) {
     const std::string_view text = TextOf(bytes);
     proto::UserInfo user;

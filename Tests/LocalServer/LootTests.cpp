@@ -1,4 +1,4 @@
-// What players are told that an enemy brings is what the server gives.
+// Tests that enemies bring exactly what players are told.
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include <gtest/gtest.h>
@@ -34,9 +34,9 @@ TEST(Loot, IsWhatPlayersAreTold) {
     }
 }
 
-// Who takes a thing apart chooses what to get for it: each of that must be worth having.
+// Recycling an item gives the player a choice. Each possible result must be useful for something.
 TEST(Loot, IsWantedSomewhere) {
-    std::map<std::string, std::string> given;  // and by what
+    std::map<std::string, std::string> given;  // for each item, the item from which it comes
     std::set<std::string> wanted{"Coins", "Scrap"};
     const Json documents = Read("Content/definitions/gamestate.json");
     for (const std::string document : documents.at("gamestate")) {

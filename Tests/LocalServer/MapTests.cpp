@@ -1,4 +1,4 @@
-// The world around a base, as clients see it.
+// Tests the local server's maps, as clients see them.
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
@@ -58,7 +58,7 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
     server->Close();
 }
 
-// A player whose flights and battles take no time. The clock moves on by `Pass` alone.
+// The player's flights and battles take no time. The clock only moves in `Pass`.
 struct MapOrderTests : testing::Test {
     MapOrderTests() {
         std::string problem;
@@ -86,11 +86,11 @@ struct MapOrderTests : testing::Test {
         Network::RunDeadlines();
     }
 
-    // All that is told until the server has nothing more to do.
+    // Sends a line, and returns everything that the server sends until it has nothing more to do.
     std::string Say(int map, const std::string& line) {
         map ? Client->SendToMap(map, line) : Client->SendLine(line);
         std::string heard;
-        for (int i = 0; i < 12; ++i) {  // what takes no time still takes its steps
+        for (int i = 0; i < 12; ++i) {  // flights without duration still need several steps
             Client->SendLine("ping");
             heard += Client->WaitFor("#\n");
             Pass(20);
@@ -107,7 +107,7 @@ struct MapOrderTests : testing::Test {
     std::optional<GatewayClient> Client;
 };
 
-// Each order goes on from where the one before it has led, so the first that fails ends the test.
+// Each order depends on the result of the last one, so the first wrong answer ends the test.
 TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     const std::string fleet = "101:100100060", there = "100:100100060";
     const std::string planet = Look(101);
@@ -183,7 +183,8 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     });
 }
 
-// What a client knows of its maps when it hears only the changes. `WAYS` are flights, which go on by themselves.
+// What a client knows of its maps if it only receives the changes. Flights (`WAYS`) are left out, since they go on by
+// themselves.
 struct MapMirror {
     void Hear(std::string_view text) {
         std::string map;
@@ -198,7 +199,7 @@ struct MapMirror {
                 std::erase_if(Values, [&](const auto& value) { return value.first.starts_with(id); });
             const bool isOver = words[0] == "br" || words[0] == "r" || words[words[0] == "ea" ? 3 : 2] == "0";
             if (isOver) Values.erase(id + (words[0] == "br" ? "bj" : std::string(words[0])));
-            // without the key to the battle, which is a new one each time
+            // leaves out the key to the battle, which is a new one each time
             else Values[id + std::string(words[0])] = words[0] == "bj" ? words[2] : line;
         }
     }
@@ -243,7 +244,7 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
     for (const auto& [key, value] : fresh.Values) EXPECT_EQ(client.Values[key], value) << key;
 }
 
-// The search finds enemies on a map that no client is looking at.
+// Searching for an enemy must also work on a map that no client has opened.
 TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
     const auto find = [&](const char* bridge) {
         Inspect([&](server::Base& base) { base.Find(Start::BRIDGE)->Type = bridge; });
@@ -262,15 +263,15 @@ TEST_F(MapOrderTests, WhoLooksForAnEnemyIsLedOnlyWhereTheyMayAttackIt) {
     };
     Server->Change([&](server::ServerOptions&, server::World& world) {
         Server->GetMaps().Open(1200, 60);
-        for (int number = 10'000; number < 11'000; ++number)  // all who fly in the nearer sector
+        for (int number = 10'000; number < 11'000; ++number)  // makes all fleets in the nearer sector disappear
             world.Beaten[fmt::format("700:{}", number)] = std::numeric_limits<int64_t>::max();
     });
     EXPECT_EQ(find("MOD_REB_POP_04").find("ftf,"), std::string::npos) << "that sector wants a larger bridge";
     EXPECT_NE(find("MOD_REB_POP_05").find("ftf,1200,FLT_11,0\n"), std::string::npos);
 }
 
-// A rift names its next fleet: "act,100:301,:MILLISECONDS:FLT_06:8". A captain's fleet has the captain's name once it
-// has come.
+// A rift announces its next fleet, such as "act,100:301,:MILLISECONDS:FLT_06:8". If that belongs to a neighbour, it has
+// the neighbour's name when it has come.
 TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
     const std::string sector = Look(100);
@@ -291,7 +292,7 @@ TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     EXPECT_EQ(words[2] != "none", isCaptain) << heard;
 }
 
-// A fleet may dig in several fields, and brings all of it home.
+// A fleet can mine in several fields, and must bring everything home.
 TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     Say(0, "ry lf,61,m,1100,105,101");
     const auto store = [&](const char* resource) {
@@ -307,7 +308,8 @@ TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     EXPECT_GT(store("Rads"), rads);
 }
 
-// A client that connects again knows only by this place that the fleet is digging.
+// The fleet must be in the middle of the field. After a new connection, this is the only sign by which the client knows
+// that the fleet is mining.
 TEST_F(MapOrderTests, WhoDigsStandsInTheMiddleOfTheField) {
     const std::string planet = Look(101);
     const auto words = Split(std::string_view(planet).substr(planet.find("\np,101:101,") + 1), ',');
@@ -319,7 +321,8 @@ TEST_F(MapOrderTests, WhoDigsStandsInTheMiddleOfTheField) {
     EXPECT_NE(heard.find("i,101:100100061," + x + "," + y + ","), heard.npos) << heard;
 }
 
-// The base doesn't move while a fleet is out, and nobody digs or buys what there is no room for.
+// The server must refuse to move the base while a fleet is away, and to mine or buy something for which there is no
+// room.
 TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
     Say(0, "ry lf,61,m,1100,105,101");
     EXPECT_NE(Say(0, "rl").find("v,0,rlc,0,reloc\n"), std::string::npos) << "a fleet is out";
@@ -334,7 +337,7 @@ TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
     EXPECT_NE(bought.find("ad,nesbuy\n"), std::string::npos) << bought;
 }
 
-// The new planet looks unlike the old one, so that the player sees the move, and unlike all others of its sector.
+// When a base moves far away, its new planet must look different from the old one, and from all others in its sector.
 TEST_F(MapOrderTests, WhoMovesFarFindsAnotherWorldThere) {
     const auto read = [&](int& planet, std::string& kind) {
         Server->Change([&](server::ServerOptions&, server::World& world) {
@@ -350,13 +353,13 @@ TEST_F(MapOrderTests, WhoMovesFarFindsAnotherWorldThere) {
     EXPECT_NE(to / 100, from / 100);
     EXPECT_NE(next, last);
     const std::string sector = Look(to / 100 * 100);
-    int worlds = 0;  // of that name
+    int worlds = 0;  // how many planets have this look
     for (const std::string_view line : Split(sector, '\n'))
         worlds += line.starts_with("t,") && line.ends_with("," + next);
     EXPECT_EQ(worlds, 1);
 }
 
-// Those who guard a fleet fight beside it, and none of them is nearer to the enemy than the other.
+// Escorts must fight beside their fleet, and all of them must be equally far from the enemy.
 TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);
     Say(0, "ry lf,60,m,1100,105,101");
@@ -372,7 +375,8 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
-// The drive jumps across a sector, or to the next one. Then it rests, and the fleet flies as others do.
+// A jump drive takes a fleet across a sector, or to the next sector. For a while after that, the fleet has to fly
+// normally.
 TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
     Inspect([&](server::Base& base) {
         const server::BaseObject& ship = *base.Find(base.Find(60)->Fitted.front());
@@ -382,7 +386,7 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
     Look(101), Look(100), Look(700);
     const struct {
         const char *Name, *Line, *Answer;
-        int Rests = 0;  // seconds before
+        int Rests = 0;  // seconds to wait before the order
     } ROWS[] = {{"out, and up to the sector", "ry lf,60,ps", "flg,100:100100060,,JMP_REB_HUL_01\n"},
         {"across it", "w,3000,3000,100", "wo,100:100100060,100,"},
         {"at once again", "w,100,100,100", "m,100:100100060,"},
@@ -397,7 +401,7 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
     }
 }
 
-// The fleet's card shows one countdown for the way to the gate and through it.
+// The fleet's card must show a single countdown for the flight to the gate and the flight after it.
 TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     Look(100);
     Say(0, "ry lf,60,ps");
@@ -411,7 +415,7 @@ TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     EXPECT_NEAR(whole, flight / 1000 + 5, 0.1f);
 }
 
-// Players may escort the fleets of captains, too.
+// The player escorts the fleet of a neighbour, who must react to that.
 TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
     const std::string planet = Look(101);
     std::string captain, number;
@@ -435,7 +439,7 @@ TEST_F(MapOrderTests, WhoEscortsReadsThatTheirFleetHasGone) {
     EXPECT_NE(heard.find("ea,101:100100061,1001;60;61;1001,0\n"), heard.npos) << "it is free again\n" << heard;
 }
 
-// Somebody else has beaten the enemy, or the gate has closed: the fleet doesn't fly on to nothing.
+// Another player has beaten the enemy, or the gate has closed. The fleet must stop, and the player must read why.
 TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     GatewayClient faster(*Server);
     faster.SignIn("guestid", "");
@@ -481,7 +485,7 @@ TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     EXPECT_TRUE(isIdle(Start::SECOND_FLEET));
 }
 
-// The player chooses who may join their battles.
+// Players choose who may help them in battles.
 TEST_F(MapOrderTests, WhomThePlayerTrustsComesToHelp) {
     constexpr int JUN = 2003;
     Server->Change([](server::ServerOptions& options, server::World& world) {
@@ -494,15 +498,15 @@ TEST_F(MapOrderTests, WhomThePlayerTrustsComesToHelp) {
     EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj,"), std::string::npos);
     Server->Change([&](server::ServerOptions&, server::World&) {
         server::RunningBattle& battle = *Server->GetBattles().Find("501");
-        battle.Fight.HoldsUntil = 16;  // he comes after 15 seconds
+        battle.Fight.HoldsUntil = 16;  // he needs 15 seconds to arrive
         battle.Finish();
         ASSERT_EQ(battle.Fight.Fleets.size(), 3u);
         EXPECT_EQ(battle.Fight.Fleets.back().Player, JUN);
     });
 }
 
-// Some enemies are meant for two fleets: another one of the player's, somebody else's or a neighbour's. Each comes home
-// from there, and has its own report.
+// Some enemies need two fleets. The second one can belong to the same player, another player or a neighbour. Each fleet
+// must return from the battle and have its own report.
 TEST_F(MapOrderTests, OthersComeToHelp) {
     GatewayClient friendly(*Server);
     friendly.SignIn("guestid", "");
@@ -521,7 +525,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
         std::string said = isOwn ? Say(0, "ry lf,61,as," + leader) : std::string();
         friendly.SendLine("ry lf,60,as," + leader + "\nping");
         std::string answer = friendly.WaitFor("#\n");
-        said += Say(0, "ping");  // it flies there
+        said += Say(0, "ping");  // the fleet is on its way
         friendly.SendLine("ping");
         answer += friendly.WaitFor("#\n");
         EXPECT_NE(answer.find(isOwn ? "v,60,ad,crowd\n" : "v,60,bj,"), answer.npos) << answer;
@@ -533,8 +537,8 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
             EXPECT_EQ(battle.Fight.Fleets.size(), isOwn ? 2u : 3u);
             battle.Finish();
             for (const auto& player : world.Players()) {
-                size_t battles = isOwn ? 0 : 1;     // the second one is fought together
-                if (player->Id == 1001) ++battles;  // who led the first one, too
+                size_t battles = isOwn ? 0 : 1;     // both players take part in the second battle
+                if (player->Id == 1001) ++battles;  // this player was also in the first one
                 EXPECT_EQ(player->Base.Reports.size(), battles) << player->Id;
                 EXPECT_TRUE(player->Base.Fights.empty());
                 for (server::Voyage& voyage : player->Base.Voyages)
@@ -557,7 +561,8 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
     });
 }
 
-// The player pays the price that the fleet shows, once, and only where something is broken.
+// A repair away from the base must cost the price that the fleet shows. It can be paid only once, and only if a ship is
+// damaged.
 TEST_F(MapOrderTests, RepairsFarFromHomeCostCoins) {
     const std::string fleet = "101:100100060";
     Look(101);
@@ -609,8 +614,8 @@ TEST(UnrestTests, VictoriesBringOutTheLeader) {
     EXPECT_EQ(now.End, 61'000);
 }
 
-// The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the
-// ships that they had.
+// The server is killed at random moments. Its file must always be complete, and all fleets must return with the same
+// ships.
 TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     const std::string folder = testing::TempDir() + "qd-maps-" + std::to_string(getpid()),
                       file = folder + "/players.json";
@@ -627,11 +632,11 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     for (int round = 0; round < 25; ++round) {
         Server = server::LocalServer::Open({.Folder = folder}, problem);
         ASSERT_TRUE(Server) << problem;
-        // Those who were out are where they were.
+        // Fleets that were away must be in the same place.
         Server->Change([&](server::ServerOptions& options, server::World& world) {
             options.AreFlightsInstant = random.Range(0, 3) > 0;
             options.AreBattlesShort = random.Range(0, 2) > 0;
-            // A high bridge brings strong enemies.
+            // A higher bridge brings stronger enemies.
             for (const auto& player : world.Players()) player->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
             for (const auto& player : world.Players())
                 for (const server::BaseObject& object : player->Base.Objects) {
@@ -657,7 +662,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
             if (random.Range(0, 4) == 0) Client->SendLine("c 31 f," + fleet + ",1");
             Pass(random.Range(0, 12));
         }
-        std::string bytes;  // the file as a kill at this moment would leave it
+        std::string bytes;  // what is in the file if the server is killed now
         Server->Change([&](server::ServerOptions&, server::World& world) {
             while (!world.Save()) std::this_thread::yield();
             world.FinishSaving();
@@ -671,7 +676,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     Server = server::LocalServer::Open({.Folder = folder}, problem);
     Server->Change([](server::ServerOptions& options, server::World& world) {
         options.AreFlightsInstant = options.AreBattlesShort = true;
-        // nobody waits for a warp
+        // Ends the flights between sectors.
         for (server::Voyage& voyage : world.Players().front()->Base.Voyages)
             voyage.Course.End = voyage.Course.Begin + 1;
     });
@@ -688,7 +693,8 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     std::filesystem::remove_all(folder);
 }
 
-// Flights take their full time here. The test moves the clock, and the server notices when a client says something.
+// Here, flights take their full time. The test moves the clock, and the server notices that when a client sends
+// something.
 TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     Clock::Manual time;
     std::string problem;
@@ -717,14 +723,15 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     EXPECT_NE(wait(5).find("i,101:100100061,1150,105,0\n"), std::string::npos);
 
     server->Change(
-        [](server::ServerOptions& options, server::World& world) {  // from the third bridge on, enemies hunt fleets
+        // from the third bridge on, enemies attack flying fleets
+        [](server::ServerOptions& options, server::World& world) {
             options.AreBattlesShort = true;
             world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
         });
     const auto meetHunter = [&](const auto& goTo, int maxRounds = 300) {
         std::string heard;
         for (int i = 0; i < maxRounds && heard.find("br,101:100100061,") == heard.npos; ++i) {
-            const std::string fleets = look(101);  // the fleet flies to the hunter
+            const std::string fleets = look(101);  // the fleet flies to the enemy
             const size_t hunter = fleets.find("\nt,101:10700,");
             size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));
             if (at == fleets.npos) at = fleets.find("\ni,101:10700,", std::min(hunter, fleets.size()));
@@ -740,7 +747,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     const auto fly = [&](const std::string& x, const std::string& y) {
         client.SendToMap(101, "c 101:100100061 m," + x + "," + y + ",101");
     };
-    const auto befriend = [&](int alliance) {  // with all captains: those of the alliance, and each other one
+    const auto befriend = [&](int alliance) {  // makes all neighbours allies or friends
         server->Change([&](server::ServerOptions&, server::World& world) {
             world.Players().front()->Social.Alliance = alliance;
             world.Community.Friendships.clear();
@@ -756,7 +763,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     const std::string heard = meetHunter(fly);
     EXPECT_NE(heard.find("br,101:100100061,"), heard.npos) << heard.substr(0, 2000);
 
-    server->Change([](server::ServerOptions&, server::World& world) {  // with twenty more ships the fleet wins
+    server->Change([](server::ServerOptions&, server::World& world) {  // twenty more ships, so that the fleet wins
         server::Base& base = world.Players().front()->Base;
         for (int ship = 97001; ship < 97040; ship += 2) {
             base.Objects.push_back({.Id = ship + 1, .Type = "WEA_REB_HUL_GRA_01_01"});
@@ -780,14 +787,15 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     EXPECT_NE(again.find("br,101:100100061,"), again.npos) << again.substr(0, 2000);
     ask([](server::Voyage& voyage) {
         EXPECT_EQ(voyage.Order, "mn,101:101") << "it digs on";
-        voyage.Cargo["Ore"] = 1'000'000;  // more than the fleet holds, as after the loss of a ship
+        voyage.Cargo["Ore"] = 1'000'000;  // more than the fleet can carry, as after the loss of a ship
     });
     wait(61);
     ask([](const server::Voyage& voyage) { EXPECT_EQ(voyage.Order, "rc") << "it stood at the field, full"; });
     server->Close();
 }
 
-// From a sector that is open only for a time, also where home isn't in the first sector.
+// A fleet must find the way home from a sector that is only open for some time. The player's base is in another sector
+// than usual.
 TEST(LocalMaps, GatesLeadEachFleetHome) {
     Clock::Manual time;
     std::string problem;
@@ -800,7 +808,8 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     server->Change([](server::ServerOptions& options, server::World& world) {
         options.AreFlightsInstant = true;
         world.Players().front()->HomePlanet = 203;
-        for (server::BaseObject& object : world.Players().front()->Base.Objects)  // who may go there
+        // the other sector needs a larger bridge
+        for (server::BaseObject& object : world.Players().front()->Base.Objects)
             if (object.Type == "MOD_REB_POP_01") object.Type = "MOD_REB_POP_04";
     });
     const auto isOpen = [&] {
@@ -834,7 +843,7 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     order(200, "wnp,800");
     go("ping", "miid,800:100100060\n");
     while (isOpen()) time.Advance(3600);
-    go("ping", "miid,0:0\n");  // nobody is left in a sector that goes
+    go("ping", "miid,0:0\n");  // the sector has closed, and the fleet mustn't remain in it
     server->Close();
 }
 

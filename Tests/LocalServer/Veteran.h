@@ -6,8 +6,8 @@ namespace qd {
 
 using server::Start;
 
-// Lets new players begin with more: three fleets with different ships, tokens, plans and full purses. So a test needn't
-// play for an hour first.
+// Lets new players begin with more: three fleets with different ships, tokens, blueprints and much money. So tests
+// don't have to play for an hour first.
 inline void BeginAsVeteran(server::Base& base) {
     struct Row {
         int Id;
@@ -61,10 +61,10 @@ inline void BeginAsVeteran(server::Base& base) {
         own(type, count);
     for (const auto& [type, count] : {std::pair("Ore", 1500), {"Rads", 1000}, {"Zyn", 100}})
         set(base.Find(type)->Values, "cur", count);
-    base.Find(Start::ORE_MINE)->Since = 0;  // its mine begins with the player
+    base.Find(Start::ORE_MINE)->Since = 0;  // the mine begins to work when the player begins
 }
 
-// With the next bridge, which opens labs, turrets and the workshop.
+// Gives the base the next bridge, which allows labs, turrets and the workshop.
 inline void GiveSecondBridge(server::Base& base) {
     base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_02";
     for (auto& [type, values] : base.Types)

@@ -30,7 +30,7 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
         {Kind::GET, "/service/status?timestamp=5&tracking_ids=SeCrEt", 200, R"("gatewaySSL":"localhost")"},
         {Kind::GET, "/login/steam", 200, "<title>Sign in</title>"},
         {Kind::GET, "/login/steam/ok", 200, "<title>success:local</title>"},
-        {Kind::GET, "/login/steam", 200, "<title>success:local</title>"},  // they are known there now
+        {Kind::GET, "/login/steam", 200, "<title>success:local</title>"},  // now the player is known there
         {Kind::GET, "/login/apple", 200, "<title>Sign in</title>"},
         {Kind::GET, "/replays/one", 200, "replay"},
         {Kind::GET, "/replays/two", 404, ""},
@@ -49,7 +49,8 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
         EXPECT_EQ(transfer->Status(), row.Status) << row.Path;
         EXPECT_NE(transfer->Body().find(row.Part), std::string::npos) << row.Path << ": " << transfer->Body();
     }
-    // A browser warns of the server's own certificate. So pages for browsers, and nothing else, come without TLS.
+    // A browser would warn of the server's own certificate. So pages for browsers are sent without encryption, but
+    // nothing else.
     EXPECT_EQ(server->ClientConfiguration().find(server->WebAddress() + "/page"), std::string::npos);
     for (const auto& [path, status] : {std::pair("/page/support", 200), std::pair("/login/steam", 404)}) {
         const auto transfer = HttpTransfer::Start({.Address = server->PageAddress() + path});

@@ -32,12 +32,12 @@ TEST(LocalWorld, BeginsWithWhatStartNames) {
              {Start::SECOND_SHIP, "HullA"}, {Start::FIRST_FLEET, "Fleet"}, {Start::SECOND_FLEET, "Fleet"},
              {Start::HULL_DESIGN, "HullA"}})
         EXPECT_EQ(typeOf(id), type) << id;
-    for (const server::BaseObject& object : world.Starter().Objects)  // what has a place is the player's
+    for (const server::BaseObject& object : world.Starter().Objects)  // objects with a position belong to the player
         EXPECT_TRUE(object.At.empty() || (object.Id >= Start::FIRST_OWN && object.Id <= Start::LAST_OWN)) << object.Id;
 }
 
-// Each state of the world has the same number in two of its bases, the others never change. After a kill the file holds
-// one of them, and none that is older than what had been saved.
+// In each saved state, two of the bases have the same number, and the other bases never change. If the server is
+// killed, the file must contain one of these states, and none that is older than the last one that was saved.
 TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
     const std::string folder = testing::TempDir() + "qd-world-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
@@ -48,7 +48,7 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
         std::error_code isMissing;
         return std::filesystem::last_write_time(progress, isMissing);
     };
-    constexpr size_t PLAYERS = 8, CHANGING = 2;  // every other save is added to the file
+    constexpr size_t PLAYERS = 8, CHANGING = 2;  // with so few changes, every other save only adds them to the file
     Random random(3);
     int last = 0;
     for (int round = 0; round < 12; ++round) {
@@ -66,7 +66,8 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
         }
         const auto isSaved = [&, before = written()] { return written() != before; };
         for (int i = 0; i < 5000 && !isSaved(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 60)));  // then any moment is right
+        // kills the server at a random moment
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 60)));
         kill(saver, SIGKILL);
         int status = 0;
         waitpid(saver, &status, 0);
@@ -76,7 +77,7 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
         std::string problem;
         ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
         ASSERT_FALSE(std::filesystem::exists(progress + ".broken"));
-        if (last == 0 && world.PlayerCount() == 0) continue;  // killed before the first file
+        if (last == 0 && world.PlayerCount() == 0) continue;  // killed before there was a file
         ASSERT_EQ(world.PlayerCount(), PLAYERS);
         int state = 0;
         ASSERT_TRUE(amount(*world.Players()[0]).Read(state));
@@ -89,8 +90,8 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
     std::filesystem::remove_all(folder);
 }
 
-// "players.json" was saved by an earlier version, some of it in forms that are written no more. Features that are new
-// since then are there for old players, too.
+// The file "players.json" comes from an earlier version, and contains forms that aren't written any more. It must be
+// readable, and its players must get all newer features.
 TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
     const std::string folder = testing::TempDir() + "qd-world-earlier-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
@@ -150,8 +151,8 @@ TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
     std::filesystem::remove_all(folder);
 }
 
-// Whatever becomes of the last file, each player is there as one of the last two saves had them, and what was damaged
-// is kept.
+// The last file is damaged in several ways. Each player must still be there, as in one of the last two saves. The
+// damaged file must be kept.
 TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
     const CapturedConsole console;
     const std::string folder = testing::TempDir() + "qd-world-damaged-" + std::to_string(getpid()),
@@ -181,7 +182,7 @@ TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
                      },
                  bit = [&](std::string& text) { text[place(text)] ^= static_cast<char>(1 << random.Range(0, 7)); },
                  empty = [](std::string& text) { text.clear(); },
-                 // a wrong record, and no checksum to tell, as by a fault of the program
+                 // A wrong record without a checksum, as after an error in the program.
         player = [&](std::string& text) {
             text.erase(0, text.find(',') + 1).insert(0, "{");
             const std::string part = "\"home\":{\"at\"";
@@ -220,13 +221,13 @@ TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
                 EXPECT_EQ(world.Find("mockid", std::to_string(one->Id - 1001)), one.get());
             }
         }
-    save(3);  // it can still be saved
+    save(3);  // saving must still work
     EXPECT_TRUE(std::filesystem::exists(last));
     std::filesystem::remove_all(folder);
 }
 
-// Few of many players change: they are added to the file. Whatever becomes of a line of it, all others stay as they
-// are, and who is in it goes back by one save.
+// If only a few players have changed, only they are added to the file. One of the added lines is damaged. Its players
+// must return to their last state, and all others must stay as they are.
 TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
     const CapturedConsole console;
     const std::string folder = testing::TempDir() + "qd-world-lines-" + std::to_string(getpid()),
@@ -235,9 +236,9 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
     const auto ore = [](server::Player& player) -> Value& { return player.Base.Find("Ore")->Values[0].second; };
     const struct {
         const char* Name;
-        int Line;  // of those that were added; -1: the world's
+        int Line;  // the number of the added line; -1 for the line about the world
         void (*Damage)(std::string& line);
-        std::string_view Amounts;  // of the first players
+        std::string_view Amounts;  // the first players' amounts of ore afterwards
         bool IsTold;
     } ROWS[] = {{"nothing", 0, [](std::string&) {}, "342", false},
         {"killed in the middle", 2, [](std::string& line) { line.resize(line.size() / 2); }, "242", false},
@@ -259,7 +260,7 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
                 world.FinishSaving();
             };
             save({0, 1, 2}, 1);
-            ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;  // begins a new file
+            ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;  // loading begins a new file
             save({0, 1, 2, 3, 4, 5}, 2);
             save({0}, 2);
             save({1}, 4);
@@ -288,7 +289,7 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
     std::filesystem::remove_all(folder);
 }
 
-// Older clients expect one checksum at the beginning, over all that follows it.
+// Older versions of the server expect one checksum at the beginning, for everything that follows.
 TEST(LocalWorld, OfFewPlayersIsReadByOlderClients) {
     const std::string folder = testing::TempDir() + "qd-world-older-" + std::to_string(getpid()),
                       file = folder + "/players.json";
@@ -306,7 +307,8 @@ TEST(LocalWorld, OfFewPlayersIsReadByOlderClients) {
     std::filesystem::remove_all(folder);
 }
 
-// The change of one player is only added to the file where that still holds all others. Else all are written anew.
+// The change of one player is only added to the file if all others are still in it. Otherwise, everything must be
+// written anew.
 TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
     const std::string folder = testing::TempDir() + "qd-world-meanwhile-" + std::to_string(getpid()),
                       file = folder + "/players.json";
@@ -336,7 +338,7 @@ TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
             world.FinishSaving();
         };
         save(PLAYERS, 1);
-        ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;  // begins a new file
+        ASSERT_TRUE(world.Load("LocalServer/World.json", file, problem)) << problem;  // loading begins a new file
         save(PLAYERS, 2), save(1, 3);
         row.Change(file);
         save(1, 4);
@@ -349,7 +351,7 @@ TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
     std::filesystem::remove_all(folder);
 }
 
-// Whatever players and clocks come up with, one odd value never makes the rest unreadable.
+// An unusual value of a player or a clock mustn't make the rest of the file unreadable.
 TEST(LocalWorld, ReadsEachValueThatItWrites) {
     server::BaseObject object{.Id = 7, .Type = "\"\\\n\x01\x7f\u00fc\U0001F600"};
     constexpr float INFINITE = std::numeric_limits<float>::infinity();
@@ -421,7 +423,7 @@ TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
         R"({"home": {"at": [1, 2], "size": [3, 4], "look": ""}, "powerDistance": 2, "types": {}, "objects": [{"id": 1, "type": "A", "props": {"x": ["q", 1]}}]})"));
     EXPECT_FALSE(world.Load(folder + "/World.json", "", problem));
     EXPECT_NE(problem.find("no such kind of value: [\"q\",1]"), problem.npos) << problem;
-    // A file that can't be opened isn't put aside, as it may be all right.
+    // A file that can't be opened mustn't be renamed, since it may be undamaged.
     std::filesystem::remove_all(progress);
     std::filesystem::create_directory(progress);
     EXPECT_FALSE(world.Load("LocalServer/World.json", progress, problem));

@@ -1,4 +1,4 @@
-// A message of a type that is known at run time only.
+// A message whose type is only known when the program runs.
 #pragma once
 #include "QDProto/Codec.h"
 #include <new>

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// The first byte chooses the type. What can be read can be written, and reads the same again.
+// The first byte chooses the type of message. A message that can be read must give the same bytes when it is written,
+// read and written again.
 FUZZ(ReadMessage) {
     const std::string_view input(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     const auto types = wire::MessageType::KnownTypes();
@@ -16,7 +17,7 @@ FUZZ(ReadMessage) {
     if (!first.Write(once) || !second.Read(once) || !second.Write(twice) || once != twice) std::abort();
 }
 
-// The first byte chooses how the rest is cut; the result must be that of the uncut bytes.
+// The first byte says how the others are cut into pieces. The result must be the same as for the whole input.
 FUZZ(ReadFrames) {
     const std::string_view input(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     if (input.empty()) return;

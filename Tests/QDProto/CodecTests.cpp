@@ -20,9 +20,9 @@ static const wire::MessageType& TypeNamed(std::string_view name) {
     throw std::runtime_error("no message is called " + std::string(name));
 }
 
-// The public library's message of the same type; null for an enumeration by itself.
+// Returns a message of the same type from the public library, or null for an enumeration.
 static std::unique_ptr<pb::Message> TheirMessage(const wire::MessageType& type) {
-    game::combat::comms::client::Command::descriptor();  // makes the library know the file
+    game::combat::comms::client::Command::descriptor();  // loads the file's description into the library
     com::zelmora::net::proto::Action::descriptor();
     std::string name(type.Name);
     for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
@@ -95,7 +95,7 @@ TEST(Codec, WritesAndReadsWhatThePublicLibraryDoes) {
                 static_cast<int>(get().Fields[i].Number));
             ASSERT_TRUE(field && field->name() == get().Fields[i].Name) << get().Fields[i].Name;
         }
-        AnyMessage ours(get());  // one for all rounds, as the client uses it
+        AnyMessage ours(get());  // the same object for all rounds, as in the client
         for (int round = 0; round < 40; ++round) {
             theirs->Clear();
             FillAtRandom(*theirs, random, round % 5);
@@ -125,7 +125,7 @@ static std::string ToHex(std::string_view bytes) {
     return hex;
 }
 
-enum Library { SAME, DIFFERS };  // what the public library makes of the bytes
+enum Library { SAME, DIFFERS };  // whether the public library reads the same from these bytes
 
 TEST(Codec, ReadsBytesMadeByHand) {
     const struct {
@@ -133,7 +133,7 @@ TEST(Codec, ReadsBytesMadeByHand) {
         const char* Type;
         const char* Bytes;
         const char* Text;
-        const char* Written = nullptr;  // null: the same bytes
+        const char* Written = nullptr;  // null if the same bytes are written again
         Library Theirs = SAME;
     } CASES[] = {
         // clang-format off
@@ -280,10 +280,10 @@ TEST(Message, TellsWhatIsThere) {
     EXPECT_EQ(ToText(broadcast), "{scheduledDateTime=\"\"}");
 
     comms::UDPhandshake handshake;
-    handshake.dummystring.SetSpecified(true);  // there are no bytes to give it
+    handshake.dummystring.SetSpecified(true);  // this field needs no bytes
     EXPECT_EQ(ToText(handshake), "{}");
 
-    // What a message held before it was cleared must not come back.
+    // After a message was cleared, its old values mustn't return.
     comms::PlayerState player;
     for (int round = 0; round < 2; ++round) {
         EXPECT_TRUE(!player.fleetstate && player.fleetstate->shipstates.empty() && player.playerName == ""
@@ -299,8 +299,8 @@ TEST(Message, TellsWhatIsThere) {
         copy.side = 1;
         copy = comms::PlayerState(player);
         copy.vipRank = player.playerName;
-        copy.userid = player.side;                          // a number
-        copy.playerName = comms::PlayerState().playerName;  // the same field, absent
+        copy.userid = player.side;                          // copies a number
+        copy.playerName = comms::PlayerState().playerName;  // copies a field that isn't set
         player.Clear();
         EXPECT_EQ(ToText(copy),
             "{userid=0, fleetstate={shipstates={entity={typeId=\"HULL\", aggroGroups=3}, tag=\"\"}}, vipRank=\"Tester\"}");
@@ -340,7 +340,7 @@ TEST(Message, ComesFromStreamsAndDatagrams) {
     std::string bytes, packed, problem;
     ASSERT_TRUE(EncodeDelimited(ping, bytes));
     FrameReader stream(BATTLE_LIMITS);
-    stream.Add("\1\x80" + bytes + "\x80");  // a bad one first, the start of another one last
+    stream.Add("\1\x80" + bytes + "\x80");  // a broken message comes first, and the beginning of another one last
     EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping, &problem), FrameResult::DROPPED);
     EXPECT_EQ(problem, "comms::PingPong: the bytes end inside a number");
     EXPECT_EQ(DecodeDelimited(stream, Packing::PLAIN, ping), FrameResult::MESSAGE);
@@ -391,7 +391,7 @@ TEST(BattleStatePool, UsesAStateAgainWhenNobodyHoldsIt) {
         held.push_back(state);
     };
     for (uint32_t time = 0; time < 5; ++time) receive(time);
-    held.erase(held.begin() + 1, held.end());  // one is kept for long
+    held.erase(held.begin() + 1, held.end());  // keeps one message, while all others are released
     const size_t before = CountAllocations();
     for (uint32_t time = 5; time < 100; ++time) {
         receive(time);

@@ -19,7 +19,8 @@ static std::string Frame(const std::string& body) {
 
 constexpr FrameLimits SMALL{1000, 5000};
 
-// What a reader makes of a stream that arrives in pieces of up to `piece` bytes; "-" is a dropped frame, "!" the end.
+// Reads a stream that arrives in pieces of up to `piece` bytes. In the result, "-" is a message that was ignored, and
+// "!" the end.
 static std::string Read(std::string_view stream, size_t piece, Random& random) {
     FrameReader reader(SMALL);
     Packing packing = Packing::PLAIN;

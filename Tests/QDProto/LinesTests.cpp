@@ -27,7 +27,7 @@ TEST(Lines, SplitsTextAndTokens) {
         EXPECT_EQ(lines, row.Lines);
     }
 
-    StringTable table;  // one for all lines, as on a channel
+    StringTable table;  // the same table for all lines, as in a real connection
     LineTokens tokens;
 
     const struct {
@@ -52,7 +52,7 @@ TEST(Lines, SplitsTextAndTokens) {
     EXPECT_EQ(tokens.Split("v~k"), 0);
     EXPECT_EQ(Show(tokens), "[v~k]");
 
-    // A line is still whole after the next one has changed the table.
+    // Reading the next line changes the table, but mustn't change this line.
     LineTokens outer;
     outer.Split("~k", &table);
     tokens.Split("other~k", &table);

@@ -11,7 +11,7 @@ static std::atomic<size_t> sAllocations = 0;
     throw std::bad_alloc();
 }
 
-// Without this one the sanitizer would take its own, which doesn't fit the others.
+// Without this function, the sanitizer would use its own, which doesn't fit the others.
 [[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
     sAllocations.fetch_add(1, std::memory_order_relaxed);
     return std::malloc(size ? size : 1);

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// How often memory was taken since the program started, by any thread: compare two readings around code that should
-// take none.
+// Returns how often any thread has allocated memory since the program's start. To check that some code allocates none,
+// compare the numbers before and after it.
 size_t CountAllocations();
 
 }  // namespace qd

@@ -1,4 +1,5 @@
-// The whole sound of the game on a clock that a test moves, with a few banks and short clips of its own.
+// Lets a test play the game's sounds without a device. The test moves the clock. There are a few banks with short
+// clips.
 #pragma once
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -17,17 +18,17 @@ namespace qd {
 class AudioStage {
 public:
     struct Bank {
-        std::string Name, Fields = {}, EventFields = {};  // "\"Pool\": \"small\", "
-        // A clip lasts a quarter of a second; "broken" and "missing" are what they say.
+        std::string Name, Fields = {}, EventFields = {};  // further JSON fields, such as "\"Pool\": \"small\", "
+        // A clip lasts a quarter of a second. "broken" can't be read, and for "missing" there is no file.
         std::string Clip = "tone";
     };
     explicit AudioStage(const std::vector<Bank>& banks) : mContent(Files(banks)) {
         Scheduler::RecreateSingleton();
-        for (int i = 0; i < 2; ++i) TimeManager::Update();  // the last test's clock was ahead
+        for (int i = 0; i < 2; ++i) TimeManager::Update();  // called twice, since the last test's clock was ahead
         mWorld = std::make_unique<World>();
         Settings = &New<SceneObject>("Audio")->Add<AudioSettings>();
         Restart();
-        for (const char* clip : {"tone", "other", "third"})  // so that sounds start at once
+        for (const char* clip : {"tone", "other", "third"})  // loaded now, so that sounds begin at once
             DataManager::Inst().Load<&AudioStage::Clips::Take>(
                 "GameAssets/Audio/" + std::string(clip) + ".wav", mClips.Get());
         Run(0.1);
@@ -37,7 +38,7 @@ public:
         mWorld = nullptr;
         EndFrame();
     }
-    void Restart() {  // as a reload of the game
+    void Restart() {  // as when the game is reloaded
         End();
         AudioEngine::Inst().Init();
     }
@@ -54,7 +55,7 @@ public:
     void Run(double seconds) {
         for (double done = 0; done < seconds; done += 0.02) Frame();
     }
-    // The banks that sound now, in the order in which they began.
+    // Returns the banks that are being played, in the order in which they began.
     static std::string Heard() {
         std::string names;
         for (const SoundObject* sound : AudioEngine::Inst().UsedChannels())

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// A built-in set of files for one test, with a data manager and a configuration of its own.
+// Gives a test its own files to load, a data manager and a configuration.
 class BuiltInContent {
 public:
     explicit BuiltInContent(const std::vector<std::pair<std::string, std::string>>& files) {
@@ -29,7 +29,7 @@ public:
     }
     BuiltInContent(const BuiltInContent&) = delete;
 
-    // Until all that is asked for is answered.
+    // Runs frames until all requests are answered.
     static void Load() {
         for (int frame = 0; frame < 10 && (frame == 0 || DataManager::Inst().PendingCount()); ++frame) {
             DataManager::Inst().Update();

@@ -15,7 +15,7 @@ namespace qd {
 // ---- Names ----
 
 std::vector<ProgramSymbol> ListProgramSymbols(const std::function<bool(const ProgramSymbol& symbol)>& wants) {
-    uintptr_t base = 0;  // the program comes first
+    uintptr_t base = 0;  // the first entry is the program itself
     dl_iterate_phdr(
         [](dl_phdr_info* info, size_t, void* found) { return *static_cast<uintptr_t*>(found) = info->dlpi_addr, 1; },
         &base);
@@ -23,7 +23,7 @@ std::vector<ProgramSymbol> ListProgramSymbols(const std::function<bool(const Pro
     const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(command.c_str(), "r"), pclose);
     std::vector<ProgramSymbol> symbols;
     std::vector<char> line(1 << 16);
-    // "00401000 00000018 T _ZN2qd..."
+    // A line looks like "00401000 00000018 T _ZN2qd...".
     while (output && std::fgets(line.data(), static_cast<int>(line.size()), output.get())) {
         unsigned long address = 0, size = 0;
         char kind = 0;
@@ -51,7 +51,7 @@ struct Mark {
     unsigned char Replaced;
 };
 
-std::vector<Mark> sMarks;  // by address; the signal's handler only reads it
+std::vector<Mark> sMarks;  // sorted by address; the signal handler only reads it
 struct sigaction sEarlier;
 
 void MakeWritable(void* address, bool isWritable) {
@@ -66,7 +66,7 @@ void MakeWritable(void* address, bool isWritable) {
     const auto mark = std::ranges::lower_bound(sMarks, address, {}, &Mark::Address);
     if (mark == sMarks.end() || mark->Address != address) std::abort();
     *address = mark->Replaced;
-    --next;  // and once more, without the trap
+    --next;  // runs the original instruction
 }
 #endif
 }  // namespace

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// What this program consists of, by the names of its code: "qd::Scheduler::Update()".
+// A function or variable of this program. Its name looks like "qd::Scheduler::Update()".
 struct ProgramSymbol {
     std::string Name;
     void* Address;
@@ -14,7 +14,8 @@ struct ProgramSymbol {
 };
 std::vector<ProgramSymbol> ListProgramSymbols(const std::function<bool(const ProgramSymbol& symbol)>& wants);
 
-// Notes the first call of each function, by a trap at its first instruction that is gone after it. One at a time.
+// Records which functions were called. Each function's first instruction is replaced by a trap until the first call.
+// There can be only one such object at a time.
 class CalledFunctions {
 public:
     explicit CalledFunctions(std::vector<ProgramSymbol> functions);

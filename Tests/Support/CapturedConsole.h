@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Collects what the engine layer logs while it lives, a line each.
+// Collects what the `Platform` library logs while this object exists, one message on each line.
 class CapturedConsole {
 public:
     CapturedConsole()

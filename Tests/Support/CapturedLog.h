@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Collects what is logged while it lives, as "[ERROR] [Class] text" without the time, and reports as "key: text"
-// without the call stack. The only target meanwhile; broken promises are counted anew.
+// Collects everything that is logged while this object exists. Messages look like "[ERROR] [Class] text", without the
+// time. Reports look like "key: text", without the call stack. No other log gets them. Failed assertions are reported
+// again, even if they were reported before.
 class CapturedLog {
 public:
     CapturedLog() {
@@ -16,7 +17,7 @@ public:
     ~CapturedLog() { Log::ClearAllTargets(); }
     CapturedLog(const CapturedLog&) = delete;
 
-    std::string Lines() const { return mTarget->Lines; }  // one a row
+    std::string Lines() const { return mTarget->Lines; }  // one message on each line
     std::string Reports() const { return mTarget->Reports; }
     void Clear() {
         mTarget->Lines.clear();

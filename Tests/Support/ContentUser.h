@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Asks for content and remembers what it was told: the bytes of a text, "asset", or "no" and the address.
+// Requests content and records the answers: the content of a text, "asset", or "no" with the address.
 struct ContentUser : Disposable {
     void OnLoaded(Ref<ZelObject> asset) {
         const auto* bytes = dynamic_cast<BytesAsset*>(asset.Get());
@@ -22,7 +22,7 @@ struct ContentUser : Disposable {
         DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&ContentUser::OnLoaded>(this),
             DataManager::ErrorCall::Make<&ContentUser::OnError>(this));
     }
-    std::string Heard, AsksAgain;  // `AsksAgain` is asked for inside the next answer
+    std::string Heard, AsksAgain;  // `AsksAgain` is requested while the next answer is handled
     Ref<ZelObject> Last;
     bool Throws = false;
     int Errors = 0;

@@ -1,6 +1,6 @@
-// Says where a test has crashed, since some do so once in a hundred runs: `addr2line -Cfpie PROGRAM ADDRESS` names the
-// lines.
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // which tell by themselves
+// Prints where a test has crashed, since some crashes happen only once in a hundred runs. `addr2line -Cfpie PROGRAM
+// ADDRESS` finds the lines of code.
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // sanitizers print this themselves
     #include <csignal>
     #include <cstdlib>
     #include <execinfo.h>
@@ -20,7 +20,7 @@ void TellWhere(int signal) {
 struct Handlers {
     Handlers() {
         void* frame;
-        backtrace(&frame, 1);  // loads what it needs now
+        backtrace(&frame, 1);  // the first call loads a library, which isn't possible after a crash
         for (const int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE}) std::signal(signal, &TellWhere);
     }
 } handlers;

@@ -7,10 +7,10 @@
 
 namespace qd {
 
-// Datagrams on the loopback address. Answers go to whoever sent the last one.
+// Receives and sends datagrams on this machine. Answers go to the sender of the last one.
 class DatagramServer {
 public:
-    explicit DatagramServer(int port = 0) {  // 0: any that is free
+    explicit DatagramServer(int port = 0) {  // 0 chooses any free port
         sockaddr_in place{};
         place.sin_family = AF_INET;
         place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -23,7 +23,7 @@ public:
     ~DatagramServer() { close(mSocket); }
     DatagramServer(const DatagramServer&) = delete;
     int Port() const { return mPort; }
-    bool Receive(std::string& datagram) {  // false when there is none
+    bool Receive(std::string& datagram) {  // returns false if there is none
         datagram.resize(65536);
         socklen_t size = sizeof mClient;
         const ssize_t count = recvfrom(

@@ -1,4 +1,4 @@
-// Collects the requests for a dialog whose class isn't in the test, since it lies in a folder above.
+// Records requests for dialogs whose classes aren't in this test program.
 #pragma once
 #include "Lib/Engine/UIManagement/UIManager.h"
 

@@ -1,5 +1,5 @@
-// A dialog as players see it: the real templates and texts on a real interface, filled with sample data and touched by
-// a finger.
+// Shows a dialog as players see it, with the game's own templates and texts. It is filled with sample data, and can be
+// tapped.
 //
 //     DialogStage stage(1280, 800);
 //     stage.Show("Samples/Research");                  // with Research.sample.json; or stage.Open(record)
@@ -31,7 +31,7 @@ namespace qd {
 
 class DialogStage {
 public:
-    enum class Texts { LOADED, NONE };  // texts and definitions
+    enum class Texts { LOADED, NONE };  // whether the game's texts and definitions are loaded
     explicit DialogStage(int width = 1024, int height = 768, Texts texts = Texts::LOADED) : Stage(width, height) {
         Config::RecreateSingleton();
         DataManager::RecreateSingleton();
@@ -39,7 +39,8 @@ public:
         UIManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
         ReadPicturesLate(true);
-        Workers::SetPaused(true);  // `Frames` does their work, so a busy machine changes nothing
+        // `Frames` does the work of worker threads, so that the result is the same on a busy machine
+        Workers::SetPaused(true);
         Assets::SetFolder(Paths::Program() + "/Content");
         DataManager::Inst().Init("Content");
         Context::Init();
@@ -48,11 +49,12 @@ public:
             EXPECT_EQ(SampleData::LoadDefinitions(), "");
         }
         Stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
-        Stage.Drawing = nullptr;  // only pictures need it, and it would take most of a test's time
+        Stage.Drawing = nullptr;  // only needed for pictures, and takes most of a test's time
         InitUIManager(*Stage.Root);
     }
     ~DialogStage() {
-        doors::RootView::OnFullBaseDataLoaded.Raise();  // ends orders that wait for an answer: they hold themselves
+        // ends orders that wait for an answer, since they keep themselves alive
+        doors::RootView::OnFullBaseDataLoaded.Raise();
         UIManager::Inst().OnDisconnect();
         UIManager::RecreateSingleton();
         Template::ForgetAll();
@@ -66,7 +68,7 @@ public:
 
     // ---- What is shown ----
 
-    void Fill(std::string_view json) {  // into the data tree
+    void Fill(std::string_view json) {  // writes values to the data tree
         Json data;
         std::string problem;
         ASSERT_TRUE(ParseJson(json, data, &problem)) << problem;
@@ -96,7 +98,7 @@ public:
     // seen ----
 
     static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
-    void Press(std::string_view what) {  // such a path, or a text that can be read
+    void Press(std::string_view what) {  // a path as for `Find`, or a visible text
         SceneObject* object = Find(what);
         auto* area = object ? object->Get<InterfaceArea>() : InterfaceStage::FindText(what);
         ASSERT_TRUE(area) << "Nobody can press " << what;
@@ -113,7 +115,8 @@ public:
         Draw();
         qd::ExpectPicture(name);
     }
-    void SavePicture(const std::string& name) {  // in build/pictures, for who asks for it with LOOK
+    // saves a picture in build/pictures if the environment variable LOOK is set
+    void SavePicture(const std::string& name) {
         if (!std::getenv("LOOK")) return;
         Draw();
         EXPECT_TRUE(Screen::SavePng("build/pictures/" + name + ".png"));

@@ -5,7 +5,7 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 
-static std::atomic<int> sCallsLeft = 0;  // 0: none is to fail
+static std::atomic<int> sCallsLeft = 0;  // 0 means that none will fail
 static std::atomic<bool> sHasFailed = false;
 static thread_local bool tMayFail = false;
 
@@ -16,7 +16,7 @@ static bool FailsNow(int error) {
     return true;
 }
 
-// The program's own functions come before the system's.
+// The linker prefers these functions to the system's.
 #define FAILS_WITH(error, Result, name, parameters, ...)                                          \
     extern "C" Result name parameters {                                                           \
         static const auto real = reinterpret_cast<Result(*) parameters>(dlsym(RTLD_NEXT, #name)); \

@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// While it lives, one of the network's socket calls fails: the n-th one from now on, as when the system or the network
-// gives way at the worst moment. Calls of other threads work.
+// While this object exists, one of the network's socket calls fails: the one with this number, counted from now on.
+// Calls by other threads work.
 class FailingCall {
 public:
     explicit FailingCall(int number);
     ~FailingCall();
     FailingCall(const FailingCall&) = delete;
-    static bool HasFailed();  // false while there were fewer calls
+    static bool HasFailed();  // false if there weren't enough calls
 };
 
 }  // namespace qd

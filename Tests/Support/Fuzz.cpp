@@ -10,7 +10,7 @@ FuzzEntry::FuzzEntry(std::string_view name, Function function) : Name(name), Run
 }
 
 void FuzzEntry::Replay() const {
-    // a copy of exact size, so that reading past its end is seen
+    // An exact copy, so that reading beyond its end is noticed.
     const auto run = [this](std::vector<uint8_t> bytes) { Run(bytes); };
     for (size_t size : {0, 1, 4, 64, 5000})
         for (int fill : {0x00, 0x7F, 0xFF}) run(std::vector<uint8_t>(size, static_cast<uint8_t>(fill)));

@@ -1,8 +1,9 @@
-// Readers of outside bytes, tried with any bytes. An entry lies in a file whose name ends in `Fuzz.cpp`:
+// Tests functions that read data from outside with random bytes. Such a test is in a file whose name ends with
+// `Fuzz.cpp`:
 //
 //     FUZZ(ReadPng) { (void)DecodePng(bytes); }
 //
-// The ordinary tests replay what is saved below Tests/Fuzz/ReadPng/; `./test --fuzz SECONDS` looks for more.
+// Normal test runs use the inputs that are saved in Tests/Fuzz/ReadPng/. `./test --fuzz SECONDS` searches for new ones.
 #pragma once
 #include <cstdint>
 #include <gtest/gtest.h>
@@ -14,7 +15,7 @@ namespace qd {
 struct FuzzEntry {
     using Function = void (*)(std::span<const uint8_t> bytes);
     FuzzEntry(std::string_view name, Function function);
-    // the saved inputs, whole and cut, and a few that every reader must bear
+    // Tries the saved inputs, parts of them, and a few that are the same for all functions.
     void Replay() const;
 
     std::string_view Name;

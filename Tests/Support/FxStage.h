@@ -1,13 +1,13 @@
-// Effects for tests: their records by name, and what they show.
+// Lets a test define effects, and check what they draw.
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Tests/Support/GfxStage.h"
 
 namespace qd {
 
-using EffectTexts = std::map<std::string, std::string>;  // records by name
+using EffectTexts = std::map<std::string, std::string>;  // the text of each effect's record, by name
 
-// "glow" is one picture, "fire" has three frames, each a fifth of the texture.
+// "glow" is a single picture, "fire" has three frames. Each takes a fifth of the texture.
 inline std::vector<std::pair<std::string, std::string>> EffectFiles(const EffectTexts& effects) {
     std::vector<std::pair<std::string, std::string>> files;
     for (auto [name, text] : TestAtlasFiles()) {
@@ -33,7 +33,7 @@ inline constexpr std::string_view SPRITE =
 
 struct FxWorld {
     World Scene;
-};  // there before the stage
+};  // created before the stage, which needs it
 struct FxStage : FxWorld, GfxStage {
     explicit FxStage(const EffectTexts& effects) : GfxStage(EffectFiles(effects)) {
         Action->CreateViewport({.Name = "add"});
@@ -51,7 +51,7 @@ struct FxStage : FxWorld, GfxStage {
     }
 };
 
-// 40 sprites that turn through their frames and looks.
+// Returns an effect with 40 sprites that rotate and change all the time.
 inline std::string HeavyEffect() {
     std::string events;
     for (int i = 0; i < 40; ++i) {

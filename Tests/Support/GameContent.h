@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The game's own content for a test, as the build made it.
+// Loads the game's own content for a test, as the build has made it.
 struct GameContent {
     GameContent() {
         MainThread::SetHere();

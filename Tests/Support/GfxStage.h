@@ -1,4 +1,4 @@
-// Passes, viewports and atlases for tests of what the renderer draws.
+// Lets a test check what the renderer draws, with cameras, viewports and atlases.
 #pragma once
 #include "Lib/Core/Data/AtlasManifestLoader.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -15,8 +15,8 @@
 
 namespace qd {
 
-// Files of atlases "colors" and "signs" with pictures of 16 x 16 pixels, side by side: "red", "green" and "flag", which
-// has three frames, and "arrow", whose left top corner is white.
+// Returns the files of two atlases, "colors" and "signs". Their pictures have 16 x 16 pixels: "red", "green", "flag"
+// with three frames, and "arrow" with a white top left corner.
 inline std::vector<std::pair<std::string, std::string>> TestAtlasFiles() {
     constexpr int SIDE = 16;
     const auto draw = [](std::initializer_list<Color32> colors, bool hasCorners) {
@@ -48,7 +48,7 @@ inline std::vector<std::pair<std::string, std::string>> TestAtlasFiles() {
             "atlases/colors.asset:red\natlases/colors.asset:green\natlases/colors.asset:flag\natlases/signs.asset:arrow\natlases/none.asset:lost\n"}};
 }
 
-// Something that a batch draws, and what it was told, in order: a new one can be told the same.
+// An object that a batch draws, with all changes so far. The same changes can be made to a new object, to compare both.
 template <class T> struct Told {
     void Tell(std::function<void(T&)> change) {
         change(*Shown);
@@ -61,8 +61,8 @@ template <class T> struct Told {
     std::vector<std::function<void(T&)>> Changes = {};
 };
 
-// As in a new program: else a text may lie on two pages, which are two batches, since other tests have filled the
-// first.
+// Begins with empty pages for glyphs, as a new program does. Other tests may have filled the first page, so that a text
+// lies on two pages and needs two batches.
 inline void BeginNewGlyphPages() {
     GlyphPages& pages = *GlyphPages::Shared();
     if (pages.Pages().size() < 2) return;
@@ -74,7 +74,7 @@ inline void BeginNewGlyphPages() {
     pages.EndFrame();
 }
 
-// One pass of a camera that sees 200 units up and down from (0, 0). The world must be there.
+// Draws with one camera, which sees 200 units up and down from (0, 0). There must be a `World` already.
 class GfxStage {
 public:
     explicit GfxStage(const std::vector<std::pair<std::string, std::string>>& files = TestAtlasFiles())
@@ -96,7 +96,7 @@ public:
         AtlasManifestLoader::RecreateSingleton();
         EndFrame();
     }
-    // The atlas of a picture, with its texture.
+    // Returns the atlas that contains a picture, with its texture loaded.
     Ref<GfxTextureAtlas> Load(std::string_view picture) {
         struct Waiting : ZelObject {
             void OnLoaded(Ref<GfxTextureAtlas> atlas) { Atlas = atlas; }
@@ -107,7 +107,7 @@ public:
         Content.Load();
         return waiting->Atlas;
     }
-    // What a batch shows, by its object's name: "layer # atlases/colors.asset".
+    // Returns what a batch draws. It is found by its object's name, such as "layer # atlases/colors.asset".
     std::vector<SpriteVertex> Shown(std::string_view batch) const {
         for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>()) {
             if (renderer->Object().Name() != batch) continue;
@@ -117,7 +117,7 @@ public:
         return {};
     }
 
-    // Fails where two batches don't show the very same.
+    // The test fails if the two batches draw something different.
     void ExpectSame(std::string_view old, std::string_view fresh) const {
         const std::vector<SpriteVertex> seen = Shown(old), expected = Shown(fresh);
         ASSERT_EQ(seen.size(), expected.size());

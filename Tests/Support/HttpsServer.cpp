@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// The whole request: first line, headers, an empty line, the body. Empty when the other side has closed.
+// Returns a whole request: its first line, headers, an empty line and the body. Empty if the client has closed the
+// connection.
 static std::string ReadRequest(TlsServer::Connection& connection) {
     std::string request;
     for (size_t end = 0, length = 0; !end || request.size() < end + length;) {

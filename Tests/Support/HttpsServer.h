@@ -6,8 +6,8 @@
 namespace qd {
 
 // Answers web requests by their path: "/status/404", "/endless" (a body without end), "/silent" (no answer), "/reset"
-// (cut in the middle of the body), "/body" (the given one), "/redirect/echo" (sends on to "/echo"); others get the
-// request itself back.
+// (the connection breaks during the body), "/body" (the given body), "/redirect/echo" (redirects to "/echo"). For all
+// other paths, the answer is the request itself.
 class HttpsServer : public TlsServer {
 public:
     explicit HttpsServer(Certificate certificate = Certificate::GOOD) : HttpsServer({}, certificate) {}
@@ -17,13 +17,13 @@ public:
     std::string Url(std::string_view path) const {
         return "https://localhost:" + std::to_string(Port()) + std::string(path);
     }
-    std::vector<std::string> Requests();  // all that came, whole
-    // Another answer to one path; the first `cuts` times the connection breaks in the middle of it.
+    std::vector<std::string> Requests();  // returns all requests so far, complete
+    // Sets the answer for a path. The first `cuts` times, the connection breaks in the middle of it.
     void Serve(const std::string& path, std::string body, int cuts = 0);
 private:
     void Answer(Connection& connection);
     const std::string mBody;
-    std::mutex mRequestsLock;  // for the two below
+    std::mutex mRequestsLock;  // protects the two members below
     std::vector<std::string> mRequests;
     struct File {
         std::string Body;
@@ -32,7 +32,7 @@ private:
     std::map<std::string, File, std::less<>> mFiles;
 };
 
-// Runs frames until `isDone`, for at most so many seconds. Returns whether it is.
+// Runs frames until `isDone` returns true, for at most `seconds`. Returns whether it has.
 bool RunFramesUntil(const std::function<bool()>& isDone, int seconds = 10);
 
 }  // namespace qd

@@ -14,7 +14,7 @@ SceneObject& InterfaceStage::Load(std::string_view content, SceneObject* parent)
     return made->Instantiate(parent ? parent : Root.Get());
 }
 
-// Whether something lies in front that the label isn't part of, such as a window.
+// Whether the label is covered by something to which it doesn't belong, such as a window.
 static bool IsCovered(const Label& label) {
     const HitArea* front = HitArea::FindAt({label.WorldRect().Center(), 0});
     for (const SceneObject* place = &label.Object(); front && place; place = place->Parent())

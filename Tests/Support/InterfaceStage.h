@@ -1,4 +1,5 @@
-// An interface, and input for it. (0, 0) is its middle; at 1024 × 768 a unit is a pixel.
+// Shows an interface for a test, and sends input to it. (0, 0) is the middle. In a window of 1024 × 768, a unit is a
+// pixel.
 #pragma once
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
@@ -34,14 +35,14 @@ struct InterfaceStage {
         object.Add<Widget>().Resize(size);
         return object;
     }
-    // Fails the test when the content doesn't fit.
+    // The test fails if the content has an error.
     SceneObject& Load(std::string_view content, SceneObject* parent = nullptr);
 
     void Frame(double seconds = 1.0 / 60) {
         Time.Advance(seconds);
         Scene.RunFrame();
     }
-    // "Details/Title": the first "Title" below the first "Details" that are seen.
+    // Finds a visible object. "Details/Title" means the first "Title" below the first "Details".
     static SceneObject* Find(std::string_view path) {
         SceneObject* place = &InterfaceRoot::All().front()->Object();
         for (const std::string_view name : Split(path, '/')) {
@@ -55,7 +56,8 @@ struct InterfaceStage {
         }
         return place;
     }
-    // The label with just this text, else one that contains it. Of several, one that nothing covers. Null if none.
+    // Finds a label with exactly this text, otherwise one that contains it. Prefers labels that aren't covered. Returns
+    // null if there is none.
     static Label* FindText(std::string_view text);
     static Vector2 Pixel(const Vector2& place) {
         const InterfaceRoot& root = *InterfaceRoot::All().front();
@@ -78,7 +80,7 @@ struct InterfaceStage {
         Press(place);
         Release(place);
     }
-    // The finger stays down until `Release`.
+    // The finger stays down until `Release` is called.
     void Drag(const Vector2& from, const Vector2& to, int frames = 8) {
         Press(from);
         for (int i = 1; i <= frames; ++i) Move(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// How many objects of each class there are. Only debug builds count, as those for `./test --asan` are.
+// Returns the number of objects of each class. They are only counted in debug builds, as for `./test --asan`.
 inline std::map<std::string, int> CountLiveObjects() {
     std::map<std::string, int> counts;
     ForEachLine(ListLiveObjects(), [&](std::string_view line) {

@@ -6,8 +6,9 @@
 
 namespace qd {
 
-// While it lives, workers, sockets and web requests have no time of their own: this thread does their work, in the same
-// order each time. With THREADS it waits for them instead, for those who measure it, or look for races.
+// While this object exists, a test runs the same way each time: this thread does all work of worker threads, sockets
+// and web requests, always in the same order. If the environment variable THREADS is set, the other threads do their
+// work themselves, to measure them or to find races.
 class Lockstep {
 public:
     Lockstep() {
@@ -19,7 +20,7 @@ public:
     }
     Lockstep(const Lockstep&) = delete;
 
-    // Until nothing is left but what waits for a later moment of the clock.
+    // Continues until everything that is left waits for a later time.
     static void Settle() {
         do Workers::Finish();
         while (Network::RunDeadlines() || HttpTransfer::RunDueTransfers());

@@ -5,14 +5,14 @@
 
 namespace qd {
 
-// All texts become as long as those of another language: "Build" becomes "Buuiild". Returns what they were.
+// Makes all texts as long as in other languages, such as "Buuiild" for "Build". Returns the original texts.
 inline std::map<std::string, std::string> LengthenTexts() {
     Context& texts = *Context::Root().Exists("s");
     std::map<std::string, std::string> all;
     for (const std::string_view key : texts.Keys()) all.emplace(key, texts.GetValueOrElse(key, std::string_view()));
     for (const auto& [key, old] : all) {
         std::string text;
-        int depth = 0;  // places to fill stay as they are
+        int depth = 0;  // above 0 inside of placeholders, which stay as they are
         for (const char letter : old) {
             if (letter == '[' || letter == '<') ++depth;
             if (letter == ']' || letter == '>') --depth;

@@ -1,4 +1,4 @@
-// A small scene of its own for tests that draw.
+// A small scene for tests that draw.
 #pragma once
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/QuadWriter.h"

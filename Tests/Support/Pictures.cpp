@@ -21,8 +21,7 @@ Ref<Window> OpenTestWindow(int width, int height) {
 
 void CloseTestWindow() { sTestWindow = nullptr; }
 
-// Closes the window before the program ends, since the driver may end earlier than our own static objects, and these
-// earlier than the workers.
+// Closes the window before the program ends. Later, the driver could already be unloaded, and static objects destroyed.
 struct TestWindowEnd : testing::Environment {
     void TearDown() override {
         Workers::Cancel();
@@ -33,9 +32,9 @@ struct TestWindowEnd : testing::Environment {
 static const testing::Environment* const sTestWindowEnd = testing::AddGlobalTestEnvironment(new TestWindowEnd);
 
 void ExpectPicture(const std::string& name) {
-    constexpr int SMALL_DIFFERENCE = 12;  // of 255
-    constexpr double FEW = 0.002;         // of all pixels,
-    constexpr double PART = 0.1;          // and of those that show something
+    constexpr int SMALL_DIFFERENCE = 12;  // of a colour, which goes from 0 to 255
+    constexpr double FEW = 0.002;         // the share of all pixels that may differ more
+    constexpr double PART = 0.1;          // the same share, but only of pixels that aren't background
     const std::string known = "Tests/Pictures/" + name + ".png", drawn = "build/pictures/" + name + ".png";
     const Image image = Screen::ReadPixels();
     std::string file, problem;
@@ -53,7 +52,8 @@ void ExpectPicture(const std::string& name) {
         for (size_t channel = 0; channel < 3; ++channel) {
             const int wanted = expected.Pixels[i + channel];
             most = std::max(most, std::abs(image.Pixels[i + channel] - wanted));
-            own = std::max(own, std::abs(expected.Pixels[channel] - wanted));  // from the corner's colour
+            // the colour of the corner counts as the background
+            own = std::max(own, std::abs(expected.Pixels[channel] - wanted));
         }
         different += most > SMALL_DIFFERENCE;
         shown += own > SMALL_DIFFERENCE;

@@ -1,15 +1,16 @@
-// Pictures that the tests draw, beside those that somebody has looked at.
+// Compares pictures that tests draw with saved ones that somebody has checked.
 #pragma once
 #include "Platform/Graphics/Window.h"
 
 namespace qd {
 
-// An off-screen window of this size; the same one for all tests of a program. Fails the test when nothing can be drawn.
+// Returns an off-screen window of this size. All tests of a program share one window. The test fails if nothing can be
+// drawn.
 Ref<Window> OpenTestWindow(int width, int height);
-void CloseTestWindow();  // for tests that open their own
+void CloseTestWindow();  // for tests that open a window themselves
 
-// Compares what is on the screen with Tests/Pictures/NAME.png; a few pixels may differ a little, as drivers round in
-// their own ways. `./test --update` replaces the file instead: look at it before you commit it.
+// Compares the screen with Tests/Pictures/NAME.png. A few pixels may differ slightly, since each driver rounds in its
+// own way. `./test --update` replaces the file: look at it before you commit it.
 void ExpectPicture(const std::string& name);
 
 }  // namespace qd

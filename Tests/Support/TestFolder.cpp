@@ -1,4 +1,5 @@
-// Removes after each test what it has written below `testing::TempDir()`, and at first what a crash has left there.
+// Deletes what each test has written below `testing::TempDir()`. At the start, it also deletes what crashed tests have
+// left there.
 #include <charconv>
 #include <csignal>
 #include <cstdlib>
@@ -51,7 +52,7 @@ private:
 };
 
 const bool IS_SET = [] {
-    testing::UnitTest::GetInstance()->listeners().Append(new TestFolder);  // which owns it
+    testing::UnitTest::GetInstance()->listeners().Append(new TestFolder);  // the list of listeners deletes it later
     return true;
 }();
 

@@ -29,7 +29,7 @@ void AddExtension(X509* certificate, int kind, const char* value) {
     X509_EXTENSION_free(extension);
 }
 
-// Signed by itself when there is no issuer.
+// Creates a certificate. If `issuer` is null, it is signed by itself.
 Identity MakeIdentity(const char* name, const Identity* issuer, const char* hosts, long validSeconds) {
     Identity identity;
     X509* certificate = identity.Certificate.get();
@@ -110,7 +110,7 @@ void TlsServer::Accept() {
 }
 
 void TlsServer::Serve(Connection& connection) {
-    sigset_t pipe;  // a client may leave while it is written to
+    sigset_t pipe;  // the client may close the connection during a write, which raises a signal
     sigemptyset(&pipe);
     sigaddset(&pipe, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &pipe, nullptr);

@@ -12,16 +12,16 @@ struct ssl_st;
 
 namespace qd {
 
-// A real TLS server on the loopback address, with a certificate made by a root of its own. Each connection is served by
-// the function on a thread of its own; stopping cuts those that are open and waits for them.
+// A real TLS server on this machine. Its certificate is signed by a root certificate of its own. The test's function
+// handles each connection on a separate thread. `Stop` closes all connections and waits for these threads.
 class TlsServer {
 public:
     enum class Certificate { GOOD, WRONG_HOST, EXPIRED };
     class Connection {
     public:
-        std::string Read();  // some bytes; empty once the other side has closed
+        std::string Read();  // waits for bytes; empty if the client has closed the connection
         bool Write(std::string_view bytes);
-        void Reset();  // cuts the connection, as when a network fails
+        void Reset();  // breaks the connection, as a failing network does
     private:
         friend class TlsServer;
         ssl_st* mSsl = nullptr;
@@ -32,10 +32,10 @@ public:
 
     explicit TlsServer(Service service, Certificate certificate = Certificate::GOOD);
     ~TlsServer() { Stop(); }
-    void Stop();  // may come twice
+    void Stop();  // can be called twice
     TlsServer(const TlsServer&) = delete;
     int Port() const { return mPort; }
-    static std::string RootCertificate();  // PEM
+    static std::string RootCertificate();  // as PEM text
 private:
     void Accept();
     void Serve(Connection& connection);

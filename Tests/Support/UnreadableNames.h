@@ -8,10 +8,10 @@
 
 namespace qd {
 
-// The names on the shown map that lie on each other, or on words of the display, of the menu and of whoever speaks: a
-// line each.
+// Returns the names on the visible map that can't be read, one on each line. They overlap each other, or are covered by
+// words of the display, the menu or a speaker.
 inline std::string UnreadableNames(SceneObject& display) {
-    constexpr float TOUCH = 2;  // units
+    constexpr float TOUCH = 2;  // units; a smaller overlap doesn't count
     MetaView* view = MetaView::Current();
     if (!view || UIManager::Inst().IsFullScreenDialogOpen() || doors::Hud::IsLoadingScreenActive()) return {};
     std::vector<std::pair<std::string, Rect>> seen;

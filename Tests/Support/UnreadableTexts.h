@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// Where a label's letters are in the world, without what hangs below a line, and as far as no panel cuts them off.
+// Returns the visible rectangle of a label's letters, without the parts below the baseline.
 inline Rect PlaceOfText(Label& label) {
-    constexpr float LETTER = 0.7f;  // of the font's size
+    constexpr float LETTER = 0.7f;  // the height of letters, as a share of the font's size
     Vector2 from(1e9f), to(-1e9f);
     for (size_t i = 0; i <= label.ProcessedText().size(); ++i) {
         const Vector2 place = label.PositionOf(i);
@@ -30,10 +30,10 @@ inline const SceneObject* DialogOf(const SceneObject& object) {
     return place;
 }
 
-// The texts below an object that are cut off, too small, or lie on each other: a line each. Only what players have
-// written may be too long for its place.
+// Returns the texts below an object that are cut off, too small or overlap each other, one on each line. Only texts
+// that players have written may be cut off.
 inline std::string UnreadableTexts(SceneObject& shown) {
-    constexpr float SMALLEST = 14.5f, TOUCH = 2;  // units
+    constexpr float SMALLEST = 14.5f, TOUCH = 2;  // units; a smaller overlap than `TOUCH` doesn't count
     struct Seen {
         Label* Text;
         Rect Place;
@@ -65,9 +65,9 @@ inline std::string UnreadableTexts(SceneObject& shown) {
     return all;
 }
 
-// The texts that lie partly on the screen and partly beside it. Names of things in the base or on a map don't count.
+// Returns the texts that lie partly outside of the screen. Names of things in the base or on a map don't count.
 inline std::string TextsOutOfScreen(SceneObject& shown) {
-    constexpr float TOUCH = 2;  // units
+    constexpr float TOUCH = 2;  // units; a smaller part doesn't count
     std::string all;
     for (Label* label : shown.GetAllInSubtree<Label>()) {
         const InterfaceRoot* root = InterfaceRoot::Of(label->Object());

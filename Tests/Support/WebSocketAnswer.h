@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A server's answer to a request for a web socket.
+// Returns a server's answer to a request for a web socket.
 inline std::string WebSocketAnswer(std::string_view request) {
     const std::string known = std::string(request.substr(request.find("Sec-WebSocket-Key: ") + 19, 24))
         + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";

@@ -337,7 +337,8 @@ TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
     EXPECT_GT(sum / count, 115);  // without this rule, the distance would be 95
 }
 
-// Two turrets in a row hold a wall, and what lies behind it lasts longer. Once one of them is gone it falls.
+// Two turrets in a row hold a wall between them, and buildings behind it are destroyed later. When one of the turrets
+// is gone, the wall disappears.
 TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
     const auto lasts = [&](int secondAt) {
         Battle battle(Known, 1);
@@ -347,7 +348,7 @@ TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
             base.back().GridPlace = {x, y}, base.back().Place = Vector2(x, y) * 100.f;
         };
         build("StorageA", 1, 0), build("MOD_REB_DEF_02", 0, -3), build("MOD_REB_DEF_02", secondAt, 3);
-        build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);  // a base without a gun would lose at once
+        build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);  // a base without any gun would lose at once
         battle.Join({.Player = 1001, .Side = 1}, base);
         battle.Join({.Player = 1}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01"));
         EXPECT_EQ(battle.Walls.size(), secondAt == 0 ? 1u : 0u);
@@ -377,7 +378,7 @@ TEST_F(BattleTest, WhoJoinsLaterTurnsItRound) {
     EXPECT_EQ(battle.Winner(), 0);
 }
 
-// Players see their ships there as they have painted them.
+// The report of a battle must show the ships in the paint that the players have chosen.
 TEST_F(BattleTest, ItsReportTellsOfPaint) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01,SK_01:SKN_REB_HUL_RED_01"));

@@ -1,5 +1,5 @@
-// What orders are worth: the same ships on both sides, and only the first fleet gets some. `BATTLES=400` gives exact
-// figures for the table in the battles' README.
+// Measures how much orders help in a battle. The ships are the same on both sides, and only the first fleet gets
+// orders. With `BATTLES=400`, the results are exact enough for the table in the battles' README.
 #include "Tests/LocalServer/Battle/Orders.h"
 #include <gtest/gtest.h>
 
@@ -24,12 +24,12 @@ double Odds(const BattleDefinitions& battleDefinitions, std::string_view fleet, 
 
 }  // namespace
 
-// No order makes a fleet much worse than none, and each good one is worth giving.
+// No order may make a fleet much worse than without orders, and each good one must help.
 TEST(Orders, AreWorthGiving) {
     const struct {
         const char* Name;
         void (*Command)(Player&);
-        double AtLeast;  // beside no orders, on average
+        double AtLeast;  // how many percent more battles the fleet must win than without orders
     } ROWS[] = {
         {"a tap beside the ships", TapBeside, -10},
         {"a tap in the middle of the battle", TapInTheMiddle, -10},

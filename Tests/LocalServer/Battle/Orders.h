@@ -6,7 +6,7 @@
 
 namespace qd::battle {
 
-// `BATTLES=400 ./test NAME` fights so many for each figure, and tells them all.
+// Returns how many battles to fight for each result. `BATTLES=400 ./test NAME` fights 400, and prints all results.
 inline int BattlesToFight(int unlessAsked) {
     const char* wanted = std::getenv("BATTLES");
     return wanted ? std::atoi(wanted) : unlessAsked;
@@ -15,7 +15,7 @@ template <class... Args> void TellOfBattles(fmt::format_string<Args...> text, Ar
     if (std::getenv("BATTLES")) fmt::print("{}\n", fmt::format(text, std::forward<Args>(args)...));
 }
 
-// A player: looks every half second, and orders all ships at once.
+// A player who looks at the battle every half second, and gives orders to all ships together.
 struct Player {
     Battle& In;
     int Target = 0;
@@ -52,7 +52,7 @@ struct Player {
     void TapOnce(const Vector2& place) {
         if (HasTapped || In.Time() < 2) return;
         HasTapped = true;
-        const Vector2 way = place - Middle(0);  // they keep their formation
+        const Vector2 way = place - Middle(0);  // the ships keep their formation
         ForOwn([&](Ship& ship) { (void)In.Give(0, ship.Id, {.Does = Order::What::MOVE, .To = ship.Place + way}); });
     }
 };
@@ -61,7 +61,7 @@ inline void TapBeside(Player& player) { player.TapOnce(player.Middle(0) + Vector
 
 inline void TapInTheMiddle(Player& player) { player.TapOnce((player.Middle(0) + player.Middle(1)) / 2.f); }
 
-// Of those who shoot, if there are any: mines can wait.
+// Prefers ships that shoot. Others, such as mines, can wait.
 inline void AttackTheNearest(Player& player) {
     constexpr float HARMLESS = 5000;
     const Vector2 own = player.Middle(0);

@@ -9,7 +9,7 @@ class AllianceTests : public SocialTest {
 protected:
     server::Player& ComeAtLevel(const std::string& name, int level) {
         server::Player& player = Come(name);
-        Network::Run([&] {  // it may be saving
+        Network::Run([&] {  // waits, since the server may still be saving
             for (auto& [key, value] : player.Base.Find("PlayerInfo")->Values)
                 if (key == "playerLevel") value = level;
         });
@@ -36,13 +36,13 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_LT(founded.find("public"), founded.find("permissions"));
 
     Told(ada);
-    Say(ben, "alli base join " + ToText(id));  // the alliance is private, so this only asks to join
+    Say(ben, "alli base join " + ToText(id));  // the alliance is private, so this only sends a request
     EXPECT_EQ(ben.Social.Alliance, 0);
-    Say(ben, "alli base ask " + ToText(id));  // once is enough
+    Say(ben, "alli base ask " + ToText(id));  // a second request has no effect
     EXPECT_EQ(Told(ada),
         head
             + "t,101002,AllianceInvite\ns,101002,source,1002\ns,101002,target,1002\ns,101002,targetName,Ben\nv,101002,ivr\n\n");
-    Say(ben, "alli base kick 1001");  // he is nobody there
+    Say(ben, "alli base kick 1001");  // refused, since Ben isn't a member
     Say(ada, "alli base invite 1002 Ben");
     EXPECT_EQ(ben.Social.Alliance, id);
     EXPECT_EQ(ben.Base.Find("BaseAllianceInviteRequest"), nullptr);
@@ -65,7 +65,7 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id)->Tag, "LAN");
     EXPECT_EQ(coins(), before - 20) << "neither a name that is refused nor the present one costs anything";
     EXPECT_NE(Say(ada, "alli mngr check_tag 1001 lan").find("tag_ok 1 lan"), std::string::npos) << "it is their own";
-    Say(ben, "alli base notice 5 " + ToBase64("No"));  // somebody else's version
+    Say(ben, "alli base notice 5 " + ToBase64("No"));  // refused, since another version is the latest one
     EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id)->Notices, "");
     Say(ben, "alli base notice 0 " + ToBase64("One\nTwo, three"));
     EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id)->Notices, "One\nTwo, three");
@@ -79,7 +79,7 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_TRUE(own.Requests.empty()) << "who has joined asks no more";
     Network::Run([&] { GetCommunity().Get<server::Alliances>().MoveCaptain(ILSE, 0); });
 
-    Say(ben, "alli base leave");  // too soon
+    Say(ben, "alli base leave");  // refused, since it is too early
     EXPECT_EQ(ben.Social.Alliance, id);
     Pass(3700);
     Say(ada, "alli base leave");
@@ -114,9 +114,10 @@ TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
     EXPECT_EQ(alliances.AllianceOf(ASKS), own.Id);
 }
 
-// A captain who is declined or removed doesn't ask again for days. Their permit and requests for help go at once.
+// If a neighbour's request is declined, or a neighbour is removed from the alliance, there must be no new request for
+// days. The neighbour's rights and requests for help must disappear at once.
 TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
-    constexpr int ILSE = 2001;  // comes by herself to where the player is
+    constexpr int ILSE = 2001;  // joins the player's alliance by herself
     Start(true);
     server::Player& ada = ComeAtLevel("Ada", 3);
     Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
@@ -141,13 +142,14 @@ TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     for (int day = 0; day < 7; ++day) Pass(24 * 3600);
     EXPECT_TRUE(asks(asked) || asks(ILSE));
 
-    constexpr int MILO = 2038;  // has no alliance either
+    constexpr int MILO = 2038;  // has no alliance, either
     own.Requests.clear();
     Say(ada, fmt::format("alli base invite {} Milo_Santos", MILO)), Pass(100);
     EXPECT_EQ(alliances.AllianceOf(MILO), own.Id) << "whom the player asks answers soon";
 }
 
-// Whoever looks at the members for long sees captains come and go, as players do, and since when they are away.
+// A player who looks at the list of members for a long time must see that neighbours come and go, and since when they
+// have been away.
 TEST_F(AllianceTests, TellsWhoComesAndGoes) {
     constexpr int LAMP_LIGHTERS = 11;
     Start(true);
@@ -163,7 +165,7 @@ TEST_F(AllianceTests, TellsWhoComesAndGoes) {
         EXPECT_NE(told.find(line), told.npos) << line;
 }
 
-// An alliance that declines a player leaves their requests to other alliances open.
+// If an alliance declines a player, the player's requests to other alliances must stay.
 TEST_F(AllianceTests, DeclinesForItselfAlone) {
     constexpr int QUIET_GARDEN = 15;
     Start();
@@ -179,7 +181,7 @@ TEST_F(AllianceTests, DeclinesForItselfAlone) {
     EXPECT_EQ(std::ranges::count_if(ben.Base.Objects, isRequest), 1);
 }
 
-// When the player's bridge grows, captains follow within an hour, also in a list of members that is open.
+// When the player's bridge grows, neighbours follow within an hour. An open list of members must show that, too.
 TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
     constexpr int LAMP_LIGHTERS = 11;
     Start(true);
@@ -192,7 +194,8 @@ TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
     EXPECT_NE(told.find(",level,12\n"), told.npos) << told;
 }
 
-// Members propose, officers take in and remove, also where a captain leads.
+// If a neighbour leads the alliance, players who are members can still make suggestions, and officers can accept and
+// remove members.
 TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     constexpr int QUIET_GARDEN = 15, MILO = 2038;
     Start(true);
@@ -212,7 +215,8 @@ TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     EXPECT_TRUE(alliances.Find(QUIET_GARDEN)->Requests.empty()) << "an old world has it without a time";
 }
 
-// Whoever has founded an alliance may come back when a captain leads it by now. The Toll Office takes nobody.
+// A player who has founded an alliance and left it can return, even if a neighbour leads it now. The alliance "Toll
+// Office" accepts nobody.
 TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
     constexpr int ILSE = 2001, TOLL_OFFICE = 12;
     Start(true);
@@ -231,7 +235,7 @@ TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
     }
 }
 
-// An alliance can be founded with each name and tag that the server calls free, in any script, and with no other.
+// The server says which names and tags are free. Exactly these must be accepted for a new alliance, in any script.
 TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
     Start();
     const struct {
@@ -273,7 +277,8 @@ TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
     EXPECT_TRUE(GetCommunity().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances.empty());
 }
 
-// The captains' votes are even, so the player's decides. When the old leader is back, she leads again.
+// The votes of the neighbours are equal, so the player decides. When the old leader returns, she must be the leader
+// again.
 TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     constexpr int LAMP_LIGHTERS = 11, OONA = 2041, NEXT = 2005;
     Start(true);
@@ -295,7 +300,7 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     Say(ben, "alli base leave");
     EXPECT_EQ(alliances.Find(LAMP_LIGHTERS)->Votes.count(ben.Id), 0U) << "a vote goes with its member";
     Say(ada, "alli base vote 1");
-    Say(ada, "alli base remove");  // others may still vote
+    Say(ada, "alli base remove");  // refused, since the other members can still vote
     EXPECT_EQ(rankOf(OONA), server::Alliances::LEADER);
     passTo(21, 21.5);
     Say(ada, "alli base remove");
@@ -306,7 +311,7 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     EXPECT_EQ(rankOf(NEXT), server::Alliances::OFFICER);
 }
 
-// While the device slept, the leader came and went again: the player is no longer asked to vote for another one.
+// While the player's device slept, the leader was there and left again. The player mustn't be asked to vote any more.
 TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
     Start(true);
     server::Player& ada = Come("Ada");
@@ -320,7 +325,7 @@ TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
     EXPECT_GT(told.rfind("i,2041,active,1\n"), told.find("2041,seen,")) << "members have counted by themselves";
 }
 
-// In an alliance of players, a member's vote begins the election, and it ends if the leader comes back.
+// In an alliance of players, the vote of one member begins an election. It must end if the leader returns.
 TEST_F(AllianceTests, WhoseLeaderStaysAwayChooseAnother) {
     constexpr double DAY = 24 * 3600;
     Start();
@@ -368,7 +373,7 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     EXPECT_NE(Told(ben).find(fmt::format("t,{0},AlliancePlayerActivity\ns,{0},owner,1001\n", id)), std::string::npos);
     const std::string help = fmt::format("alli base help 1001 {}", id);
     Say(ada, help);
-    EXPECT_EQ(lab.Work.End, now + 10'000'000);  // nobody helps themselves
+    EXPECT_EQ(lab.Work.End, now + 10'000'000);  // players can't help themselves
     Say(ben, help), Say(ben, help);
     EXPECT_EQ(lab.Work.End, now + 9'700'000);
     EXPECT_EQ(ben.Social.HelpsGiven, 1);
@@ -376,7 +381,7 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     EXPECT_EQ(lab.Work.Help.Helpers.size(), 5u);
     EXPECT_EQ(lab.Work.End, now + 8'500'000);
     const std::vector<int> helpers = lab.Work.Help.Helpers;
-    Start(true);  // loads what was saved
+    Start(true);  // starts again with the saved file
     EXPECT_EQ(Come("Ada").Base.Find("MOD_REB_WEL_01")->Work.Help.Helpers, helpers);
 }
 

@@ -6,7 +6,7 @@ namespace qd {
 namespace {
 
 struct CampaignsTest : SocialTest {
-    // The first fleet never loses.
+    // Begins the campaign. The first fleet always wins.
     void Begin() {
         Start(true);
         mServer->Change([](server::ServerOptions& options, server::World&) { options.AreBattlesShort = true; });
@@ -27,7 +27,7 @@ struct CampaignsTest : SocialTest {
         Network::Run(
             [&] { GetCommunity().HandleOrder(*mAda, fmt::format("c {} {}", mAda->Base.Find(type)->Id, order)); });
     }
-    // Ends a battle of the campaign. An `outcome` of 1 is a victory.
+    // Ends a battle of the campaign. `outcome` is 1 for a victory.
     void Fight(int outcome) {
         const int fleet = mAda->Base.Find("Fleet")->Id;
         Network::Run([&] {
@@ -39,7 +39,7 @@ struct CampaignsTest : SocialTest {
             GetCommunity().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05"}, outcome);
         });
     }
-    // Whether the client is told that the last battle has brought this.
+    // Whether the client was told that the last battle has brought this loot.
     bool HasToldOf(const server::Amounts& loot) const {
         const auto& values = mAda->Base.Find("TLCRunthrough")->Values;
         return !loot.empty() && std::ranges::all_of(loot, [&](const auto& item) {

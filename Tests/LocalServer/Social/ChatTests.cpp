@@ -20,7 +20,8 @@ TEST_F(ChatTests, PlayersTalkInTheirChannelsAndNowhereElse) {
     EXPECT_NE(said.find("@1001:Ada:0@0:"), said.npos) << said;
     EXPECT_TRUE(said.ends_with("@en@@Hello, all: {a} | b @ c\n")) << said;
     EXPECT_EQ(Told(ben), said);
-    EXPECT_EQ(Say(ada, "chat base map_102 Hello"), "chat client map_102 leave gone\n");  // Ben's planet
+    // the map of Ben's planet, which isn't open for Ada
+    EXPECT_EQ(Say(ada, "chat base map_102 Hello"), "chat client map_102 leave gone\n");
     EXPECT_EQ(Told(ben), "");
 
     EXPECT_EQ(Say(ada, "chat base grp_Alpha /join"), "chat client grp_Alpha join ok\n");
@@ -57,7 +58,7 @@ TEST_F(ChatTests, WhispersReachTheLongestNameThatFits) {
     EXPECT_NE(Told(other).find("@en@@psst"), std::string::npos);
 }
 
-// Tries the examples that stand beside the answers in `Answers.json`.
+// Tries all examples in `Answers.json`. Each must get the answer beside which it is written.
 TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
     Start(true);
     server::ChatTexts texts;
@@ -71,7 +72,8 @@ TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
         }
 }
 
-// All that stands in the documents can be said: in one line, by somebody who is there, and each place is filled.
+// Checks every text in the documents for the chat: it must fit on one line, its speaker must exist and be there at that
+// time, and each placeholder must be filled in.
 TEST_F(ChatTests, EachLineCanBeSaid) {
     Start(true);
     server::ChatTexts texts;
@@ -110,7 +112,7 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             const std::string name = line.substr(0, line.find(": "));
             const server::Person* who = GetCommunity().GetPeople().Find(name);
             ASSERT_TRUE(who) << line;
-            // Captains without an alliance may join that of a player.
+            // Neighbours without an alliance can join an alliance of players.
             const std::string_view tag = who->Alliance ? GetCommunity().TagOf(who->Alliance) : "own";
             EXPECT_TRUE(!setting.IsForMembers() || tag == setting.In || moving.contains(name)) << line;
             check(std::string_view(line).substr(name.size() + 2));
@@ -130,7 +132,8 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
         }
 }
 
-// The captain who is named answers, or somebody else if they are away. Dates and prices in the answer are the server's.
+// The neighbour who is addressed must answer, or another one if that one is away. Dates and prices in the answer must
+// be right.
 TEST_F(ChatTests, TheRightOneAnswers) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
@@ -166,7 +169,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
     }
 }
 
-// Captains make small talk only for a while, but always answer a real question.
+// Neighbours stop chatting after a while, but must always answer a real question.
 TEST_F(ChatTests, SmallTalkHasItsEnd) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);
@@ -190,7 +193,7 @@ TEST_F(ChatTests, WhoFightsHearsOnlyAnswers) {
     server::Player& ada = Come("Ada");
     for (int i = 0; i < 30; ++i) Pass(10);
     Network::Run([&] { ada.Base.Fights.push_back({.Enemy = "Hale", .BattleId = 1}); });
-    Told(ada);  // what was said before
+    Told(ada);  // ignores what was said before
     std::string told;
     for (int i = 0; i < 120; ++i) Pass(10), told += Told(ada);
     EXPECT_EQ(told.find(" say "), told.npos) << told;
@@ -199,7 +202,7 @@ TEST_F(ChatTests, WhoFightsHearsOnlyAnswers) {
     EXPECT_NE((told = Told(ada)).find("storage"), told.npos) << told;
 }
 
-// A player who comes in the last hours of an event hears that it ends soon, and not that it has begun as well.
+// If an event ends within hours, a player who signs in must read that it ends, and not also that it has begun.
 TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
     constexpr int64_t MINUTE = 60'000;
     for (const int left : {400, 200, 181, 179}) {
@@ -227,7 +230,8 @@ TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
     }
 }
 
-// Their players have heard tales whose date nobody knows, a vote without its count, and a letter that now brings more.
+// In a file of an earlier version, stories have no date, a vote has no count, and a letter brings more now. The game
+// must go on with it.
 TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY + 19 * server::Calendar::HOUR);
@@ -261,7 +265,7 @@ TEST_F(ChatTests, NeighboursTalkAndAnswerWhileThePlayerIsThere) {
     Told(ada);
     std::string early, late;
     for (int i = 0; i < 290; ++i) Pass(1);
-    EXPECT_EQ((early = Told(ada)).find(" say "), early.npos) << early;  // new players are left alone at first
+    EXPECT_EQ((early = Told(ada)).find(" say "), early.npos) << early;  // nobody speaks to new players at first
     for (int i = 0; i < 20 * 60; ++i) Pass(1);
     EXPECT_NE((late = Told(ada)).find(" say "), late.npos);
     Say(ada, "chat base map_101 How do I repair my ships?");

@@ -15,7 +15,7 @@ TEST_F(CommunityTests, TellsWhatIsOnAtAnyTime) {
         const char* Event;
         int Day;
         double Hour;
-        int Begins;  // the day of the one that is on or was last
+        int Begins;  // the day on which the present or last event of this kind began
         bool IsOn, IsOpen;
     } ROWS[] = {
         {"war", 8, 19.9, 0, false, false},
@@ -24,7 +24,7 @@ TEST_F(CommunityTests, TellsWhatIsOnAtAnyTime) {
         {"war", 11, 20, 8, false, true},
         {"war", 13, 20, 8, false, false},
         {"table", 26, 0, 25, true, true},
-        {"table", 28 + 1, 0, 25, false, true},  // over the end of the month
+        {"table", 28 + 1, 0, 25, false, true},  // goes on after the end of the month
         {"table", 28 * 9 + 3, 19, 28 * 9 + 3, true, true},
         {"nothing", 9, 0, 0, false, false},
     };
@@ -66,14 +66,14 @@ TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
     EXPECT_EQ(GetCommunity().GetCalendar().Begin(), begin);
 }
 
-// Who is there at eight in the evening is there at eight in July, too.
+// Neighbours come at the same hours in summer and in winter, although the clocks change.
 TEST(Calendar, KeepsItsHoursInSummerAndInWinter) {
     const char* usual = std::getenv("TZ");
     const std::string before = usual ? usual : "";
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
     tzset();
     server::Calendar calendar;
-    constexpr int64_t NOON = 1'704'106'800'000;  // on the first of January 2024
+    constexpr int64_t NOON = 1'704'106'800'000;  // noon on 1 January 2024
     calendar.SetBegin(server::Calendar::MidnightBefore(NOON));
     EXPECT_EQ(calendar.HourOf(NOON), 12);
     for (int day = 1; day <= 400; ++day)

@@ -16,20 +16,21 @@ using server::Person;
 
 constexpr int WEEKS = 12;
 
-// What a player is told: by whom, where, and of which kind it is ("hello.morning", "tale tower", "letter").
+// Something that a player is told: who says it, where, and what kind of text it is, such as "hello.morning", "tale
+// tower" or "letter".
 struct Hearing {
     int64_t Date = 0;
     const Person* Who = nullptr;
     std::string Channel = {}, Kind = {}, Text = {};
 };
 
-// Three months among the neighbours, played by the real server. All that the player hears, reads and gets has to be
-// true for them at that hour, and there must be something new in the last week, too. README.md says how to read them.
+// Plays three months with neighbours on the real server. All that the player reads and gets must be true at that hour,
+// and there must still be something new in the last week. README.md explains the results.
 class Diary : public SocialTest {
 protected:
     struct Life {
-        int Alliance = 0;  // that they join, or ask; 0: none
-        int FirstDay = 1;  // of the server's calendar: others may have played for weeks
+        int Alliance = 0;  // the alliance that the player asks to join; 0 for none
+        int FirstDay = 1;  // a day of the server's calendar: the neighbours may have been there for weeks
         bool Founds = false;
     };
     void Live(const Life& life) {
@@ -45,7 +46,7 @@ protected:
         for (int day = 1; day <= WEEKS * 7; ++day) {
             if (std::ranges::count(AWAY, day)) continue;
             for (const int hour : HOURS) {
-                if (day % 4 == 0 && hour != HOURS[2]) continue;  // evenings only
+                if (day % 4 == 0 && hour != HOURS[2]) continue;  // on some days, the player only comes in the evening
                 PassUntil(life.FirstDay + day - 1, hour);
                 Visit(life, day, hour);
             }
@@ -83,7 +84,7 @@ private:
         Network::Run([&] {
             server::BaseChange base(mPlayer->Base, mServer->GetDefinitions());
             base.Set(*mPlayer->Base.Find("PlayerInfo"), "playerLevel", 3 + day);
-            server::UpdateHunt(base, mServer->GetPlan());  // as when a client comes
+            server::UpdateHunt(base, mServer->GetPlan());  // as happens when a client connects
         });
         for (int minute = 0; minute < MINUTES; ++minute) {
             for (int i = 0; i < 2; ++i) Pass(30), Look();
@@ -93,8 +94,8 @@ private:
             if (minute == 12 && bridge >= 3 && !mPlayer->Social.Alliance) Join(life);
             if (minute % 7 == 6 && mPlayer->Social.Alliance) Order("alli base help 0 0"), Order("alli base help 0 0");
             if (minute == 25 && life.Founds && mPlayer->Social.Alliance) LetIn();
-            // the player votes for the leader in the first month, not at all in the second, and against her in the
-            // third
+            // In the first month the player votes for the leader, in the second not at all, and in the third against
+            // her.
             const int month = (day - 1) / 28;
             if (minute == 30 && hour == 20 && month != 1) Vote(month / 2);
         }
@@ -121,7 +122,7 @@ private:
 
     // ---- What they are told ----
 
-    // Of which kind each line is, by its text as it is written.
+    // Finds the kind of each text, by the text in the documents.
     void ReadLines() {
         const Json chat = GetCommunity().Read("Chat"), talks = GetCommunity().Read("Talks"),
                    letters = GetCommunity().Read("Letters");
@@ -139,7 +140,7 @@ private:
         for (const Json& first : letters.at("firsts"))
             if (first.contains("text")) mKinds[first.at("text")] = "first";
     }
-    // "[player]! Good." is "Ada! Good.".
+    // Whether `text` is `written` with its placeholders filled in, such as "Ada! Good." for "[player]! Good.".
     static bool IsFilled(std::string_view written, std::string_view text) {
         for (bool isFirst = true;; isFirst = false) {
             const size_t open = written.find('['), close = written.find(']');
@@ -173,7 +174,8 @@ private:
             if (who != mPlayer->Id) Check({Now(), GetCommunity().GetPeople().Find(who), "alliance", "ballot", "votes"});
     }
     void Hear(std::string_view told) {
-        std::map<std::string, Hearing> lines;  // by id: a foreign line comes a second time, translated
+        // by id, since a line in a foreign language comes a second time as a translation
+        std::map<std::string, Hearing> lines;
         ForEachLine(told, [&](std::string_view line) {
             const size_t say = line.find(" say "), message = line.find(" message ");
             if (line.starts_with("chat client") && say != line.npos) {
@@ -191,8 +193,9 @@ private:
             }
         });
         for (auto& [id, line] : lines) {
-            if (!line.Who) continue;                                           // the player
-            const auto* written = Written(line.Who->Name + ": " + line.Text);  // in a talk of captains
+            if (!line.Who) continue;  // the player's own line
+            // a line in a conversation between neighbours
+            const auto* written = Written(line.Who->Name + ": " + line.Text);
             if (!written) written = Written(line.Text);
             if (written) line.Kind = written->second;
             const int week = (Day(line.Date) - 1) / 7 + 1;
@@ -237,18 +240,18 @@ private:
         const double hour = GetCommunity().GetCalendar().HourOf(Now());
         return hour >= from && hour < to;
     }
-    bool IsWeek(int count) {  // so many have passed, and at most one more
+    bool IsWeek(int count) {  // whether `count` weeks have passed, and at most one more
         const int days = Day(Now()) - 7 * count;
         return days >= 0 && days <= 7;
     }
     struct Claim {
-        std::vector<std::string_view> Says;  // words in it, or its kind
+        std::vector<std::string_view> Says;  // words that the text must contain, or its kind
         bool (*IsTrue)(Diary& diary);
     };
     static const Claim CLAIMS[];
 
     void Check(const Hearing& told);
-    static std::pair<std::string, std::string_view> Cut(std::string_view kind) {  // "hunt.open"
+    static std::pair<std::string, std::string_view> Cut(std::string_view kind) {  // splits a kind such as "hunt.open"
         const size_t point = std::min(kind.find('.'), kind.size());
         return {std::string(kind.substr(0, point)), kind.substr(std::min(point + 1, kind.size()))};
     }
@@ -261,8 +264,8 @@ private:
     std::map<int, double> mLines, mAgain;  // by week
     double mAtTable = 0, mOldAtTable = 0;
     std::set<int> mWorks;
-    int64_t mVote = 0;                       // when the last one began
-    std::map<std::string, int64_t> mOpened;  // when somebody said that an event has begun
+    int64_t mVote = 0;                       // when the last vote began
+    std::map<std::string, int64_t> mOpened;  // when somebody has said that an event has begun
 };
 
 const Diary::Claim Diary::CLAIMS[] = {
@@ -342,7 +345,8 @@ TEST_F(Diary, OfTheNightShift) { Live({.Alliance = 13}); }
 TEST_F(Diary, OfTheLoudEngines) { Live({.Alliance = 14}); }
 TEST_F(Diary, OfTheQuietGarden) { Live({.Alliance = 15}); }
 TEST_F(Diary, OfAFounder) { Live({.Founds = true}); }
-TEST_F(Diary, OfWhoJoinsNone) { Live({.Alliance = 12}); }                   // the Toll Office declines, politely
-TEST_F(Diary, OfWhoComesLater) { Live({.Alliance = 11, .FirstDay = 46}); }  // while their leader is away
+TEST_F(Diary, OfWhoJoinsNone) { Live({.Alliance = 12}); }  // the Toll Office declines the player's request
+// joins while the alliance's leader is away
+TEST_F(Diary, OfWhoComesLater) { Live({.Alliance = 11, .FirstDay = 46}); }
 
 }  // namespace qd

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// The ranking shows the first three and the player, who climbs with their points.
+// The ranking must show the first three and the player. With more points, the player must rise.
 TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
     Start(true);
     server::Player& ada = Come("Ada");

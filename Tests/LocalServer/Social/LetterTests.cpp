@@ -82,7 +82,7 @@ TEST_F(LetterTests, FriendsAskAgreeAndPart) {
     Told(ben);
     const std::string asked = Say(ada, "friend base 0/0 reqv 1002 Ben _ 0 1 102");
     EXPECT_NE(asked.find("friend client 1001/1002 info 0;1001:1:259200:Ada:0|0|:1:0:0:"), asked.npos) << asked;
-    Say(ada, "friend srv 1001/1002 1001 plstate 1");  // that is for him to say
+    Say(ada, "friend srv 1001/1002 1001 plstate 1");  // refused, since only Ben can say this
     EXPECT_EQ(Told(ben).find(";1002:1:"), std::string::npos);
     Say(ben, "friend srv 1001/1002 1002 plstate 1");
     EXPECT_NE(Told(ada).find(";1002:1:"), std::string::npos);
@@ -114,11 +114,11 @@ TEST_F(LetterTests, CaptainsWriteWhatFits) {
     Start(true);
     Come("Ada");
     for (int i = 0; i < 100; ++i) Pass(20);
-    EXPECT_EQ(GetCommunity().Record().Conversations.size(), 1u);  // it isn't sent twice
+    EXPECT_EQ(GetCommunity().Record().Conversations.size(), 1u);  // the letter isn't sent twice
     EXPECT_EQ(Come("Ada").Social.Letters.size(), letters);
 }
 
-// What is read to the player in a lesson lies with the other letters afterwards, and isn't news.
+// If a lesson has read a letter to the player, the letter must be in the list afterwards, but not as a new one.
 TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
     for (const bool isRead : {false, true}) {
         if (mServer) mServer->Close();
@@ -153,7 +153,8 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
     }
 }
 
-// A letter that found no quiet moment to be read out in a lesson isn't read out later. It lies unread with the others.
+// If there was no quiet moment to read out a letter in a lesson, it isn't read out later. It must be in the list as a
+// new one.
 TEST_F(LetterTests, AreNewWhenNobodyListened) {
     Start(true);
     server::Player& ada = Come("Ada");
@@ -176,13 +177,13 @@ TEST_F(LetterTests, AreNewWhenNobodyListened) {
     EXPECT_FALSE(his->Letters.front().IsRead);
 }
 
-// A captain who sleeps answers in the morning, but at once when somebody needs help.
+// A neighbour who sleeps answers in the morning, but at once if somebody needs help.
 TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
     Start(true);
     server::Player& ada = Come("Ada");
-    Network::Run([&] { GetCommunity().SetDay(1, 2); });  // Theo comes at six
+    Network::Run([&] { GetCommunity().SetDay(1, 2); });  // Theo comes at six o'clock
     for (const auto& [text, isAnswered] : {std::pair("Hello Theo!", false), {"I don't want to live any more", true}}) {
         Told(ada);
         Say(ada, "conv base 1001/2028 send 2028:Theo:0:_:0 " + ToBase64("en:" + std::string(text)) + " en");
@@ -192,7 +193,8 @@ TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     }
 }
 
-// A captain who asks something in a letter reacts to a yes, a no and anything else, and only once.
+// A neighbour asks something in a letter. There must be a reaction to yes, to no and to any other answer, and only
+// once.
 TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
     mClock.SetDate(1'700'000'000'000);
     Start(true);
@@ -239,7 +241,7 @@ TEST_F(LetterTests, SayWhatThingsCost) {
     EXPECT_NE(told.find(ToBase64("en:Turrets you build yourse")), told.npos) << told;
 }
 
-// Letters for members of one alliance don't reach others, and captains who are away don't write.
+// Letters for the members of an alliance mustn't reach others, and neighbours who are away mustn't write.
 TEST_F(LetterTests, KnowWhereThePlayerIs) {
     constexpr int64_t DAY = server::Calendar::DAY;
     for (const auto& [alliance, tag] : {std::pair(14, "VRM"), {11, "LAMP"}}) {

@@ -5,7 +5,7 @@ namespace qd {
 
 struct LongTableTest : SocialTest {
     server::BaseObject* Event(server::Player& player) { return player.Base.Find("EVT_TABLE"); }
-    // Takes the first prize, and tells whether the player has it.
+    // Takes the first prize. Returns whether the player has got it.
     bool Take(server::Player& player) {
         Network::Run([&] { GetCommunity().HandleOrder(player, fmt::format("c {} cz,1,1", Event(player)->Id)); });
         return server::NumberIn(Event(player)->Values, "prizes.1.claimed") == 1;

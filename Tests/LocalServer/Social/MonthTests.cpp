@@ -11,10 +11,11 @@ namespace {
 using server::Calendar;
 using server::Deed;
 
-struct Day {  // what a player does on it
+struct Day {  // what a player does on one day
     int Bridge, Victories, RaidsWon, RaidsLost, Works;
 };
-// The diligent one comes three times a day for 45 minutes, the other every second or third evening for half an hour.
+// The first player comes three times a day for 45 minutes. The second one comes every second or third evening for half
+// an hour.
 constexpr Day DILIGENT[] = {{3, 12, 3, 2, 5}, {5, 23, 2, 1, 17}, {6, 25, 3, 0, 21}, {6, 16, 1, 1, 9}, {6, 14, 1, 2, 8},
     {6, 13, 2, 1, 8}, {6, 13, 1, 2, 9}, {6, 12, 2, 1, 9}},
               SELDOM[] = {{2, 3, 1, 1, 0}, {3, 2, 1, 0, 0}, {3, 4, 0, 1, 0}, {3, 1, 1, 0, 2}, {4, 4, 0, 1, 7},
@@ -23,7 +24,8 @@ constexpr Day DILIGENT[] = {{3, 12, 3, 2, 5}, {5, 23, 2, 1, 17}, {6, 25, 3, 0, 2
 constexpr int OFTEN[] = {8, 13, 20}, EVENING[] = {20};
 constexpr int SELDOM_DAYS[] = {1, 3, 5, 7, 10, 12, 14, 17, 19, 21, 24, 26, 28};
 
-// What a thing is worth in ore: the ore that it brings, and all together. A saved hour costs 11 coins, a coin 400 ore.
+// The value of an item in ore: only the ore that it brings, and everything together. An hour of saved time is worth 11
+// coins, and a coin is worth 400 ore.
 struct Worth {
     double Ore = 0, All = 0;
 };
@@ -33,7 +35,7 @@ constexpr std::pair<const char*, Worth> WORTH[] = {{"Ore", {1, 1}}, {"Rads", {0,
     {"TimeTokenResearch", {0, 880}}, {"TimeTokenShip", {0, 880}}, {"BOX_MISS_01", {209, 650}},
     {"BOX_MISS_02", {1670, 3900}}, {"BOX_MISS_03", {6200, 17200}}, {"BOX_CRAFT_01", {620, 2400}},
     {"BOX_CRAFT_02", {680, 2900}}};
-// What fights, missions and mines bring in each of the four weeks.
+// The ore from battles, missions and mines in each of the four weeks.
 constexpr double DILIGENT_ORE[] = {3.2e6, 3.5e6, 3.5e6, 3.5e6}, SELDOM_ORE[] = {48e3, 138e3, 279e3, 445e3};
 
 enum class Trick { NONE, TAKES_THRICE, CHANGES_SIDES };
@@ -46,7 +48,7 @@ struct Line {
 
 class MonthTests : public SocialTest {
 protected:
-    void Begin() {  // in a new world
+    void Begin() {  // begins a new game
         if (mServer) mServer->Close();
         std::filesystem::remove_all(mFolder);
         mClock.SetDate(1'700'000'000'000 / Calendar::DAY * Calendar::DAY + 8 * Calendar::HOUR);
@@ -54,7 +56,7 @@ protected:
         Network::Run([&] { GetCommunity().SetDay(1, 8); });
     }
 
-    // One visit: fights, help for what others build, and all that captains say meanwhile.
+    // Plays one visit: the player fights and helps others with their work, while neighbours chat.
     void Visit(const Day& day, int minutes, int part, int parts) {
         server::Player& ada = Come("Ada");
         SetBridge(ada, day.Bridge);
@@ -74,7 +76,7 @@ protected:
         if (ada.Social.Visits > 1) mVisits.emplace_back(arrived, Clock::UnixMilliseconds());
         Go(ada);
     }
-    // The same without chat, but with all prizes that there are.
+    // Plays a visit without the chat, in which the player takes all prizes.
     void Earn(const Day& day, int part, int parts, Trick trick) {
         server::Player& ada = Come("Ada");
         SetBridge(ada, day.Bridge);
@@ -103,7 +105,7 @@ protected:
         order("FirstWeekRetention", "r," + ToText(player.Social.Gifts.Taken));
         order("PurchaseManager", "cer,parcel");
         for (int prize = 1; prize <= 6; ++prize) order("EVT_TABLE", fmt::format("cz,{},1", prize));
-        for (int tier = 4; tier > 0; --tier)  // the best first, as long as there are points
+        for (int tier = 4; tier > 0; --tier)  // the best prizes first, as long as there are points
             for (int prize = 1; prize <= 4; ++prize)
                 for (int i = 0; i < 4; ++i)
                     order("ALLIANCE_WAR_DEFAULT", fmt::format("czwm,{0},LAMP{0}_{1},1", tier, prize));
@@ -137,13 +139,13 @@ protected:
     }
     void CheckWorth(const double (&income)[4]) {
         for (const auto& [week, worth] : mEarned) {
-            if (week > 3) continue;  // the last evening
+            if (week > 3) continue;  // only the last evening, which isn't a whole week
             EXPECT_LT(worth.Ore, income[week] * 0.1) << week;
             EXPECT_LT(worth.All, income[week] * 0.4) << week;
         }
     }
 
-    std::string Kept() {  // of the player and the community, which is ended for that
+    std::string Kept() {  // returns what is saved of the player and the community; the community ends
         std::string kept;
         Network::Run([&] {
             GetCommunity().Clear();
@@ -175,7 +177,7 @@ protected:
             if (parts[2].starts_with("0")) mLines.push_back(std::move(heard));
         });
     }
-    // Never silent, never a flood, and nobody says the same thing twice within days.
+    // Checks that there is never silence or too much talk, and that nobody repeats a text within days.
     void CheckChat() {
         constexpr int64_t MINUTE = 60'000;
         std::map<std::string, int64_t> last;
@@ -203,7 +205,7 @@ protected:
     }
 
     std::vector<Line> mLines;
-    std::map<int, Worth> mEarned;  // by weeks from 0 on
+    std::map<int, Worth> mEarned;  // by week, beginning with 0
     int mNextSide = 11;
     std::map<std::string, int> mLetters;
     std::vector<std::pair<int64_t, int64_t>> mVisits;
@@ -211,7 +213,7 @@ protected:
 
 }  // namespace
 
-// The server is killed in the middle of it, again and again.
+// The server is killed several times meanwhile.
 TEST_F(MonthTests, WhoComesOftenClimbsAndIsNeverAlone) {
     Begin();
     std::vector<int> places;
@@ -236,8 +238,8 @@ TEST_F(MonthTests, WhoComesOftenClimbsAndIsNeverAlone) {
     EXPECT_EQ(ada.Alliance, 11);
     for (const std::string what : {"officer", "vote over", "passed Ilse Varga"})
         EXPECT_TRUE(ada.StoryDates.contains(what));
-    EXPECT_EQ(GetCommunity().AllianceOf(2001), 11);  // Ilse has come along
-    EXPECT_EQ(GetCommunity().AllianceOf(2030), 11);  // and Hugo has apologised enough
+    EXPECT_EQ(GetCommunity().AllianceOf(2001), 11);  // Ilse has joined the player's alliance, too
+    EXPECT_EQ(GetCommunity().AllianceOf(2030), 11);  // Hugo may return after his apologies
 }
 
 TEST_F(MonthTests, WhoComesSeldomIsMissedAndLeftInPeace) {
@@ -307,7 +309,7 @@ TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
 
 TEST_F(MonthTests, TheThousandthDayIsAsQuickAsOthers) {
     Begin();
-    size_t begun = 0, early = 0;  // how often memory is taken is the same on any machine
+    size_t begun = 0, early = 0;  // counts allocations of memory, since these are the same on any machine
     for (int day = 1; day <= 1000; ++day) {
         if (day == 200) begun = CountAllocations();
         if (day == 300) early = CountAllocations() - begun;

@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// A world with players who have no connection: what they say goes straight to the `Community`, and what they are told
-// is written down. Time moves only by `Pass`, and the server works only while the test waits for it, so that this may
-// look at its world.
+// For tests of the local server's social part. Players have no connection: the `Community` gets their messages
+// directly, and its answers are recorded. Time only moves in `Pass`. The server only works while the test waits for it,
+// so the test can look at its data at any time.
 class SocialTest : public testing::Test {
 protected:
     SocialTest() {
@@ -23,7 +23,7 @@ protected:
         Network::SetPaused(false);
     }
 
-    // The world as it was saved, with its neighbours awake or silent.
+    // Starts the server with the saved data. Without `hasNeighbours`, the computer players stay silent.
     void Start(bool hasNeighbours = false) {
         if (mServer) mServer->Close();
         std::string problem;
@@ -35,7 +35,7 @@ protected:
         };
     }
 
-    // Ends the server as a kill does: what it would still write as it closes is lost.
+    // Ends the server as if it were killed: it doesn't save anything more.
     void Kill() {
         const std::string file = mFolder + "/players.json", copy = mFolder + "/copy.json";
         Network::Run([&] {
@@ -50,7 +50,7 @@ protected:
     }
 
     server::Community& GetCommunity() { return mServer->GetCommunity(); }
-    // Signs in the player of that name, or a new one.
+    // Signs in the player of this name, or a new one.
     server::Player& Come(const std::string& name) {
         server::Player* player = nullptr;
         Network::Run([&] {
@@ -68,7 +68,7 @@ protected:
     void Go(server::Player& player) {
         Network::Run([&] { GetCommunity().OnDisconnected(player); });
     }
-    // Answers with all that the player has been told since the last time.
+    // Sends a line, and returns everything that the player was sent since the last call.
     std::string Say(server::Player& player, std::string_view line) {
         Network::Run([&] { EXPECT_TRUE(GetCommunity().HandleLine(player, line)) << line; });
         return Told(player);
@@ -83,12 +83,12 @@ protected:
         Network::Run([&] { GetCommunity().RunDueWork(); });
     }
 
-    void PassUntil(int day, double hour) {  // by the server's calendar
+    void PassUntil(int day, double hour) {  // both refer to the server's calendar
         const double seconds =
             static_cast<double>(GetCommunity().GetCalendar().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
         if (seconds > 0) Pass(seconds);
     }
-    // With the medals that such a fight brings.
+    // Reports a battle of the player, with the medals that it brings.
     void Do(server::Player& player, server::Deed deed) {
         constexpr int MEDALS[] = {2, 4, -2, 0};  // in the order of `Deed::Kind`
         deed.Medals = std::max(MEDALS[static_cast<size_t>(deed.Is)], -player.Social.Medals);

@@ -7,13 +7,14 @@ namespace {
 
 class StoreTests : public SocialTest {
 protected:
-    // An order to an object of the base.
+    // Gives an order to an object of the base.
     void Order(server::Player& player, std::string_view type, std::string_view order) {
         Network::Run([&] {
             const server::BaseObject* object = player.Base.Find(type);
             ASSERT_TRUE(object) << type;
             EXPECT_TRUE(GetCommunity().HandleOrder(player, fmt::format("c {} {}", object->Id, order))) << order;
-            mNextRaid = player.Base.NextRaid;  // noted at once, since a base without guns soon has none
+            // stored at once, since the server soon cancels raids on a base without guns
+            mNextRaid = player.Base.NextRaid;
         });
     }
     template <class Work> void Change(server::Player& player, Work&& work) {
@@ -48,7 +49,7 @@ TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
     const int has = Tokens(ada);
     const struct {
         const char *What, *Order;
-        int Coins, Bought, Left;  // before it, and after it
+        int Coins, Bought, Left;  // coins before the order, bought protection, and coins after it
     } ROWS[] = {
         {"nothing is listed", "p,0,1", 40, 0, 40},
         {"the list", "l,time", 40, 0, 40},
@@ -84,7 +85,7 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     server::Player& ada = Come("Ada");
     const auto buy = [&](int64_t nextRaid) {
         GiveCoins(ada, 10);
-        Network::Run([&] {  // in one go: else the raid is cleared before, as the base has no guns
+        Network::Run([&] {  // together, since the server would cancel the raid in between: the base has no guns
             ada.Base.NextRaid = nextRaid;
             Order(ada, "Store", "p,6");
         });
@@ -101,7 +102,8 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     EXPECT_EQ(buy(now + 1000), 0) << "a war";
 }
 
-// Whoever takes the guns out of two buildings to fit better ones has no base with guns for a moment.
+// To fit better guns, the player removes those of two buildings, so that the base has no guns for a moment. The
+// protection that the player has bought must stay.
 TEST_F(StoreTests, QuietHoursThatWerePaidForHoldAlsoWithoutGunsForAMoment) {
     Start();
     server::Player& ada = Come("Ada");

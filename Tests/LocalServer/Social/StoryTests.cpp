@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// What a letter or a talk waits for is an event, or something that can happen to a player; a letter may bring it about.
+// Letters and conversations can wait for something: an event, something that can happen to a player, or another letter.
+// All of these must exist.
 TEST(Story, LettersAndTalksWaitForWhatCanHappen) {
     std::set<std::string> brought = {"", "hunt", "table", "war", "vote", "campaign", "feud", "siege"}, awaited;
     for (const char* name : {"Letters", "Talks"}) {

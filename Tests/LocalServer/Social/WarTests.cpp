@@ -11,7 +11,7 @@ struct WarsTest : SocialTest {
     int Value(server::Player& player, std::string_view key) const {
         return War(player) ? server::NumberIn(War(player)->Values, key) : -1;
     }
-    // The step of the board where the player stands.
+    // Returns the step of the war's ranking on which the player is.
     int Step(server::Player& player) const {
         int step = 1;
         while (Value(player, fmt::format("p.{}.claimable", step)) == 0) ++step;
@@ -20,7 +20,7 @@ struct WarsTest : SocialTest {
     int Tokens(server::Player& player) const {
         return server::BaseChange(player.Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
     }
-    // Of all kinds: the final rank decides which one the player gets.
+    // Returns the number of boxes, of any kind. The final place decides which kind the player gets.
     int Boxes(server::Player& player) const {
         const server::BaseChange base(player.Base, mServer->GetDefinitions());
         int count = 0;
@@ -31,7 +31,7 @@ struct WarsTest : SocialTest {
     void Order(server::Player& player, std::string_view order) {
         Network::Run([&] { GetCommunity().HandleOrder(player, fmt::format("c {} {}", War(player)->Id, order)); });
     }
-    // The server ends and begins anew: nothing is lost.
+    // Ends the server and starts it again. Nothing may be lost.
     server::Player& ComeAgain(server::Player& player) {
         const int points = Value(player, "points"), id = War(player)->Id;
         Kill(), Start(true);
@@ -40,7 +40,7 @@ struct WarsTest : SocialTest {
         EXPECT_EQ(Value(again, "points"), points);
         return again;
     }
-    // Brings the first day of fights to an end.
+    // Plays the first day of battles to its end.
     server::Player& FightInWar() {
         Start(true);
         server::Player& ada = Come("Ada");

@@ -48,7 +48,7 @@ TEST(Bundles, BrokenOnesSayWhy) {
     EXPECT_FALSE(Bundle::Open(packed.substr(0, packed.size() - 30), &problem));
     EXPECT_NE(problem, "");
 
-    std::string damaged = packed;  // a byte of the packed text
+    std::string damaged = packed;  // one byte of the compressed text is changed
     damaged[45] ^= 0x55;
     Ref<Bundle> bundle = Bundle::Open(damaged);
     ASSERT_TRUE(bundle);
@@ -56,7 +56,7 @@ TEST(Bundles, BrokenOnesSayWhy) {
     EXPECT_NE(problem, "");
     EXPECT_EQ(bytes, "before");
 
-    std::string huge = packed;  // says that it holds nearly 4 GB
+    std::string huge = packed;  // claims to contain nearly 4 GB
     huge.replace(packed.rfind("PK\1\2") + 24, 4, "\xF0\xFF\xFF\xFF");
     bundle = Bundle::Open(huge);
     EXPECT_TRUE(!bundle || !bundle->Read("a.txt", bytes, &problem));
@@ -148,7 +148,7 @@ TEST_F(AssetsTest, OneObjectWhileItIsInUse) {
     EXPECT_EQ(first->Heard + second->Heard, "");
     Arrive();
     EXPECT_EQ(first->Heard, "hi! ");
-    EXPECT_EQ(second->Heard, "hi! hi! ");  // the one asked for inside the first answer came at once
+    EXPECT_EQ(second->Heard, "hi! hi! ");  // the first answer has asked for the same file, which came at once
     EXPECT_EQ(Word::sMade, 1);
     EXPECT_EQ(Assets::LoadNow("Greeting", WORD), first->Last);
     first->Last = second->Last = nullptr;
@@ -168,25 +168,27 @@ TEST_F(AssetsTest, TheLastOnesStayForWhoComesBack) {
         kind.MemorySize = [](const ZelObject& asset) { return dynamic_cast<const Word&>(asset).Text.size(); };
         return kind;
     }();
-    const auto read = [](std::initializer_list<const char*> paths) {  // how many of them had to be read
+    const auto read = [](std::initializer_list<const char*> paths) {  // returns how many of them had to be read
         Word::sMade = 0;
         for (const char* path : paths) Assets::LoadNow(path, KEPT), EndFrame();
         return Word::sMade.load();
     };
     Assets::KeepUnused(10);
-    EXPECT_EQ(read({"Greeting", "data/greeting", "Greeting", "data/greeting"}), 2);    // 3 and 6 bytes
-    EXPECT_EQ(read({"GameAssets/Sub.Folder/Name", "GameAssets/Sub.Folder/Name"}), 1);  // 5 more: all before it go
+    // the files have 3 and 6 bytes, so both can be kept
+    EXPECT_EQ(read({"Greeting", "data/greeting", "Greeting", "data/greeting"}), 2);
+    // 5 more bytes, so the other files must go
+    EXPECT_EQ(read({"GameAssets/Sub.Folder/Name", "GameAssets/Sub.Folder/Name"}), 1);
     EXPECT_EQ(read({"Greeting"}), 1);
-    const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", KEPT);  // what is in use counts, too
+    const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", KEPT);  // assets in use count, too
     EXPECT_EQ(read({"data/greeting", "Greeting", "data/greeting"}), 3);
     Assets::KeepUnused(0);
     EXPECT_EQ(read({"Greeting", "Greeting"}), 2);
 }
 
 TEST_F(AssetsTest, ListsWhatIsHeld) {
-    EndFrame();  // of other tests
+    EndFrame();  // deletes objects of other tests
     const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", WORD);
-    Assets::LoadNow("Greeting", WORD);  // nobody takes it
+    Assets::LoadNow("Greeting", WORD);  // deleted at once, since nothing keeps it
     const std::vector<LoadedAsset> list = Assets::ListLoaded(WORD);
     ASSERT_EQ(list.size(), 1u);
     EXPECT_TRUE(list[0].Name.ends_with("Name.txt"));
@@ -200,7 +202,7 @@ TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
     Assets::Load("Greeting", WORD, throws->Answer());
     Assets::Load("Greeting", WORD, reader->Answer());
     Assets::Load("bad", WORD, reader->Answer());
-    Assets::Load("nowhere", WORD, reader->Answer());  // known at once
+    Assets::Load("nowhere", WORD, reader->Answer());  // there is no such file, so the answer comes at once
     EXPECT_EQ(reader->Heard, "nothing ");
     Assets::Load("data/greeting", WORD, gone->Answer());
     gone->Dispose();
@@ -227,7 +229,7 @@ TEST_F(AssetsTest, WorkersReadWhatOneNeeds) {
     Arrive();
     EXPECT_EQ(reader->Heard, "");
     Workers::Finish();
-    EXPECT_EQ(Word::sMade, 2);  // it was read, and isn't read again
+    EXPECT_EQ(Word::sMade, 2);  // the file was read once, and isn't read again
     Arrive();
     EXPECT_EQ(reader->Heard, "name hi! ");
     EXPECT_EQ(Word::sMade, 2);
@@ -256,7 +258,7 @@ TEST(DownloadCache, KeepsTheLastVersionOfEachAddress) {
         ASSERT_TRUE(cache.Write("https://cdn/../a", "2", "new"));
         ASSERT_TRUE(cache.Write("https://cdn/b", "1", ""));
     }
-    DownloadCache cache(folder);  // the next start
+    DownloadCache cache(folder);  // as at the next start of the program
     EXPECT_FALSE(cache.Read("https://cdn/../a", "1", bytes));
     EXPECT_TRUE(cache.Read("https://cdn/../a", "2", bytes));
     EXPECT_EQ(bytes, "new");

@@ -8,7 +8,8 @@
 
 namespace qd {
 
-// In a container a program has the same process id each time, and so the same names for unfinished files.
+// In a container, a program may always have the same process ID. So a file that a killed program has left has the same
+// name as the next temporary file.
 TEST(Files, AreWrittenBesideWhatAKilledProgramLeft) {
     const std::string folder = testing::TempDir() + "qd-files-" + std::to_string(getpid()), path = folder + "/file";
     for (int i = 0; i < 50; ++i) {
@@ -49,7 +50,7 @@ TEST(Files, BelongToOneProgramUntilItsEnd) {
     std::filesystem::remove_all(std::filesystem::path(path).parent_path());
 }
 
-// In hours: what the device's clock says, and the dates that come of it.
+// All numbers are hours. For each time on the device's clock, the test checks the game's date.
 TEST(MonotonicDate, NeverGoesBackAndNeverStands) {
     constexpr int64_t HOUR = 3'600'000, MONTH = 720, YEARS = 500'000;
     const struct {

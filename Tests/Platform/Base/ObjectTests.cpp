@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// A small piece of a scene, made by content.
+// Imitates a part of a scene that content creates.
 class Part : public ZelObject {
     DESCRIBED(Part, ZelObject)
     DESCRIBED_END
@@ -173,7 +173,7 @@ struct Closing : Disposable {
     explicit Closing(Ref<Closing>& owner) : mOwner(owner) {}
 
     Ref<Call> Close() {
-        SafeDispose(mOwner);  // the last `Ref`
+        SafeDispose(mOwner);  // releases the last reference
         mText += " closed";
         return Call::Make<&Closing::Dispose>(this);
     }
@@ -208,7 +208,7 @@ TEST(Object, MayFailToBeMade) {
     EXPECT_THROW(New<Unfinished>(event), std::runtime_error);
     event.Raise();
     EXPECT_TRUE(event.IsEmpty());
-    EXPECT_THROW(Disposable(), std::logic_error);  // made without `New`
+    EXPECT_THROW(Disposable(), std::logic_error);  // not created with `New`
 }
 
 struct Holding : ZelObject {
@@ -256,7 +256,7 @@ TEST(Object, TestsFalseOnceTheEngineDestroyedIt) {
     label->Destroy();
     call->Process();
     EXPECT_FALSE(label || weak || label.Get() || weak.Get());
-    EXPECT_EQ(label->Text(), "");  // valid memory, and not called
+    EXPECT_EQ(label->Text(), "");  // the memory is still valid, and the object returns an empty text
 }
 
 // ---- Calls ----

@@ -19,7 +19,7 @@ TEST(Text, WritesSevenDigitsOfAFloatAndFifteenOfADouble) {
         EXPECT_EQ(ToText(row.Value), row.Double);
     }
     Random random(7);
-    for (int i = 0; i < 100'000; ++i) {  // rounded to few digits, half of them
+    for (int i = 0; i < 100'000; ++i) {  // every other number has only a few digits
         const double scale = std::pow(10, random.Range(0, 7)), raw = random.Range(-1000.0f, 1000.0f);
         const double value = i % 2 ? std::round(raw * scale) / scale : raw * scale;
         ASSERT_EQ(ToText(static_cast<float>(value)), fmt::format("{:.7G}", static_cast<float>(value)));

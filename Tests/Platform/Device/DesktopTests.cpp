@@ -12,7 +12,7 @@
 namespace qd {
 namespace {
 
-// Writes down all that the phone tells.
+// Records everything that the phone sends to the game.
 struct DeskListener : ZelObject {
     void Tell(std::string_view what) { (Heard += what) += "; "; }
 
@@ -142,7 +142,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
     Scenario::Reset();
 }
 
-// To rate the game, the client opens the page of new versions: servers name no other address.
+// The button for rating the game opens the same page as the one for updates, since servers send no other address.
 TEST(Desktop, OpensTheStoreThatTheServersName) {
     const std::filesystem::path folder = testing::TempDir() + "qd-browser";
     std::error_code isThere;
@@ -167,7 +167,7 @@ TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
     EXPECT_EQ(std::exchange(listener->Heard, {}),
         R"(store; owned {"orderId":"LOCAL-9-1","productId":"a"}; owned {"orderId":"LOCAL-9-2","productId":"b"}; bought coins; )");
     for (std::string_view id : {"a", "b", "b"}) Phone::Store->Consume(id);
-    for (int session = 0; session < 2; ++session) {  // of one run: the second one is told of the same order
+    for (int session = 0; session < 2; ++session) {  // both sessions in the same run are told of the same purchase
         Phone::Store->Start("key");
         for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
         EXPECT_EQ(std::exchange(listener->Heard, {}),

@@ -11,7 +11,7 @@ TEST(Preferences, StayBetweenRunsAndSurviveABrokenFile) {
     Preferences::Open(path);
     Preferences::SetInt("LastKnownUserId", 1234);
     Preferences::SetText("game.locale", "tr_TR");
-    Preferences::SetText("ref", "utm_source=\"x\"\n\xff");  // outside text, not even UTF-8
+    Preferences::SetText("ref", "utm_source=\"x\"\n\xff");  // text from outside, which isn't even valid UTF-8
     Preferences::Remove("ref");
     Preferences::SetText("ref", "a\xff");
     EXPECT_TRUE(Preferences::Save());

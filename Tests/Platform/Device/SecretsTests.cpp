@@ -19,7 +19,7 @@ TEST(Secrets, StayInAFileThatOnlyThePlayerCanRead) {
     Secrets::Close();
 }
 
-// A row for each thing that may happen to one of the two files.
+// For each row, something that can happen to one of the two files.
 TEST(Secrets, SurviveWhatBecomesOfOneFile) {
     const std::string folder = testing::TempDir() + "qd-secrets-" + std::to_string(getpid()),
                       path = folder + "/secrets.json";
@@ -43,7 +43,7 @@ TEST(Secrets, SurviveWhatBecomesOfOneFile) {
             EXPECT_EQ(Secrets::Get("GuestToken"), "tok-1");
             EXPECT_EQ(Secrets::Get("QuestToken"), "");
         }
-    std::filesystem::remove(path + ".copy");  // as earlier versions left them
+    std::filesystem::remove(path + ".copy");  // removed, since earlier versions didn't write a second file
     ASSERT_TRUE(WriteFile(path, R"({"GuestToken":"tok-4"})"));
     Secrets::Open(Secrets::Keeper::FILE, path);
     EXPECT_EQ(Secrets::Get("GuestToken"), "tok-4");

@@ -33,7 +33,7 @@ Ref<PixelTexture> Dot(Color32 color) {
 
 }  // namespace
 
-// What a camera says about a point is where the point is drawn, and the way back leads to the same point.
+// A point must be drawn where the camera says, and the position on the screen must lead back to the same point.
 TEST(Camera, SpeaksOfThePictureAsItIsSeen) {
     struct Row {
         const char* Name;
@@ -98,7 +98,8 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
     Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
     Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {1, 1}, .DrawnMaterial = red.Get()});
     Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {3}, .DrawnMaterial = green.Get()});
-    Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {4, 2}, .DrawnMaterial = green.Get()});  // nothing
+    // there are no such quads, so nothing is drawn
+    Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {4, 2}, .DrawnMaterial = green.Get()});
     Painter::End();
     const Image image = Screen::ReadPixels();
     const Color32 expected[] = {{0, 0, 0}, RED, {0, 0, 0}, GREEN};
@@ -121,7 +122,8 @@ TEST(Rendering, TrianglesNeedNoList) {
     EXPECT_EQ(*image.At(16, 3), 0);
 }
 
-// So rows of a scrolled list fade at its upper edge. What is lower stays as it is, also in the same quad.
+// Rows of a scrolled list fade out at its upper edge. What lies below must stay as it is, even if it belongs to the
+// same quad.
 TEST(Rendering, WhatFadesEndsWithoutALine) {
     const Ref<Window> window = OpenTestWindow(10, 40);
     const Ref<Mesh> mesh = New<Mesh>();
@@ -195,7 +197,7 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     };
     for (int i = 0; i < 3; ++i) frame(i);
     EXPECT_EQ(Graphics::LastFrame().Calls, 10);
-    EXPECT_EQ(Graphics::LastFrame().TextureChanges, 3);  // to green, to blue, and back to red for the next frame
+    EXPECT_EQ(Graphics::LastFrame().TextureChanges, 3);  // green, blue, and then red again for the next frame
     EXPECT_EQ(Graphics::LastFrame().ShaderChanges, 0);
 
     const size_t before = CountAllocations();
@@ -203,7 +205,7 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     EXPECT_EQ(CountAllocations() - before, 0u);
 }
 
-// The driver reuses the names of freed textures and buffers for new ones.
+// The driver uses the numbers of deleted textures and buffers again for new ones.
 TEST(Rendering, WhatIsFreedLeavesNoTrace) {
     PictureScene scene(40, 20);
     scene.AddCamera(10).SetDepth(1);
@@ -222,7 +224,7 @@ TEST(Rendering, WhatIsFreedLeavesNoTrace) {
             component->Object().DestroyNow();
         EndFrame();
     }
-    // A target that nothing draws to is made while its picture is drawn.
+    // The memory of a target to which nothing was drawn is created while its picture is drawn.
     scene.AddSprite({-20, -10, 20, 20}, PLAIN, 0, {}, New<RenderTexture>(8, 8));
     scene.AddSprite({0, -10, 20, 20}, RED, 1);
     scene.Draw();
@@ -246,7 +248,7 @@ TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
     EXPECT_EQ(first.OwnMaterial()->GetFloat("_Alpha"), 1);
 }
 
-// What is drawn half clear into a target and then shown looks as if it had been drawn directly.
+// Draws something transparent to a target, and then shows that target. This must look the same as drawing directly.
 TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
     struct Row {
         const char* Name;
@@ -271,8 +273,8 @@ TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
             sprite.SharedMaterial()->Set("_AlphaSrcBlend", row.Source);
             sprite.SharedMaterial()->Set("_AlphaDstBlend", row.Target);
         };
-        add(-20, 0);  // directly
-        add(-10, 5);  // into the target, which is shown beside it
+        add(-20, 0);  // draws directly
+        add(-10, 5);  // draws to the target, which is shown beside the first one
         scene.AddSprite({0, -10, 20, 20}, PLAIN, 1, {}, inner.Target());
         scene.Draw();
         const Image image = Screen::ReadPixels();
@@ -295,7 +297,7 @@ TEST(Texture, GivesBackItsPixels) {
         EXPECT_EQ(texture->GetPixels(), waiting);
         Image row(3, 2, format);
         std::ranges::fill(row.Pixels, uint8_t(99));
-        texture->SetRows(row, 1, 2);  // the lower one, in a texture that the driver has
+        texture->SetRows(row, 1, 2);  // the lower row; the driver already has this texture
         std::vector<Color32> changed = texture->GetPixels();
         EXPECT_EQ(changed[0].a, format == PixelFormat::RGB ? 255 : 99);
         EXPECT_EQ(changed[3], waiting[3]);
@@ -305,7 +307,7 @@ TEST(Texture, GivesBackItsPixels) {
     EXPECT_NE(console.Lines().find("6 were given"), std::string::npos);
 }
 
-// Workers make textures, too, and `StaticDrawCache` sees by this count whether any has changed.
+// Worker threads create textures, too. `StaticDrawCache` relies on this number to notice changes.
 TEST(Texture, CountsTheChangesOfAllThreads) {
     constexpr uint32_t WORKS = 8, CHANGES = 1'000'000;
     const uint32_t before = Texture::Changes();
@@ -338,7 +340,8 @@ TEST(Material, ComesFromAFile) {
     EXPECT_EQ(material.GetVector("_LightDir"), Vector4(1, 2, 0, 0));
 
     CapturedConsole console;
-    EXPECT_TRUE(Assets::LoadNow("GameAssets/Bad.mat", MATERIAL_KIND));  // a visible stand-in
+    // replaced by a material that is easy to notice
+    EXPECT_TRUE(Assets::LoadNow("GameAssets/Bad.mat", MATERIAL_KIND));
     EXPECT_NE(console.Lines().find("Bad.mat can't be read: .Values._Color: expected"), std::string::npos);
     Assets::SetFolder("");
     std::filesystem::remove_all(folder);
@@ -365,8 +368,9 @@ TEST(ParticleSystem, EmitsMovesAndEnds) {
     EXPECT_EQ(sparks.Count(), 10u);
     pass(0.25);
     pass(0.25);
-    EXPECT_EQ(sparks.Count(), 15u);                            // the limit
-    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 110, 50), PLAIN);  // half a second at 20 units a second
+    EXPECT_EQ(sparks.Count(), 15u);  // the largest number of particles
+    // where a particle is after half a second with 20 units per second
+    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 110, 50), PLAIN);
     sparks.Stop();
     pass(1.6);
     EXPECT_EQ(sparks.Count(), 5u);
@@ -395,11 +399,11 @@ TEST(ParticleSystem, FollowsItsObjectWithoutGapsOrLeftovers) {
     };
     object->SetPosition({-80, 0, 0});
     pass(0);
-    object->SetPosition({80, 0, 0});  // in one frame
+    object->SetPosition({80, 0, 0});  // moves within a single frame
     pass(0.5);
     const Image image = Screen::ReadPixels();
     for (int x = 30; x <= 180; x += 10) EXPECT_EQ(PixelAt(image, float(x), 50), PLAIN) << x;
-    EXPECT_EQ(PixelAt(image, 100, 53), Color32(0, 0, 0));  // half as large as at full scale
+    EXPECT_EQ(PixelAt(image, 100, 53), Color32(0, 0, 0));  // the particles have half of their size
 
     object->SetActive(false);
     pass(0.1);

@@ -8,7 +8,7 @@ using namespace qd;
 
 namespace {
 
-// A tile with a bright top left corner, so that a turned or mirrored picture shows.
+// Returns a tile with a bright top left corner, so that rotated and mirrored pictures can be recognised.
 Ref<Texture> CornerTile(Color32 color) {
     Image image(32, 32);
     for (int y = 0; y < 32; ++y)
@@ -59,13 +59,13 @@ TEST(Pictures, EverythingInOneScene) {
     camera.SetBackground({0.1f, 0.12f, 0.2f});
     camera.SetLayers({~(1u << 5)});
 
-    // Sprites: the queue number alone says which is in front. The later one would be, by place and by creation.
+    // Sprites: only the queue number decides which one is in front. By position and age, it would be the later one.
     const Ref<Texture> red = CornerTile({200, 40, 30}), green = CornerTile({40, 180, 60});
     constexpr Color32 AS_IT_IS(255, 255, 255);
     scene.AddSprite({-300, 100, 80, 80}, AS_IT_IS, 34999, {0, 0, 50}, red);
     scene.AddSprite({-270, 70, 80, 80}, AS_IT_IS, 7, {0, 0, -50}, green);
 
-    // Clipping: upright and turned.
+    // Clips an upright and a rotated picture.
     {
         SpriteWriter writer(*scene.Add("TexturedColorSprite", red, 100).GetMesh());
         writer.SetClip({-150, 80, 100, 100});
@@ -75,7 +75,7 @@ TEST(Pictures, EverythingInOneScene) {
             {{-70, 160, 0}, {1, 1}, half}});
     }
 
-    // Text.
+    // Draws text.
     MeshRenderer& text = scene.Add("Font", nullptr, 200);
     {
         SpriteWriter writer(*text.GetMesh());
@@ -83,7 +83,7 @@ TEST(Pictures, EverythingInOneScene) {
     }
     text.SharedMaterial()->Set("_MainTex", GlyphTextures::Page(0));
 
-    // Pictures and texts of the interface in one mesh, over and under each other.
+    // Draws pictures and texts of the interface in one mesh, some above and some below others.
     MeshRenderer& panel = scene.Add("Interface", green, 210);
     {
         SpriteWriter writer(*panel.GetMesh());
@@ -93,7 +93,7 @@ TEST(Pictures, EverythingInOneScene) {
     }
     panel.SharedMaterial()->Set("_FontTex", GlyphTextures::Page(0));
 
-    // A lit model with depth: the nearer one is in front, though it is drawn first.
+    // Draws a model with light and depth. The nearer part must be in front, though it is drawn first.
     DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();
     light.Object().SetRotation(FromEuler({50, 30, 0}));
     for (float x : {-240.0f, -200.0f}) {
@@ -102,7 +102,7 @@ TEST(Pictures, EverythingInOneScene) {
         box.Object().SetRotation(FromEuler({-30, 40, 10}));
     }
 
-    // A mirrored camera that draws layer 5 into a texture, which is then shown upright and tinted.
+    // A mirrored camera draws the layer 5 to a texture. The texture is then shown upright and with a tint.
     Camera& mirrored = scene.AddCamera(50, -1);
     mirrored.SetMirrored(true);
     mirrored.SetLayers({1u << 5});
@@ -145,7 +145,7 @@ TEST(Pictures, WhatMaterialsSay) {
     camera.SetBackground({0.3f, 0.3f, 0.5f});
     const Ref<Texture> tile = CornerTile({200, 120, 30});
 
-    // None, mixed, added, the larger one.
+    // All ways to mix colours: not at all, by opacity, by adding, and by taking the larger value.
     struct Blend {
         float Operation, Source, Target;
     };
@@ -160,7 +160,7 @@ TEST(Pictures, WhatMaterialsSay) {
         x += 50;
     }
 
-    // Opacity from a second texture; a texture that is repeated and has moved on.
+    // The first picture takes its opacity from a second texture. The other one repeats its texture and moves it.
     Image rounded(64, 64, PixelFormat::RGB);
     for (int row = 0; row < 64; ++row)
         for (int column = 0; column < 64; ++column)
@@ -175,7 +175,7 @@ TEST(Pictures, WhatMaterialsSay) {
     moved->SetTextureScale("_MainTex", {2, 2});
     moved->SetTextureOffset("_MainTex", {0.25f, 0.5f});
 
-    // Text that is made larger than it is drawn.
+    // Text that is drawn in a small size and then enlarged.
     MeshRenderer& text = scene.Add("Font", nullptr, 0);
     {
         SpriteWriter writer(*text.GetMesh());
@@ -186,7 +186,8 @@ TEST(Pictures, WhatMaterialsSay) {
     text.Object().SetPosition({-190, 0, 0});
     text.Object().SetLocalScale(Vector3(1 / 1.5f));
 
-    // One mesh on two bones, the second of which is turned. Their places are the world's, wherever the model stands.
+    // A mesh with two bones, of which the second one is rotated. The bones' positions are in world coordinates, so the
+    // position of the model itself doesn't matter.
     MeshRenderer& old = scene.Add("TexturedMesh", tile, 0, {50, 0, 0});
     auto& skinned = old.Object().Add<SkinnedMeshRenderer>();
     std::vector<ModelVertex> vertices;
@@ -236,7 +237,7 @@ struct ShieldVertex {
         {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};
 };
 
-// A part of a globe: all of it, or what is above its middle.
+// Adds a whole globe, or only the part above its middle.
 template <class V, class F> void AddGlobe(Mesh& mesh, float radius, int lowest, F vertexAt) {
     constexpr int AROUND = 48, UP = 24;
     std::vector<V> vertices;
@@ -265,7 +266,8 @@ TEST(Pictures, LightAndWorlds) {
     DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();
     light.Object().SetRotation(FromEuler({35, 55, 0}));
 
-    // Sprites of effects: turned, ahead of what they belong to, and beside each other with a white core.
+    // Sprites of effects: one is rotated, one is drawn ahead of its object, and some lie side by side and have a white
+    // centre.
     const Ref<Texture> dot = SoftDot();
     std::vector<ModelVertex> corners;
     const auto addSprite = [&](Vector2 place, float turn, Vector2 direction, Vector2 offset, Vector2 half,
@@ -286,7 +288,7 @@ TEST(Pictures, LightAndWorlds) {
     MeshRenderer& effects = scene.Add("Fx", dot, 500);
     effects.GetMesh()->SetVertices(std::span<const ModelVertex>(corners));
 
-    // A trail of twelve pieces in a bow, of which the first are nearly gone.
+    // A curved trail of twelve pieces, of which the first ones have nearly faded.
     corners.clear();
     const auto onBow = [](int i) { return Vector2(-280 + i * 24, 20 + 40 * std::sin(static_cast<float>(i) * 0.25f)); };
     for (int i = 0; i < 12; ++i)
@@ -300,7 +302,7 @@ TEST(Pictures, LightAndWorlds) {
     trail.GetMesh()->SetVertices(std::span<const ModelVertex>(corners));
     trail.SharedMaterial()->Set("_CurrentTime", 3.0f);
 
-    // A shield that goes from blue to green.
+    // A shield whose colour changes from blue to green.
     MeshRenderer& shield = scene.Add("ModuleShield", nullptr, 502, {-180, -110, 0});
     AddGlobe<ShieldVertex>(*shield.GetMesh(), 70, 12, [](const Vector3& place, const Vector3& way, const Vector2& uv) {
         const float thick = std::pow(1 - std::abs(way.z), 1.5f) * 0.8f + 0.15f;
@@ -310,7 +312,7 @@ TEST(Pictures, LightAndWorlds) {
     shield.SharedMaterial()->Set("_ShieldLerp", Vector4(6.28f, 0, 0.3f, 0.3f));
     shield.SharedMaterial()->Set("_ScrollOffset", 0.2f);
 
-    // A world with air around it, and its star.
+    // A planet with an atmosphere, and its star.
     const auto globeVertex = [](const Vector3& place, const Vector3& way, const Vector2& uv) {
         return ModelVertex{.Position = place, .Normal = way, .Tangent = {}, .Uv = uv};
     };

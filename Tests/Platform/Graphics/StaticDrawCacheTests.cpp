@@ -6,7 +6,7 @@
 
 using namespace qd;
 
-// Ten sprites that cover each other in part, each third one of them added as light, over one that always changes.
+// Draws ten sprites that partly cover each other over one that always changes. Every third sprite is added as light.
 class StaticDrawCacheTests : public testing::Test {
 protected:
     StaticDrawCacheTests() {
@@ -50,7 +50,7 @@ TEST_F(StaticDrawCacheTests, ReplacesUnchangedSpritesUntilAnythingChanges) {
             [&] { SpriteWriter(*Scene.Add("VertexColor", nullptr, 5).GetMesh()).Add({-9, -9, 9, 9}, {}, {9, 9, 9}); }},
     };
     Picture->SetPixels(std::vector{Color32(255, 255, 255)});
-    Draw(2);  // the first one counts what was drawn before the window was there
+    Draw(2);  // the first frame still counts what was drawn before the window was opened
     EXPECT_EQ(Graphics::LastFrame().Calls, 11);
     for (const auto& [name, change] : CHANGES) {
         SCOPED_TRACE(name);
@@ -63,7 +63,8 @@ TEST_F(StaticDrawCacheTests, ReplacesUnchangedSpritesUntilAnythingChanges) {
     }
 }
 
-// Sprites that write depth can't be replaced by a picture of them: it has none, so what they hide would show.
+// Sprites that write to the depth buffer can't be replaced by a cached picture. The picture has no depth, so things
+// behind them would become visible.
 TEST_F(StaticDrawCacheTests, LeavesOutSpritesThatWriteDepth) {
     Picture->SetPixels(std::vector{Color32(255, 255, 255)});
     Sprites[3]->SharedMaterial()->Set("_ZWrite", 1.f);

@@ -32,7 +32,7 @@ TEST(Window, SaysWhyNothingCanBeDrawn) {
     EXPECT_FALSE(Window::Open({.IsHeadless = true}, problem));
     unsetenv("SDL_VIDEO_EGL_DRIVER");
     EXPECT_TRUE(problem.starts_with("Nothing can be drawn: this system has no driver for OpenGL ES 3 (")) << problem;
-    EXPECT_TRUE(OpenTestWindow(20, 20));  // as soon as there is one
+    EXPECT_TRUE(OpenTestWindow(20, 20));  // works as soon as there is a driver
 }
 
 TEST(Window, TellsWhatTheSystemTells) {

@@ -57,7 +57,7 @@ TEST(Http, EndsOnceHoweverItEnds) {
         HttpRequest request{.Address = server.Url(row.Path), .MaxBytes = 100'000};
         if (row.Path == std::string_view("/silent")) request.TimeoutSeconds = 0.2;
         const auto transfer = Finished(request);
-        // A cut connection may swallow the status.
+        // If the connection is cut, the status may be missing.
         EXPECT_TRUE(transfer->Status() == row.Status || row.Status < 0) << transfer->Status();
         EXPECT_NE(transfer->Error().find(row.Error), std::string::npos) << transfer->Error();
         EXPECT_EQ(transfer->Error().empty(), row.Error[0] == '\0') << transfer->Error();

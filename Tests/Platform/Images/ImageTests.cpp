@@ -13,7 +13,7 @@ static std::string SavedImage(const std::string& name) {
     return file;
 }
 
-// Each file shows red and green above blue and nothing.
+// Each file shows four areas: red and green at the top, blue and nothing at the bottom.
 TEST(Images, ReadsEveryKindAlike) {
     for (const std::string name :
         {"plain.png", "palette.png", "plain.tga", "packed.tga", "rgb.tga", "plain.jpg", "progressive.jpg"}) {
@@ -49,7 +49,8 @@ TEST(Images, ScaledFromTheFirstPixelOn) {
     EXPECT_EQ(Scaled(image, 2, 2), image);
 }
 
-// A white picture on transparent black: no mipmap of it, and no transparent pixel beside it, is darker.
+// A white picture on transparent black. None of its mipmaps may be darker, and neither may transparent pixels at its
+// edge.
 TEST(Images, MipMapsHaveNoDarkEdges) {
     Image image(37, 20);
     for (int y = 5; y < 14; ++y)

@@ -14,7 +14,7 @@ namespace {
 
 constexpr Vector2 A(1, 1), B(2, 2), C(3, 3);
 
-// "0began(10, 20) 1moved(5, 5)"
+// Returns a text such as "0began(10, 20) 1moved(5, 5)".
 std::string TouchesOf(const Input& input) {
     static constexpr std::string_view PHASES[] = {"began", "moved", "stays", "ended", "canceled"};
     std::string text;
@@ -88,9 +88,9 @@ TEST(Input, KeysAreHeldTypeAndLetGo) {
     Input input;
     input.AddKeyEvent({.Key = 'a'});
     input.Type("a");
-    input.AddKeyEvent({.Key = 'a'});  // it repeats
+    input.AddKeyEvent({.Key = 'a'});  // the key is held down, so the system repeats it
     input.Type("a");
-    input.Type("\xE4\xBD\xA0");  // from an input method
+    input.Type("\xE4\xBD\xA0");  // a character that doesn't come from a single key
     input.AddKeyEvent({.Key = KeyCode::LEFT_SHIFT, .HasShift = true});
     input.NextFrame();
     std::string typed;
@@ -101,7 +101,7 @@ TEST(Input, KeysAreHeldTypeAndLetGo) {
     input.LoseFocus();
     input.NextFrame();
     EXPECT_FALSE(input.IsKeyHeld('a'));
-    ASSERT_EQ(input.KeyEvents().size(), 2u);  // those who follow key events see the releases too
+    ASSERT_EQ(input.KeyEvents().size(), 2u);  // the events also contain the releases of both keys
     EXPECT_FALSE(input.KeyEvents()[1].IsDown);
     EXPECT_EQ(input.KeyEvents()[1].Key, KeyCode::LEFT_SHIFT);
 }

@@ -18,7 +18,7 @@ TEST(Math, RotatesAboutZThenXThenY) {
     ExpectNear(FromEuler({90, 90, 90}) * AXIS_X, AXIS_X);
     for (const Vector3& angles : {Vector3(10, 200, 350), {300, 5, 90}, {0, 0, 0}, {45, 0, 180}})
         ExpectNear(ToEuler(FromEuler(angles)), angles);
-    // These turns can be written in more than one way.
+    // These rotations can be written in several ways, so only the results are compared.
     for (const Vector3& angles : {Vector3(90, 40, 15), {270, 40, 15}, {120, 30, 30}}) {
         const Quaternion turn = FromEuler(angles), again = FromEuler(ToEuler(turn));
         ExpectNear(again * Vector3(1, 2, 3), turn * Vector3(1, 2, 3));
@@ -43,7 +43,7 @@ TEST(Math, ProjectsWhatLiesAhead) {
 TEST(Math, HitsShapes) {
     const Bounds box{{0, 0, 10}, {1, 2, 3}};
 
-    // the plane z = 5
+    // The rays are tested with the plane z = 5.
     const struct {
         const char* Name;
         Ray Line;

@@ -11,7 +11,7 @@ template <class T> static std::string Bytes(std::initializer_list<T> values) {
     return {reinterpret_cast<const char*>(values.begin()), values.size() * sizeof(T)};
 }
 
-// A model file from its JSON and its numbers.
+// Returns the bytes of a model file with this JSON and these numbers.
 static std::string ModelFile(std::string json, std::string binary) {
     json.resize((json.size() + 3) / 4 * 4, ' ');
     binary.resize((binary.size() + 3) / 4 * 4);
@@ -20,7 +20,7 @@ static std::string ModelFile(std::string json, std::string binary) {
         + std::string("BIN\0", 4) + binary;
 }
 
-// A square that leans on two bones; the second one rises and turns for two seconds.
+// A square with two bones. For two seconds, the second bone rises and turns.
 static const std::string JSON = R"({
 "asset": {"version": "2.0"},
 "nodes": [{"name": "bone", "translation": [1, 2, 3], "rotation": [0, 0, 0.70710678, 0.70710678]},
@@ -63,7 +63,7 @@ TEST(Models, ReadsShapesBonesAndAnimations) {
     std::string problem;
     const Ref<Model> model = Model::Read(Ship(), &problem);
     ASSERT_TRUE(model) << problem;
-    ASSERT_EQ(model->Nodes.size(), 3u);  // parents first: ship, hull, bone
+    ASSERT_EQ(model->Nodes.size(), 3u);  // ship, hull and bone, since parents come first
     EXPECT_EQ(model->Nodes[0].Name + model->Nodes[1].Name + model->Nodes[2].Name, "shiphullbone");
     EXPECT_EQ(model->Nodes[2].Parent, 0);
     EXPECT_EQ(model->Nodes[2].Position, Vector3(-1, 2, 3));
@@ -74,12 +74,12 @@ TEST(Models, ReadsShapesBonesAndAnimations) {
     ASSERT_EQ(part.Vertices.size(), 4u);
     EXPECT_EQ(part.Vertices[1].Position, Vector3(-1, 0, 0));
     EXPECT_EQ(part.Vertices[1].Uv, Vector2(1, 0));
-    EXPECT_EQ(part.Vertices[2].Tint, Color32(255, 255, 0));  // three numbers a colour
+    EXPECT_EQ(part.Vertices[2].Tint, Color32(255, 255, 0));  // colours have three numbers here
     EXPECT_EQ(part.Vertices[1].Normal, AXIS_Z);
     EXPECT_EQ(part.Triangles, (std::vector<uint32_t>{0, 2, 1, 0, 3, 2}));
     std::vector<float> bones;
     for (const ModelVertex& vertex : part.Vertices) bones.push_back(vertex.Bone);
-    EXPECT_EQ(bones, (std::vector<float>{0, 1, 1, 0}));  // the stronger one each
+    EXPECT_EQ(bones, (std::vector<float>{0, 1, 1, 0}));  // the bone with the greater weight for each vertex
     EXPECT_EQ(model->Skins.at(0).Bones, (std::vector<int>{0, 2}));
     EXPECT_EQ(model->Skins[0].BindPoses[1][3], Vector4(-5, 6, 7, 1));
 
@@ -154,7 +154,7 @@ TEST(Models, TemplatesGiveMovingCopies) {
 
     auto& animator = *first.Get<ModelAnimator>();
     EXPECT_FALSE(animator.Play("fall"));
-    clock.Advance(2);  // it loops
+    clock.Advance(2);  // the clip begins again
     world.RunFrame();
     EXPECT_EQ(first.FindChild("bone")->LocalPosition(), Vector3(-1, 2.5f, 3));
     first.FindChild("bone")->DestroyNow();

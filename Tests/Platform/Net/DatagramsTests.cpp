@@ -6,7 +6,7 @@
 namespace qd {
 
 TEST(DatagramSocket, GoesOnWhenNobodyWasThere) {
-    const int port = DatagramServer().Port();  // free again by now
+    const int port = DatagramServer().Port();  // the server has closed, so the port is free again
     std::mutex lock;
     std::string received;
     auto socket = DatagramSocket::Connect("127.0.0.1", port, [&](std::string_view datagram) {

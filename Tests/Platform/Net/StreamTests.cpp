@@ -10,7 +10,7 @@ namespace {
 
 using Reason = StreamEnd::Reason;
 
-// What has happened to a stream, for the test's thread to read.
+// Records the events of a stream, for the test's thread.
 struct Record {
     std::mutex Lock;
     std::string Bytes, Problem;
@@ -88,7 +88,7 @@ TEST(Stream, CarriesBytesBothWays) {
         std::string sent;
         while (sent.size() < 3'000'000) {
             const std::string piece(random.Range(1, 100'000), static_cast<char>(random.Next()));
-            stream->Send(piece);  // the first ones before it is open
+            stream->Send(piece);  // the first pieces are sent before the stream is open
             sent += piece;
         }
         EXPECT_TRUE(RunFramesUntil([&] { return record.Read(&Record::Bytes).size() >= sent.size(); }));
@@ -154,7 +154,7 @@ TEST(Stream, WaitsNoLongerThanAllowed) {
         void OnBytes(Stream&, std::string_view) override {}
     };
 
-    // this server never answers a TLS handshake
+    // This server never exchanges keys.
     auto listener = Listen({}, [] { return std::make_unique<Silent>(); });
     Record record;
     Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = listener->Port(), .TimeoutSeconds = 7},

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// The first byte chooses how the rest is cut; the messages must be those of the uncut bytes.
+// The first byte says how the others are cut into pieces. The result must be the same as for the whole input.
 FUZZ(ReadWebSocket) {
     const std::string_view input(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     if (input.empty()) return;

@@ -10,7 +10,7 @@ namespace qd {
 
 static std::string sHeard;
 
-// Writes down what it shows and what its events say.
+// Records what it shows, and its events.
 class ClipRecorder : public Animator {
     DESCRIBED(ClipRecorder, Animator)
     FIELD(std::vector<AnimationClip>, m_Clips);
@@ -33,7 +33,7 @@ private:
 };
 DESCRIBE(ClipRecorder)
 
-// Each row begins anew: what happens before each half second, and what is heard.
+// Each row begins a new animator. It lists what happens before each half second, and which events must follow.
 TEST(Animator, PlaysClipsAndTellsTheirEvents) {
     constexpr std::string_view CONTENT = R"({"m_StartsWith": "idle", "m_Clips": [
         {"Name": "idle", "Length": 1, "Loops": true, "Events": [[0.25, "Say", "tick"]]},

@@ -13,7 +13,7 @@ namespace qd {
 struct Play;
 static Play* sPlay = nullptr;
 
-// Writes down its life: Created, Enabled, First frame, frame (u), Late frame, Step, Disabled, X destroyed.
+// Records the calls of its hooks: Created, Enabled, First frame, frame (u), Late frame, Step, Disabled, X destroyed.
 class Actor : public Component {
     DESCRIBED(Actor, Component)
     METHOD(OnNamed);
@@ -49,7 +49,7 @@ private:
 };
 DESCRIBE(Actor)
 
-using Lives = std::map<std::string, std::string>;  // by actor
+using Lives = std::map<std::string, std::string>;  // the recorded calls, by the component's name
 
 struct Play {
     explicit Play(Lives& lives) : Heard(lives) {
@@ -81,7 +81,7 @@ void Actor::Tell(char hook) {
         if (auto act = std::exchange(sPlay->Act, nullptr)) act(*sPlay);
 }
 
-// What is wrong with a whole life, or nothing.
+// Returns what is wrong with a component's calls, or an empty text.
 static std::string FaultIn(const std::string& life) {
     bool isCreated = false, isRunning = false, hadFirst = false, isDestroyed = false;
     for (size_t i = 0; i < life.size(); ++i) {
@@ -145,8 +145,8 @@ TEST(Scene, AHookMayDoAnything) {
                 if (hook == 'X') play.Hero().DestroyNow();
                 if (hook == 'N') play.Hero().CallByName("OnNamed");
                 for (int i = 0; i < 3; ++i) play.Scene.RunFrame();
-                EXPECT_FALSE(play.Act);                                  // it had its turn
-                EXPECT_EQ(std::ranges::count(lives["last 2"], 'U'), 4);  // and nobody else was passed over
+                EXPECT_FALSE(play.Act);                                  // it was called
+                EXPECT_EQ(std::ranges::count(lives["last 2"], 'U'), 4);  // and no other component was left out
             }
             for (const auto& [name, life] : lives) EXPECT_EQ(FaultIn(life), "") << name;
         }

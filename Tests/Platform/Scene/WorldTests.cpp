@@ -82,7 +82,7 @@ TEST(World, RunsAFrameInOrder) {
 }
 
 TEST(World, RunsStepsWhenTheyAreDue) {
-    // Frames last a quarter of a second.
+    // Each frame lasts a quarter of a second.
     const struct {
         const char* Name;
         std::function<Wait()> Ask;
@@ -146,7 +146,7 @@ TEST(SceneObject, KeepsItsPlaceWhenItMovesBelowAnother) {
     outer->SetPosition({11, 0, 5});
     EXPECT_TRUE(IsNear(moved->Position(), {8, 7, 7}));
     EXPECT_NE(moved->MoveCount(), moves);
-    outer->SetLocalScale({0, 2, 2});  // models begin so
+    outer->SetLocalScale({0, 2, 2});  // as models do at first
     moved->SetPosition({11, 1, 5});
     EXPECT_TRUE(IsNear(outer->ToLocal({11, 3, 5}), {0, 0, 0}) && IsNear(outer->ToLocal({9, 0, 5}), {0, 1, 0}));
     moved->SetParent(nullptr, Keep::LOCAL_PLACE);
@@ -216,7 +216,7 @@ TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     EXPECT_EQ(cell->Layer(), 9);
     EXPECT_FALSE(top->IsInSubtreeOf(*cell));
     CapturedConsole console;
-    top->SetParent(cell.Get());  // refused: it would be below itself
+    top->SetParent(cell.Get());  // refused, since the object would be below itself
     EXPECT_EQ(top->Parent(), nullptr);
     EXPECT_EQ(console.Lines(), "Scene: top can't go below cell\n");
 }
@@ -226,7 +226,7 @@ template <int NUMBER> struct NumberedKind : Component, INumbered {
     int Number() const override { return NUMBER; }
 };
 
-// Far more than the search remembers at once.
+// Uses far more classes than the search keeps in its cache.
 TEST(SceneObject, TellsManyClassesApart) {
     World world;
     const auto top = New<SceneObject>("top");

@@ -80,7 +80,7 @@ TEST(Sounds, BrokenFilesSayWhy) {
     }
 }
 
-// The mixer without a device, on a clock that the test moves.
+// Tests the mixer without a sound device, with a clock that the test moves.
 class MixerTest : public testing::Test {
 protected:
     MixerTest() { mMixer->MixUnheard(true); }
@@ -120,20 +120,20 @@ TEST_F(MixerTest, PlaysForAsLongAsTheClip) {
     EXPECT_EQ(sound[9000], 0);
     EXPECT_NEAR(sound[9001], 0.25f, 0.001f);
     EXPECT_TRUE(mMixer->IsPlaying(voice));
-    After(0.09);  // 0.1 s of the clip, then the rest in half the time
+    After(0.09);  // so far 0.1 seconds were played; the rest takes half of the time
     EXPECT_TRUE(mMixer->IsPlaying(voice));
     After(0.02);
     EXPECT_FALSE(mMixer->IsPlaying(voice));
     After(0.1);
     EXPECT_EQ(Loudest(sound), 0);
     EXPECT_FALSE(clip);
-    mMixer->Stop(voice);  // it names nothing any more
+    mMixer->Stop(voice);  // has no effect, since that sound has already ended
 
     const auto next = mMixer->Play(Steady(0.5), true, {});
     mMixer->Stop(voice);
     EXPECT_NEAR(After(5)[400'000], 0.25f, 0.001f);
     mMixer->Stop(next);
-    EXPECT_GT(After(0.1)[0], 0.2f);  // gliding down, no click
+    EXPECT_GT(After(0.1)[0], 0.2f);  // the volume falls gradually, so that no click is heard
     EXPECT_EQ(sound[600], 0);
 }
 
@@ -158,7 +158,8 @@ TEST_F(MixerTest, AToneStaysPureAtEachSpeed) {
     }
 }
 
-// Pieces of one channel are mixed several frames at a time; two channels always go frame by frame.
+// Clips with one channel are mixed several frames at a time, clips with two channels frame by frame. The result must be
+// the same.
 TEST_F(MixerTest, SoundsAreTheSameWithOneChannelAndWithTwo) {
     Random random(3);
     for (int round = 0; round < 500; ++round) {
@@ -185,7 +186,7 @@ TEST_F(MixerTest, SoundsAreTheSameWithOneChannelAndWithTwo) {
     }
 }
 
-// As while the window is minimised: ten frames a second, and a device that goes on.
+// As in a minimised window: the game only has ten frames a second, but the sound device goes on as usual.
 TEST_F(MixerTest, MusicHasNoGapsWhereFramesAreFew) {
     const auto voice = mMixer->Play(ReadClip(SavedSound("long.ogg")), true, {.Speed = Mixer::RATE / 8000});
     std::vector<float> piece(512);
@@ -208,7 +209,7 @@ TEST_F(MixerTest, MusicIsUnpackedWhilePlaying) {
     EXPECT_FALSE(mMixer->IsPlaying(once));
 
     const auto endless = mMixer->Play(music, true, {.Speed = 3});
-    // no gap where it begins anew
+    // There mustn't be a gap where the music begins again.
     for (int part = 0; part < 400; ++part) ASSERT_GT(Loudest(After(0.03)), 0.3f) << part;
     EXPECT_TRUE(mMixer->IsPlaying(endless));
 }
@@ -216,7 +217,7 @@ TEST_F(MixerTest, MusicIsUnpackedWhilePlaying) {
 TEST_F(MixerTest, ManySoundsStayWithinRange) {
     const Ref<AudioClip> clip = Steady(1);
     for (int i = 0; i < Mixer::VOICES; ++i) EXPECT_GE(mMixer->Play(clip, true, {}).Place, 0);
-    EXPECT_LT(mMixer->Play(clip, true, {}).Place, 0);  // no voice is left
+    EXPECT_LT(mMixer->Play(clip, true, {}).Place, 0);  // all voices are in use
     EXPECT_LT(mMixer->Play(AudioClip::Failed(), true, {}).Place, 0);
     EXPECT_GT(Loudest(After(0.1)), 0.9f);
     EXPECT_LE(Loudest(mMixer->Unheard()), 1.0f);

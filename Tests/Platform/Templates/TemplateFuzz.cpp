@@ -9,7 +9,7 @@
 
 namespace qd {
 
-class AnyPart : public Component {  // a field of each kind
+class AnyPart : public Component {  // has a field of each type
     DESCRIBED(AnyPart, Component)
     FIELD(std::string, Text);
     FIELD(int, Count) = 0;

@@ -116,7 +116,7 @@ TEST_F(TemplateTest, BecomeObjectsThatKnowEachOther) {
     ASSERT_TRUE(next);
     EXPECT_EQ(next->Path(), "Top/Row(Clone)/Row(Clone)");
     next->Get<RowPart>()->Button().Press(4);
-    EXPECT_EQ(row.Heard, "pressed 7 3 ");  // the copy is wired to itself
+    EXPECT_EQ(row.Heard, "pressed 7 3 ");  // the copy's handler leads to the copy itself
     EXPECT_EQ(mConsole.Lines(), "");
 }
 
@@ -178,7 +178,7 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
         std::vector<std::string> problems;
         const Ref<Template> made = TemplateReader::BuildFile(json, row.Json, problems);
         EXPECT_EQ(problems, *row.Problem ? std::vector<std::string>{row.Problem} : std::vector<std::string>());
-        made->Instantiate();  // the game goes on with what there is
+        made->Instantiate();  // a template with errors can still be used
     }
     EXPECT_EQ(mConsole.Lines(),
         mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
@@ -196,7 +196,8 @@ TEST_F(TemplateTest, NameTheirLargePicturesForWorkers) {
     EXPECT_EQ(paths, (std::vector<std::string>{"Sky/far.jpg", "near.png", "People/her.png"}));
 }
 
-// Keys as another room adds them: "fontSize" needs the component that "caption" makes, wherever they stand.
+// Keys such as another folder could define. "fontSize" needs the component that "caption" creates, in whatever order
+// they are written.
 static const TemplateKey CAPTION("caption",
     [](TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<TextPart>(object, json); });
 static const TemplateKey FONT_SIZE(

@@ -28,7 +28,7 @@ TEST(Fonts, HaveTheCharactersOfEveryLanguage) {
 TEST(Fonts, MeasureInPixelsOfTheSize) {
     SizedFont& size = Font::Plain()->AtSize(100);
     const Glyph& glyph = size.Get('H');
-    EXPECT_NEAR(glyph.Top, 68, 5);  // stands on the baseline
+    EXPECT_NEAR(glyph.Top, 68, 5);  // the letter must end at the baseline
     EXPECT_NEAR(glyph.Height, glyph.Top, 1);
     EXPECT_LT(size.Get('g').Top - size.Get('g').Height, -10);
     EXPECT_GT(size.LineHeight(), 100);
@@ -74,7 +74,7 @@ TEST(Fonts, GlyphsKeepTheirPlaceWithinAFrame) {
     EXPECT_EQ(std::memcmp(&before, &first, sizeof before), 0);
     EXPECT_EQ(inkOf(first), ink);
 
-    pages->EndFrame();  // there are more pages than are kept: all are dropped
+    pages->EndFrame();  // there are more pages than may be kept, so all are removed
     EXPECT_EQ(pages->Pages().size(), 0u);
     EXPECT_EQ(inkOf(font->AtSize(30).Get('W')), ink);
     pages->EndFrame();

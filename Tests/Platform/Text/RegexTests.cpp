@@ -34,7 +34,8 @@ TEST(Regex, FindsAndReplaces) {
     EXPECT_THROW(Regex("(a"), Error);
 }
 
-// Patterns come with content, texts from players: neither may hold up a frame, and long texts are still searched.
+// Patterns come from content and texts from players. None of them may delay a frame, but long texts must still be
+// searched.
 TEST(Regex, SurvivesHardSearches) {
     std::string text(20'000, 'a');
     EXPECT_TRUE(Regex("^(?:a|b)*$").IsMatch(text));

@@ -47,7 +47,7 @@ struct PictureFolder {
         + testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
-void Settle(InterfaceStage& stage) {  // until nothing more arrives
+void Settle(InterfaceStage& stage) {  // runs frames until all pictures are loaded
     stage.Frame();
     for (uint32_t seen = Atlas::Arrivals() - 1; seen != Atlas::Arrivals();) {
         seen = Atlas::Arrivals();
@@ -75,7 +75,7 @@ Sprite& AddSprite(SceneObject& parent, int number, const Vector2& place, float s
 
 TEST(Atlas, KeepsWhatIsShownAndNoMore) {
     InterfaceStage stage;
-    // More than fit on the pages, all seen at once: they are read once, and stay.
+    // Shows more pictures at once than fit on the pages. Each must be read only once, and stay.
     constexpr int COUNT = 170, COLUMNS = 17;
     const PictureFolder folder(COUNT, 256);
     const auto placeOf = [](int number) { return Vector2(number % COLUMNS * 50 - 400, number / COLUMNS * 50 - 225); };
@@ -83,7 +83,7 @@ TEST(Atlas, KeepsWhatIsShownAndNoMore) {
     for (int i = 0; i < COUNT; ++i) AddSprite(*page, i, placeOf(i), 40);
     New<SceneObject>("Ground")->Add<Camera>().SetDepth(-1);
     stage.Frame();
-    EXPECT_EQ(Seen(placeOf(1)), Color32(0, 0, 0));  // being read: the frame doesn't wait
+    EXPECT_EQ(Seen(placeOf(1)), Color32(0, 0, 0));  // the picture is still being read, and the frame doesn't wait
     Settle(stage);
     for (int i : {0, 1, 83, COUNT - 1}) EXPECT_EQ(Seen(placeOf(i)), ColorOf(i)) << i;
     EXPECT_EQ(Atlas::InUse().Pages, 4);

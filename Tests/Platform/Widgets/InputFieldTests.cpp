@@ -41,7 +41,7 @@ protected:
     Ref<Ear> mEar = New<Ear>();
 };
 
-// What is typed, one key after the other: < > left and right, [ ] home and end, # backspace, - delete, ! return, ~
+// The characters stand for keys: < and > are left and right, [ and ] home and end, # backspace, - delete, ! return, ~
 // escape.
 TEST_F(InputFieldTest, Edits) {
     const std::pair<char, int> KEYS[] = {{'<', KeyCode::LEFT}, {'>', KeyCode::RIGHT}, {'[', KeyCode::HOME},
@@ -54,9 +54,10 @@ TEST_F(InputFieldTest, Edits) {
         int Limit = 0;
         bool OnlyCapitals = false;
     } ROWS[] = {
-        {"abc", "abc", 3}, {"abc<<x", "axbc", 2}, {"äß中<#", "ä中", 2},                         // characters, not bytes
-        {"abc[-]#", "b", 1}, {"#-<>", "", 0}, {"abcdef", "abcd", 4, 4}, {"a😀b", "a😀", 5, 3},  // an emoji counts twice
-        {"ab c", "ABC", 3, 0, true}, {"a~b", "a", 1},  // escape has left the field
+        {"abc", "abc", 3}, {"abc<<x", "axbc", 2}, {"äß中<#", "ä中", 2},  // the caret moves by characters, not by bytes
+        // an emoji counts as two characters
+        {"abc[-]#", "b", 1}, {"#-<>", "", 0}, {"abcdef", "abcd", 4, 4}, {"a😀b", "a😀", 5, 3},
+        {"ab c", "ABC", 3, 0, true}, {"a~b", "a", 1},  // escape removes the focus from the field
     };
 
     for (const auto& row : ROWS) {
@@ -86,18 +87,19 @@ TEST_F(InputFieldTest, KeepsKeysFromTheGame) {
     mStage.Type('x', "x");
     mStage.Type(KeyCode::RETURN);
     mStage.Type(KeyCode::ESCAPE);
-    EXPECT_TRUE(Pointer::Shared().IsTextFocused());  // this key was for the field
+    EXPECT_TRUE(Pointer::Shared().IsTextFocused());  // the field has used this key
     mStage.Frame();
     EXPECT_FALSE(Pointer::Shared().IsTextFocused());
     mField->SetSelected(true);
-    mStage.Tap({0, 200});  // elsewhere
+    mStage.Tap({0, 200});  // outside of the field
     mField->SetSelected(true);
     mObject.SetActive(false);
     EXPECT_EQ(mEar->Heard, "in change submit out in out in out ");
     EXPECT_FALSE(Pointer::Shared().Focused());
 }
 
-// "abc^c": c with control; "<" and ">" left and right, capital L and R with shift, "|" Tab. Then value and clipboard.
+// "^c" is c with Control. "<" and ">" are left and right, "L" and "R" the same with Shift, and "|" is Tab. The results
+// are the field's text and the clipboard.
 TEST_F(InputFieldTest, MarksCutsAndCopies) {
     const struct {
         const char *Typed, *Value, *Clipboard;
@@ -134,7 +136,7 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
     }
     mField->SetValue("kept");
     mField->SelectAll();
-    mStage.UserInput.AddKeyEvent({.Key = 1000, .HasShift = true});  // which types nothing
+    mStage.UserInput.AddKeyEvent({.Key = 1000, .HasShift = true});  // a key without a character, such as Shift
     mStage.Frame();
     EXPECT_EQ(mField->GetValue(), "kept");
     mField->SetValue("all of it");
@@ -185,7 +187,7 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     EXPECT_EQ(mField->GetLabel()->Width(), 190);
     mField->SetCaretIndex(0);
     EXPECT_TRUE(alphabet.starts_with(Shown()) && Shown().size() < 40) << Shown();
-    mStage.Tap({95, 0});  // at the right end of what is seen
+    mStage.Tap({95, 0});  // at the right end of the visible text
     EXPECT_NEAR(mField->CaretIndex(), static_cast<int>(Shown().size()), 1);
     EXPECT_TRUE(mObject.FindChild("Caret")->IsActive());
     EXPECT_GT(mObject.FindChild("Caret")->LocalPosition().x, 75);
@@ -200,7 +202,8 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     EXPECT_EQ(Shown(), "[b]a b");
 }
 
-// Hebrew: the caret moves the way in which the arrow points, and what is marked is seen in pieces where directions mix.
+// In Hebrew, the caret must move in the direction of the arrow key. If parts with both directions are selected, the
+// selection is shown in several pieces.
 TEST_F(InputFieldTest, GoesThroughTextThatIsReadFromTheRight) {
     const std::string shalom = "שלום";
     mStage.Tap({0, 0});
@@ -230,7 +233,7 @@ TEST_F(InputFieldTest, GoesThroughTextThatIsReadFromTheRight) {
     EXPECT_GT(areas[1].x, areas[0].Max().x + 10) << "its first letter stands at the right end of the word";
 }
 
-// Keys as above; "^" and "v" the arrows up and down, "!" the return key, "_" a blank.
+// The characters stand for keys as above. "^" and "v" are up and down, "!" is return, and "_" a space.
 TEST(TextAreas, KeepTheirLinesAndShowThoseAroundTheCaret) {
     InterfaceStage stage;
     SceneObject& object = stage.Load(R"({"size": [200, 70], "textArea": {}, "children": [

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// A list in the middle of a drag, a selected field with more text than it has room for, and a slider.
+// Shows a list during a drag, a selected field with more text than fits, and a slider.
 TEST(Pictures, ScrollingList) {
     Assets::SetFolder("Content");
     Theme::Forget();
@@ -42,8 +42,8 @@ TEST(Pictures, ScrollingList) {
     Theme::Forget();
 }
 
-// Three dialogs in the middle of their motion: one comes into view column by column, one has a button that is pressed,
-// one has closed.
+// Shows three dialogs during their animations: one appears column by column, one has a pressed button, and one has just
+// closed.
 TEST(Pictures, DialogsInMotion) {
     Assets::SetFolder("Content");
     Theme::Forget();

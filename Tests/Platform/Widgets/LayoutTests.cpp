@@ -9,7 +9,8 @@
 
 namespace qd {
 
-// "a -50,35 100x30": where each child's left bottom corner is, beside the object, and its size.
+// Returns a text such as "a -50,35 100x30" for each child: its name, its bottom left corner relative to the object, and
+// its size.
 static std::string PlacesOfChildren(const SceneObject& object) {
     std::string text;
     for (const Ref<SceneObject>& child : object.Children()) {
@@ -21,7 +22,7 @@ static std::string PlacesOfChildren(const SceneObject& object) {
     return text;
 }
 
-// Each table has the children c 40x20, a 20x40 and b 60x10, and one that is off.
+// Each table has the children c (40x20), a (20x40) and b (60x10), and an inactive one.
 TEST(Layout, TablesPlaceTheirChildren) {
     const struct {
         std::string_view Table, Places;
@@ -49,7 +50,7 @@ TEST(Layout, TablesPlaceTheirChildren) {
     }
 }
 
-// A list lies in a table, has a row that is a table itself, and its frame follows a text.
+// A list is inside a table, has a row that is a table itself, and the size of its frame depends on a text.
 TEST(Layout, SettlesWithinAFrame) {
     InterfaceStage stage;
     SceneObject& list = stage.Load(R"({"table": {"Columns": 1}, "children": [
@@ -70,7 +71,7 @@ TEST(Layout, SettlesWithinAFrame) {
     EXPECT_EQ(PlacesOfChildren(list), "row 0,-20 60x20");
 }
 
-// A row that is shown late in a frame is laid out only in the next one. Its table still follows it.
+// If a row appears late in a frame, it gets its layout in the next one. The table must then adapt to it.
 TEST(Layout, ARowMayComeLater) {
     InterfaceStage stage;
     SceneObject& list = stage.Load(R"({"table": {"Gap": [10, 0]}, "children": [
@@ -83,7 +84,7 @@ TEST(Layout, ARowMayComeLater) {
     EXPECT_EQ(PlacesOfChildren(list), "row 0,-10 50x10 | next 60,-10 10x10");
 }
 
-// The middle of an odd height lies on half a unit.
+// If a height is odd, the middle lies at half a unit. The table mustn't move such a child again and again.
 TEST(Layout, TablesLeaveWhatIsPlaced) {
     InterfaceStage stage;
     SceneObject& table = stage.Load(R"({"table": {"Columns": 1}, "children": [{"id": "text", "size": [10, 47]}]})");
@@ -93,7 +94,7 @@ TEST(Layout, TablesLeaveWhatIsPlaced) {
     EXPECT_EQ(PlacesOfChildren(table), places);
 }
 
-// Two parts that push each other end after some rounds, and the log names them once.
+// Two objects that push each other away must be stopped after some rounds, and the log must name them once.
 TEST(Layout, NamesWhatNeverSettles) {
     CapturedConsole console;
     InterfaceStage stage;
@@ -114,7 +115,7 @@ TEST(Layout, NamesWhatNeverSettles) {
 }
 
 TEST(Layout, AnchorsFollow) {
-    // the parent is 200x100, and grows to 300x200
+    // The parent has the size 200x100, and then 300x200.
     const struct {
         std::string_view Node, Before, After;
     } ROWS[] = {
@@ -132,7 +133,7 @@ TEST(Layout, AnchorsFollow) {
         InterfaceStage stage;
         SceneObject& parent = stage.Load(
             fmt::format(R"({{"id": "parent", "size": [200, 100], "children": [{{"id": "it", {}}}]}})", row.Node));
-        EXPECT_EQ(PlacesOfChildren(parent), "it " + std::string(row.Before));  // at once, without a frame
+        EXPECT_EQ(PlacesOfChildren(parent), "it " + std::string(row.Before));  // at once, without waiting for a frame
         parent.Get<Widget>()->SetSize(300, 200);
         parent.SetLocalPosition({40, 7, 0});
         stage.Frame();
@@ -140,7 +141,7 @@ TEST(Layout, AnchorsFollow) {
     }
 }
 
-// A dialog that grows from nothing, with a part that is small for the moment.
+// A dialog that appears is scaled, beginning with 0. One of its parts is also scaled for a moment.
 TEST(Layout, StandsWhateverItsScale) {
     InterfaceStage stage;
     SceneObject& dialog = stage.Load(R"({"size": [200, 100], "scale": [0, 0, 1], "children": [
@@ -155,7 +156,7 @@ TEST(Layout, StandsWhateverItsScale) {
     EXPECT_EQ(dialog.FindChild("back/corner")->Get<Widget>()->WorldRect(), Rect(-105, 45, 10, 10));
 }
 
-// The left side of a part is tied to a text elsewhere, and stays there when the parent of the part moves.
+// The left side of a widget is anchored to a text elsewhere. It must stay there when the widget's parent moves.
 TEST(Layout, SidesStayWhereTheyBelong) {
     InterfaceStage stage;
     SceneObject& parent = stage.Load(R"({"size": [200, 100], "children": [{"id": "it", "size": [20, 10]}]})");
@@ -167,7 +168,7 @@ TEST(Layout, SidesStayWhereTheyBelong) {
     EXPECT_EQ(part.WorldRect(), Rect(50, -5, 20, 10));
 }
 
-// A frame around a text, a line below the frame, and something that moves away from the line.
+// A frame is anchored to a text, a line to the frame, and another object to the line.
 TEST(Layout, SidesFollowAChain) {
     InterfaceStage stage;
     SceneObject& line = stage.Add("Line", {0, 0}, {10, 4});
@@ -184,10 +185,10 @@ TEST(Layout, SidesFollowAChain) {
     stage.Frame();
     EXPECT_EQ(frame.Get<Widget>()->WorldRect(), Rect(-35, -25, 70, 50));
     EXPECT_EQ(line.Get<Widget>()->WorldRect(), Rect(-35, -31, 70, 4));
-    text.SetLocalPosition({100, 0, 0});  // as when it is tweened
+    text.SetLocalPosition({100, 0, 0});  // as an animation would move it
     stage.Frame();
     EXPECT_EQ(line.Get<Widget>()->WorldRect(), Rect(65, -31, 70, 4));
-    around.Left.Set(nullptr, 0, 0);  // free: the right side pulls it along
+    around.Left.Set(nullptr, 0, 0);  // the left side isn't anchored any more, so the right side moves the whole widget
     text.SetLocalPosition({0, 0, 0});
     stage.Frame();
     EXPECT_EQ(frame.Get<Widget>()->WorldRect(), Rect(-35, -25, 70, 50));

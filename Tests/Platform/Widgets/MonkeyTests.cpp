@@ -13,7 +13,7 @@ namespace qd {
 
 static Random* sMonkey;
 
-// Whatever its object hears, it does something rash to one of the objects around it.
+// Each time that its object receives input, it does something destructive to another object.
 class Vandal : public Component {
     DESCRIBED(Vandal, Component)
     METHOD(OnPress);
@@ -37,7 +37,7 @@ public:
     void Act() {
         SceneObject* victim = &Object();
         for (int up = sMonkey->Range(0, 3); up > 0 && victim->Parent(); --up) victim = victim->Parent();
-        if (!victim->Parent()) return;  // the whole interface, or moved out of it
+        if (!victim->Parent()) return;  // the whole interface, or an object that was moved out of it
         switch (sMonkey->Range(0, 14)) {
             case 0: victim->Destroy(); break;
             case 1: victim->DestroyNow(); break;
@@ -59,7 +59,7 @@ public:
 };
 DESCRIBE(Vandal)
 
-// Random touches and keys over lists, fields and buttons that destroy, copy and move each other meanwhile.
+// Taps and types at random, while lists, fields and buttons destroy, copy and move each other.
 TEST(Interface, BearsAMonkey) {
     constexpr std::string_view DIALOG =
         R"({"id": "Dialog", "size": [400, 400], "children": [

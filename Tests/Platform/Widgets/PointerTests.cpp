@@ -9,9 +9,9 @@
 namespace qd {
 
 static std::string sNotices;
-static std::string_view sActsOn;  // at this notice the listener closes its dialog
+static std::string_view sActsOn;  // when this is recorded, the listener closes its dialog
 
-// Writes down what its object hears.
+// Records what its object is told.
 class PointerListener : public Component {
     DESCRIBED(PointerListener, Component)
     METHOD(OnPress);
@@ -77,7 +77,7 @@ template <class T> static SceneObject& AddListener(InterfaceStage& stage, std::s
     return object;
 }
 
-// Boxes A and B overlap at the point; B comes later in the hierarchy and stands in a panel of its own.
+// The boxes A and B overlap at the tested point. B comes later in the object tree, and has a panel of its own.
 TEST(Pointer, HitsWhatIsInFrontAndAllowed) {
     struct Boxes {
         SceneObject &Root, &A, &PanelOfB, &B;
@@ -128,7 +128,8 @@ TEST(Pointer, HitsWhatIsInFrontAndAllowed) {
     }
 }
 
-// "a" is a button at the left, "d" at the right takes drags and lies above "e", which doesn't.
+// On the left there is a button "a". On the right there is "d", which handles drags, and below it in the tree "e",
+// which doesn't.
 TEST(Pointer, TellsWhatTheHandDoes) {
     using Act = void (*)(InterfaceStage& stage);
 
@@ -257,7 +258,7 @@ TEST(Pointer, TellsWhatTheHandDoes) {
     }
 }
 
-// The game asks in the press itself whether the interface has taken it, and the first handler may close the dialog.
+// The game asks during a press whether the interface has used it. The first handler may close the dialog.
 class GameBehind : public ZelObject {
 public:
     void OnPressed(bool isDown) {
@@ -310,7 +311,7 @@ TEST(Pointer, ButtonsReportOnce) {
     stage.Press({0, 0});
     stage.UserInput.ReleaseFinger(0, stage.Pixel({0, 0}));
     stage.Frame();
-    Button::ReportClick(object);  // by another kind of button, in the same frame
+    Button::ReportClick(object);  // another kind of button reports the same click
     stage.Tap({0, 0});
     object.Get<Button>()->SetEnabled(false);
     stage.Tap({0, 0});

@@ -9,7 +9,8 @@
 
 namespace qd {
 
-// A list of ten buttons, 50 high each, in a window of 200 × 200 units around the middle, with a bar at its right.
+// For tests of a list with ten buttons. Each is 50 units high. The visible region has 200 × 200 units around the
+// middle, and a scroll bar on its right.
 class ScrollTest : public testing::Test {
 protected:
     struct Ear : ZelObject {
@@ -60,15 +61,15 @@ TEST_F(ScrollTest, PressDragAndClickOverAList) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     mStage.Tap({0, 90});
     EXPECT_EQ(mEar->Heard, "row0 ");
-    mStage.Drag({0, -50}, {0, 60}, 11);  // ten units a frame; the first ones only begin the drag
+    mStage.Drag({0, -50}, {0, 60}, 11);  // ten units per frame; the first frames only begin the drag
     EXPECT_EQ(Scrolled(), 110);
-    mStage.Frame(0.5);  // rests before it is let go
+    mStage.Frame(0.5);  // the finger stays still before it is lifted
     mStage.Release({0, 60});
     Settle();
     EXPECT_EQ(Scrolled(), 110);
     EXPECT_EQ(mEar->Heard, "row0 drag drop stop ");
-    mStage.Tap({0, 85});   // what was scrolled there
-    mStage.Tap({0, 115});  // what is cut off takes nothing
+    mStage.Tap({0, 85});   // this row was moved here by scrolling
+    mStage.Tap({0, 115});  // outside of the visible region, so nothing is hit
     EXPECT_EQ(mEar->Heard, "row0 drag drop stop row2 ");
     EXPECT_NEAR(mTop->FindChild("Bar")->Get<ScrollBar>()->GetValue(), 110.0f / 300, 0.01f);
 }
@@ -87,7 +88,7 @@ TEST_F(ScrollTest, GlidesOnAndIsCaught) {
     mView->ResetPosition();
     mView->SetMomentum({0, 30});
     mStage.Frame();
-    mStage.Tap({0, 0});  // holds it, and clicks nothing
+    mStage.Tap({0, 0});  // this only stops the list
     const float caught = Scrolled();
     Settle();
     EXPECT_EQ(Scrolled(), caught);
@@ -136,14 +137,14 @@ TEST_F(ScrollTest, TakesNoDragsWhileItIsOff) {
     mStage.Release({0, 20});
     mView->MoveRelative({0, 50});
     EXPECT_EQ(Scrolled(), 50);
-    EXPECT_EQ(mEar->Heard, "row1 ");  // so it was a click
+    EXPECT_EQ(mEar->Heard, "row1 ");  // the finger has moved so little that it was a click
 
     mView->SetStart({0.5f, 0.5f});
     mView->ResetPosition();
     EXPECT_EQ(Scrolled(), 150);
 }
 
-// Whatever becomes of its rows, the player sees those that are left.
+// Whatever happens to the rows, the remaining ones must be visible.
 TEST_F(ScrollTest, FollowsItsContent) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     const SceneObject& rows = *mTop->FindChild("View/Rows");
@@ -163,7 +164,7 @@ TEST_F(ScrollTest, FollowsItsContent) {
     EXPECT_EQ(mView->VerticalBar()->GetSize(), 1);
 }
 
-// Else a player who scrolls a page of settings would change them.
+// Otherwise, a player who scrolls a page of settings would change them.
 TEST_F(ScrollTest, AFingerAcrossASliderMeansTheList) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     SceneObject* row = InterfaceStage::Find("row2");
@@ -187,7 +188,7 @@ TEST_F(ScrollTest, AFingerAcrossASliderMeansTheList) {
     }
 }
 
-// A dialog that opens in the middle of a frame is in its place when that is drawn.
+// A dialog that opens in the middle of a frame must already be in its place when that frame is drawn.
 TEST(ScrollView, StandsInItsFirstPicture) {
     struct Opener : ZelObject {
         explicit Opener(InterfaceStage& stage) : Stage(stage) {}
@@ -218,13 +219,13 @@ TEST(ScrollView, ARowOfTallCardsStaysAtItsStart) {
     const auto left = [&] { return view.FindChild("Row/a")->Get<Widget>()->WorldRect().Min().x; };
     stage.Frame();
     EXPECT_EQ(left(), -50);
-    view.Get<Panel>()->Resize({140, 50});  // the window grows, and the row is aligned anew
+    view.Get<Panel>()->Resize({140, 50});  // the visible region becomes larger, so the row is placed anew
     view.FindChild("Row")->SetLocalPosition({-60, 0, 0});
     stage.Frame();
     EXPECT_EQ(left(), -70);
 }
 
-// A strip of ships: after each drag the nearest one moves to the middle.
+// A row of ships: after each drag, the nearest one must move to the middle.
 TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
     struct Ear : ZelObject {
         void Count() { ++Finished; }
@@ -254,7 +255,8 @@ TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
     centering.CenterOn(*ships.FindChild("c"));
     settle();
     EXPECT_NEAR(ships.FindChild("c")->Position().x, 0, 0.6);
-    centering.CenterOn(*ships.FindChild("c"));  // it is there, and still says so
+    // it is already in the middle, but the event must be raised all the same
+    centering.CenterOn(*ships.FindChild("c"));
     settle();
     EXPECT_EQ(ear->Finished, 3);
 }

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// What players write comes to labels. The first byte says how wide they are, and whether they cut it off.
+// Labels show texts that players have written. The first byte chooses the label's width, and whether longer texts are
+// cut off.
 FUZZ(PlaceText) {
     if (bytes.empty()) return;
     const std::string text(bytes.begin() + 1, bytes.end());

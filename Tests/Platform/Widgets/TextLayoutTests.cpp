@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Its lines as they are seen: "one|two", with marks around what is underlined or has a colour of its own.
+// Returns the lines as they are shown, such as "one|two". Underlined and coloured parts are marked.
 static std::string Seen(const TextLayout& layout, std::string_view text) {
     std::string seen;
     for (const auto& line : layout.Lines()) {
@@ -61,7 +61,7 @@ TEST(TextLayout, BreaksLinesAndReadsMarkUp) {
     }
 }
 
-// As somebody sees each line from left to right.
+// Returns the characters of each line as they are drawn from left to right.
 static std::string FromTheLeft(const TextLayout& layout, std::string_view text) {
     std::string seen;
     for (const auto& line : layout.Lines()) {
@@ -128,7 +128,7 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     Label& label = New<SceneObject>("Label", &root.Object())->Add<Label>();
     label.SetText("Research complete");
     label.SetOverflow(TextOverflow::FREE);
-    root.Object().SetLocalScale(Vector3(0));  // a dialog that is growing has its final sizes at once
+    root.Object().SetLocalScale(Vector3(0));  // a dialog that is still growing must already have its final sizes
     const int width = label.Width(), height = label.Height();
     root.Object().SetLocalScale(Vector3(1));
     EXPECT_TRUE(width > 100 && height > 15 && height < 30) << width << " x " << height;

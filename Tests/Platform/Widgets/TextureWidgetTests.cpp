@@ -24,7 +24,7 @@ TEST(TextureWidget, FadesTowardsItsLowerEdgeAndItsSides) {
     const auto brightAt = [&](int x, int y) { return int(*image.At(512 + x, 384 - y)); };
     EXPECT_EQ(brightAt(0, 90), 255);
     EXPECT_EQ(brightAt(0, -10), 255);
-    EXPECT_NEAR(brightAt(0, -60), 128, 12);  // the middle of what fades
+    EXPECT_NEAR(brightAt(0, -60), 128, 12);  // half of the brightness, in the middle of the part that fades out
     EXPECT_LT(brightAt(0, -97), 20);
     for (const int side : {-1, 1}) {
         EXPECT_NEAR(brightAt(side * 80, 50), 128, 12) << side;

@@ -7,7 +7,7 @@ namespace qd {
 
 static std::string sTweened;
 
-// Notes each end with its direction and place, and may send the tween back once.
+// Records when a tween ends, in which direction and at which value. It can also play the tween backwards once.
 struct TweenEar : ZelObject {
     explicit TweenEar(AlphaTween& tween) : Heard(&tween) { tween.OnFinished.Add<&TweenEar::OnFinished>(this); }
 
@@ -20,7 +20,7 @@ struct TweenEar : ZelObject {
     bool SendsBack = false;
 };
 
-// A tween from 0 to 1 in a second; the value after each quarter, and what is heard.
+// A tween from 0 to 1 in one second. Each row has its value after each quarter of a second, and the recorded events.
 TEST(Tween, Plays) {
     using Act = void (*)(AlphaTween& tween, TweenEar& ear);
 

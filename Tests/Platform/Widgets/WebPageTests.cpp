@@ -53,14 +53,14 @@ TEST(WebPage, LoadsAndTellsItsTitle) {
     auto& page = New<SceneObject>("Game")->Add<WebPage>();
     const auto ear = New<Ear>();
     page.OnPageFinished.Add<&Ear::Finish>(ear.Get());
-    page.Load(server.Url("/status/404"));  // an older answer is of no interest
+    page.Load(server.Url("/status/404"));  // the answer to this request must be ignored, since another one follows
     page.Load(server.Url("/body"));
     EXPECT_TRUE(RunFramesUntil([&] { return ear->Finished > 0; }));
     EXPECT_TRUE(page.EvaluateScript("document.title;", CallWith<std::string_view>::Make<&Ear::Hear>(ear.Get())));
     EXPECT_EQ(ear->Title, "done: 17");
     EXPECT_FALSE(page.EvaluateScript("location.reload()", nullptr));
     const std::string programs = getenv("PATH");
-    setenv("PATH", "", 1);  // no e-mail program opens during tests
+    setenv("PATH", "", 1);  // so that no mail program opens during the test
     page.Follow("mailto:help@site.example?subject=Kettle");
     setenv("PATH", programs.c_str(), 1);
     EXPECT_EQ(page.Address(), server.Url("/body")) << "an e-mail address isn't a page";

@@ -21,7 +21,7 @@ protected:
         return area;
     }
 
-    std::string Order() {  // "panel: widget widget, panel: …" from back to front
+    std::string Order() {  // returns a text such as "panel: widget widget, panel: …", those at the back first
         std::string text;
         for (Panel* panel : mRoot->Panels()) {
             if (panel->Widgets().empty()) continue;
@@ -93,7 +93,7 @@ TEST_F(WidgetTest, LayersKeepTheirPanelsTogether) {
     SceneObject &hud = layer("Hud", mTop), &dialogs = layer("Dialogs", mTop);
     SceneObject &old = layer("Old", dialogs), &fresh = layer("New", dialogs), &urgent = layer("Urgent", dialogs, 2000);
     Make("u", urgent);
-    for (SceneObject* dialog : {&fresh, &old}) {  // a list in front of the rest of its own dialog only
+    for (SceneObject* dialog : {&fresh, &old}) {  // the list must only be in front of its own dialog
         Make("row", Make<Panel>("List of " + dialog->Name(), *dialog, 7).Object());
         Make("title", *dialog, 30);
     }
@@ -110,7 +110,7 @@ TEST_F(WidgetTest, PanelsCutOff) {
     inner.SetClipping(true);
     inner.SetClipRegion({0, 0}, {100, 100});
     EXPECT_TRUE(inner.IsVisible({49, 0, 0}) && !inner.IsVisible({51, 0, 0}) && outer.IsVisible({51, 0, 0}));
-    inner.Object().SetLocalPosition({0, 60, 0});  // scrolled by 60 units
+    inner.Object().SetLocalPosition({0, 60, 0});  // scrolls by 60 units
     inner.SetClipOffset({0, -60});
     EXPECT_TRUE(inner.IsVisible({0, 49, 0}) && !inner.IsVisible({0, 51, 0}));
     outer.SetClipping(true);
@@ -142,14 +142,14 @@ TEST_F(WidgetTest, DepthsOfWholeTrees) {
     AdjustDepth(dialog.Object(), 2000);
     EXPECT_EQ(NextDepth(dialog.Object()), 2003);
     Panel& list = Make<Panel>("List", dialog.Object(), 1);
-    // now there is a panel that everything else keeps its distance from
+    // A panel now lies in front, and all depths must keep their distance from it.
     AdjustDepth(dialog.Object(), 10);
     EXPECT_EQ(ToText(list.Depth()) + " " + ToText(a.Depth()), "11 2002");
 }
 
 TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
-    window->Present();  // what others drew doesn't count
+    window->Present();  // so that what others have drawn doesn't count
     const auto renderer = New<SceneRenderer>(mWorld);
     const auto draw = [&] {
         const int updates = Panel::CountUpdates();
@@ -164,11 +164,12 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
         Make<Label>("Name", icons[i]->Object(), i).SetText("Ship " + ToText(i));
     }
     EXPECT_EQ(draw(), "1 updates, 1 calls");
-    EXPECT_EQ(draw(), "0 updates, 0 calls");  // the last picture holds
+    EXPECT_EQ(draw(), "0 updates, 0 calls");  // the last picture is shown again
     auto& photo = Make<TextureWidget>("Photo", mTop, 3);
-    EXPECT_EQ(draw(), "1 updates, 1 calls");  // shows nothing yet
+    EXPECT_EQ(draw(), "1 updates, 1 calls");  // the widget doesn't show anything yet
     photo.SetTexture(New<PixelTexture>(8, 8));
-    EXPECT_EQ(draw(), "1 updates, 3 calls");  // between what is behind and in front of it
+    // one for the widgets behind the photo, one for the photo, and one for those in front
+    EXPECT_EQ(draw(), "1 updates, 3 calls");
 
     const struct {
         std::string_view What;
@@ -190,7 +191,7 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
         EXPECT_EQ(draw(), "0 updates, 0 calls") << change.What;
     }
 
-    // What fades away is never written again, however long it takes.
+    // A panel that fades out is never drawn again, no matter how long it takes.
     Panel& fading = Make<Panel>("Fading", mTop);
     fading.TakePicture(*mTop.Get<Panel>());
     EXPECT_EQ(draw(), "1 updates, 6 calls");
