@@ -443,7 +443,7 @@ TEST(Battle, AnAsteroidOfABaseTakesNoTap) {
     EXPECT_FALSE(seen->HasEvents());
 }
 
-// ---- All that a battle can tell ----
+// ---- The gallery of battles ----
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {
     for (const std::string_view key : node.Keys()) {

@@ -218,7 +218,7 @@ TEST(CombatView, CameraStaysWithTheFight) {
     const Vector2 left = camera.InternalGamePos();
     Pass(game, 1);
     EXPECT_LT(distance(left, camera.InternalGamePos()), 1) << "it is the player's as long as they see ships";
-    camera.SetZoom(0);  // comes closer, since everything would be visible otherwise
+    camera.SetZoom(0);  // zooms in, since the whole battle would be visible otherwise
     lookAway();
     EXPECT_TRUE(game.RunUntil(seesFight, 6));
 }

@@ -35,7 +35,7 @@ struct FleetJourney : testing::Test {
         ASSERT_TRUE(Fleet);
     }
 
-    // ---- What the player sees ----
+    // ---- What is on the screen ----
 
     static std::string Card() {
         const SceneObject* state = InterfaceStage::Find("000000060/State");
@@ -98,7 +98,7 @@ struct FleetJourney : testing::Test {
         EXPECT_TRUE(cards && cards->Children().size() == 3);
     }
 
-    // ---- What they do ----
+    // ---- The player's actions ----
 
     void TapCard() { Game.TapPart("000000060"); }
 

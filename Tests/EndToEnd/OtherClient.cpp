@@ -53,7 +53,7 @@ std::string OtherClient::Play(std::string_view steps) {
     return said;
 }
 
-// ---- In the other program ----
+// ---- Functions for the other client's process ----
 
 static bool WaitFor(std::string& line) {
     std::cout << WAITS << std::flush;

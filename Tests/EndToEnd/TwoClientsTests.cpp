@@ -24,7 +24,7 @@ struct KnownPeople {
     std::string Text() const { return fmt::format("{}{}", Alliance, fmt::join(Facts, "\n")); }
 };
 
-// ---- As the server has it ----
+// ---- What the server knows ----
 
 std::string ServersWord(server::Community& people, const server::Player& player) {
     KnownPeople known;
@@ -64,7 +64,7 @@ std::string ServersWord(server::Community& people, const server::Player& player)
     return known.Text();
 }
 
-// ---- As a client has it ----
+// ---- What a client knows ----
 
 struct SocialClient : BaseTest {
     explicit SocialClient(const std::string& playerId) {

@@ -90,8 +90,8 @@ TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     EXPECT_EQ(server::HealthOf(*mBase->Find(Start::SECOND_SHIP)), 1) << "none is gone for ever";
 }
 
-// Each row has a fleet that a player can have by the time when neighbours of a certain strength appear. It says how
-// often that fleet must win against their bases without orders, and how often with good orders. `BATTLES=200 ./test
+// Each row has a fleet that a player can have by the time when computer players of a certain strength appear. It says
+// how often that fleet must win against their bases without orders, and how often with good orders. `BATTLES=200 ./test
 // CaptainsBases` prints the results.
 TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
     const std::string

@@ -23,7 +23,7 @@ struct FirstHours : FightTests {
         mNow = 0;
     }
 
-    // ---- What happens by itself ----
+    // ---- Events without the player's decision ----
 
     void Pass(double seconds) {
         mNow += seconds;
@@ -42,7 +42,7 @@ struct FirstHours : FightTests {
         mStory += fmt::format("{:5.1f} min, ore {:5}, radium {:5}: {}\n", mNow / 60, Has("Ore"), Has("Rads"), what);
     }
 
-    // ---- Decisions: each answers whether there was one ----
+    // ---- The player's decisions: each function returns whether something was done ----
 
     // Calls `acts`, which gives orders. Returns whether one of them has begun some work.
     bool Begins(auto acts) {

@@ -270,8 +270,8 @@ TEST_F(MapOrderTests, WhoLooksForAnEnemyIsLedOnlyWhereTheyMayAttackIt) {
     EXPECT_NE(find("MOD_REB_POP_05").find("ftf,1200,FLT_11,0\n"), std::string::npos);
 }
 
-// A rift announces its next fleet, such as "act,100:301,:MILLISECONDS:FLT_06:8". If that belongs to a neighbour, it has
-// the neighbour's name when it has come.
+// A rift announces its next fleet, such as "act,100:301,:MILLISECONDS:FLT_06:8". If that belongs to a computer player,
+// it has the computer player's name when it has come.
 TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
     const std::string sector = Look(100);
@@ -415,7 +415,7 @@ TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     EXPECT_NEAR(whole, flight / 1000 + 5, 0.1f);
 }
 
-// The player escorts the fleet of a neighbour, who must react to that.
+// The player escorts the fleet of a computer player, who must react to that.
 TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
     const std::string planet = Look(101);
     std::string captain, number;
@@ -505,8 +505,8 @@ TEST_F(MapOrderTests, WhomThePlayerTrustsComesToHelp) {
     });
 }
 
-// Some enemies need two fleets. The second one can belong to the same player, another player or a neighbour. Each fleet
-// must return from the battle and have its own report.
+// Some enemies need two fleets. The second one can belong to the same player, another player or a computer player. Each
+// fleet must return from the battle and have its own report.
 TEST_F(MapOrderTests, OthersComeToHelp) {
     GatewayClient friendly(*Server);
     friendly.SignIn("guestid", "");
@@ -747,7 +747,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     const auto fly = [&](const std::string& x, const std::string& y) {
         client.SendToMap(101, "c 101:100100061 m," + x + "," + y + ",101");
     };
-    const auto befriend = [&](int alliance) {  // makes all neighbours allies or friends
+    const auto befriend = [&](int alliance) {  // makes all computer players allies or friends
         server->Change([&](server::ServerOptions&, server::World& world) {
             world.Players().front()->Social.Alliance = alliance;
             world.Community.Friendships.clear();

@@ -32,7 +32,7 @@ static std::unique_ptr<pb::Message> TheirMessage(const wire::MessageType& type) 
         descriptor ? pb::MessageFactory::generated_factory()->GetPrototype(descriptor)->New() : nullptr);
 }
 
-// ---- The public library judges ----
+// ---- Comparison with a public library ----
 
 static void FillAtRandom(pb::Message& message, Random& random, int depth) {
     static const uint64_t NUMBERS[] = {0, 1, 127, 128, 300, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF, 1ull << 40, ~0ull};
@@ -109,7 +109,7 @@ TEST(Codec, WritesAndReadsWhatThePublicLibraryDoes) {
     EXPECT_EQ(types, 110);
 }
 
-// ---- Bytes made by hand ----
+// ---- Bytes written by hand ----
 
 static std::string FromHex(std::string_view hex) {
     std::string bytes;

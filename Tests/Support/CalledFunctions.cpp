@@ -40,7 +40,7 @@ std::vector<ProgramSymbol> ListProgramSymbols(const std::function<bool(const Pro
     return symbols;
 }
 
-// ---- Traps: written into the code itself, which the thread sanitizer can't watch ----
+// ---- Traps: written into the program's code, which doesn't work with the thread sanitizer ----
 
 namespace {
 #if defined(__x86_64__)

@@ -66,7 +66,7 @@ public:
         Config::RecreateSingleton();
     }
 
-    // ---- What is shown ----
+    // ---- Showing dialogs ----
 
     void Fill(std::string_view json) {  // writes values to the data tree
         Json data;

@@ -33,7 +33,7 @@ FAILS_WITH(ECONNRESET, ssize_t, recvmsg, (int file, msghdr* message, int flags),
 FAILS_WITH(ENOTCONN, int, shutdown, (int file, int how) noexcept, file, how)
 // clang-format on
 
-// ---- Nothing that a test sends leaves this machine, whatever it forgets to replace ----
+// ---- Tests can't send anything to other machines ----
 
 static bool IsElsewhere(const sockaddr* address) {
     if (!address) return false;

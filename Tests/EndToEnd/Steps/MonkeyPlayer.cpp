@@ -48,7 +48,7 @@ void MonkeyPlayer::Tell(std::string& list, const std::string& what) {
     mGame.Picture(fmt::format("met-{}", std::ranges::count(mBadPopups + mUnreadable, '\n')));
 }
 
-// ---- Looking ----
+// ---- Choosing what to press ----
 
 MonkeyPlayer::Sight MonkeyPlayer::SeeAt(const Vector2& pixel) {
     const Vector3 world = InterfaceRoot::All().front()->GetCamera()->ScreenToWorld({pixel, 0});

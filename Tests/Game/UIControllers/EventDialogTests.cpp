@@ -225,7 +225,7 @@ TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
     EXPECT_EQ(stage.TakeOrders(), "c 7 cz,1,1\n");
 }
 
-// ---- How many of a prize ----
+// ---- The number of prizes to claim ----
 
 static int sClaimed = 0;
 static void Take(int amount) { sClaimed += amount; }

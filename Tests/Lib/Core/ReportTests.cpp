@@ -194,7 +194,7 @@ TEST(JSONUtils, FillsWhatFits) {
         << captured.Lines();
 }
 
-// ---- All paths at once ----
+// ---- Secrets in logs and reports ----
 
 TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
     const std::string secret = "s3cret-" + ToText(12345);

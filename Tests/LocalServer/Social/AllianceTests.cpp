@@ -114,8 +114,8 @@ TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
     EXPECT_EQ(alliances.AllianceOf(ASKS), own.Id);
 }
 
-// If a neighbour's request is declined, or a neighbour is removed from the alliance, there must be no new request for
-// days. The neighbour's rights and requests for help must disappear at once.
+// If a computer player's request is declined, or a computer player is removed from the alliance, there must be no new
+// request for days. The computer player's rights and requests for help must disappear at once.
 TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     constexpr int ILSE = 2001;  // joins the player's alliance by herself
     Start(true);
@@ -148,8 +148,8 @@ TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     EXPECT_EQ(alliances.AllianceOf(MILO), own.Id) << "whom the player asks answers soon";
 }
 
-// A player who looks at the list of members for a long time must see that neighbours come and go, and since when they
-// have been away.
+// A player who looks at the list of members for a long time must see that computer players come and go, and since when
+// they have been away.
 TEST_F(AllianceTests, TellsWhoComesAndGoes) {
     constexpr int LAMP_LIGHTERS = 11;
     Start(true);
@@ -181,7 +181,7 @@ TEST_F(AllianceTests, DeclinesForItselfAlone) {
     EXPECT_EQ(std::ranges::count_if(ben.Base.Objects, isRequest), 1);
 }
 
-// When the player's bridge grows, neighbours follow within an hour. An open list of members must show that, too.
+// When the player's bridge grows, computer players follow within an hour. An open list of members must show that, too.
 TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
     constexpr int LAMP_LIGHTERS = 11;
     Start(true);
@@ -194,8 +194,8 @@ TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
     EXPECT_NE(told.find(",level,12\n"), told.npos) << told;
 }
 
-// If a neighbour leads the alliance, players who are members can still make suggestions, and officers can accept and
-// remove members.
+// If a computer player leads the alliance, players who are members can still make suggestions, and officers can accept
+// and remove members.
 TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     constexpr int QUIET_GARDEN = 15, MILO = 2038;
     Start(true);
@@ -215,8 +215,8 @@ TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     EXPECT_TRUE(alliances.Find(QUIET_GARDEN)->Requests.empty()) << "an old world has it without a time";
 }
 
-// A player who has founded an alliance and left it can return, even if a neighbour leads it now. The alliance "Toll
-// Office" accepts nobody.
+// A player who has founded an alliance and left it can return, even if a computer player leads it now. The alliance
+// "Toll Office" accepts nobody.
 TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
     constexpr int ILSE = 2001, TOLL_OFFICE = 12;
     Start(true);
@@ -277,8 +277,8 @@ TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
     EXPECT_TRUE(GetCommunity().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances.empty());
 }
 
-// The votes of the neighbours are equal, so the player decides. When the old leader returns, she must be the leader
-// again.
+// The votes of the computer players are equal, so the player decides. When the old leader returns, she must be the
+// leader again.
 TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     constexpr int LAMP_LIGHTERS = 11, OONA = 2041, NEXT = 2005;
     Start(true);

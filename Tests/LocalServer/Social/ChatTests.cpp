@@ -112,7 +112,7 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             const std::string name = line.substr(0, line.find(": "));
             const server::Person* who = GetCommunity().GetPeople().Find(name);
             ASSERT_TRUE(who) << line;
-            // Neighbours without an alliance can join an alliance of players.
+            // Computer players without an alliance can join an alliance of players.
             const std::string_view tag = who->Alliance ? GetCommunity().TagOf(who->Alliance) : "own";
             EXPECT_TRUE(!setting.IsForMembers() || tag == setting.In || moving.contains(name)) << line;
             check(std::string_view(line).substr(name.size() + 2));
@@ -132,8 +132,8 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
         }
 }
 
-// The neighbour who is addressed must answer, or another one if that one is away. Dates and prices in the answer must
-// be right.
+// The computer player who is addressed must answer, or another one if that one is away. Dates and prices in the answer
+// must be right.
 TEST_F(ChatTests, TheRightOneAnswers) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
@@ -169,7 +169,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
     }
 }
 
-// Neighbours stop chatting after a while, but must always answer a real question.
+// Computer players stop chatting after a while, but must always answer a real question.
 TEST_F(ChatTests, SmallTalkHasItsEnd) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);

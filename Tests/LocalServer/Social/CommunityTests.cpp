@@ -66,7 +66,7 @@ TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
     EXPECT_EQ(GetCommunity().GetCalendar().Begin(), begin);
 }
 
-// Neighbours come at the same hours in summer and in winter, although the clocks change.
+// Computer players come at the same hours in summer and in winter, although the clocks change.
 TEST(Calendar, KeepsItsHoursInSummerAndInWinter) {
     const char* usual = std::getenv("TZ");
     const std::string before = usual ? usual : "";

@@ -24,13 +24,13 @@ struct Hearing {
     std::string Channel = {}, Kind = {}, Text = {};
 };
 
-// Plays three months with neighbours on the real server. All that the player reads and gets must be true at that hour,
-// and there must still be something new in the last week. README.md explains the results.
+// Plays three months with computer players on the real server. All that the player reads and gets must be true at that
+// hour, and there must still be something new in the last week. README.md explains the results.
 class Diary : public SocialTest {
 protected:
     struct Life {
         int Alliance = 0;  // the alliance that the player asks to join; 0 for none
-        int FirstDay = 1;  // a day of the server's calendar: the neighbours may have been there for weeks
+        int FirstDay = 1;  // a day of the server's calendar: the computer players may have been there for weeks
         bool Founds = false;
     };
     void Live(const Life& life) {
@@ -70,7 +70,7 @@ private:
             static_cast<int>(hour * 60) % 60, who, text);
     }
 
-    // ---- What the player does ----
+    // ---- The player's actions ----
 
     void Visit(const Life& life, int day, int hour) {
         constexpr int MINUTES = 40, BRIDGES[] = {2, 3, 4, 4, 5, 5, 5, 6};
@@ -120,7 +120,7 @@ private:
     }
     server::AllianceRecord* Alliance(int id) { return GetCommunity().Get<server::Alliances>().Find(id); }
 
-    // ---- What they are told ----
+    // ---- What the player is told ----
 
     // Finds the kind of each text, by the text in the documents.
     void ReadLines() {
@@ -194,7 +194,7 @@ private:
         });
         for (auto& [id, line] : lines) {
             if (!line.Who) continue;  // the player's own line
-            // a line in a conversation between neighbours
+            // a line in a conversation between computer players
             const auto* written = Written(line.Who->Name + ": " + line.Text);
             if (!written) written = Written(line.Text);
             if (written) line.Kind = written->second;
@@ -222,7 +222,7 @@ private:
     }
     double Share(int week) { return mAgain[week] / std::max(mLines[week], 1.0); }
 
-    // ---- Whether it can be true ----
+    // ---- Checks whether a text is true ----
 
     bool IsOn(std::string_view event) { return GetCommunity().IsOn(event, *mPlayer, Now()); }
     bool IsAway(const Person& person) {

@@ -177,7 +177,7 @@ TEST_F(LetterTests, AreNewWhenNobodyListened) {
     EXPECT_FALSE(his->Letters.front().IsRead);
 }
 
-// A neighbour who sleeps answers in the morning, but at once if somebody needs help.
+// A computer player who sleeps answers in the morning, but at once if somebody needs help.
 TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
@@ -193,8 +193,8 @@ TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     }
 }
 
-// A neighbour asks something in a letter. There must be a reaction to yes, to no and to any other answer, and only
-// once.
+// A computer player asks something in a letter. There must be a reaction to yes, to no and to any other answer, and
+// only once.
 TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
     mClock.SetDate(1'700'000'000'000);
     Start(true);
@@ -241,7 +241,7 @@ TEST_F(LetterTests, SayWhatThingsCost) {
     EXPECT_NE(told.find(ToBase64("en:Turrets you build yourse")), told.npos) << told;
 }
 
-// Letters for the members of an alliance mustn't reach others, and neighbours who are away mustn't write.
+// Letters for the members of an alliance mustn't reach others, and computer players who are away mustn't write.
 TEST_F(LetterTests, KnowWhereThePlayerIs) {
     constexpr int64_t DAY = server::Calendar::DAY;
     for (const auto& [alliance, tag] : {std::pair(14, "VRM"), {11, "LAMP"}}) {

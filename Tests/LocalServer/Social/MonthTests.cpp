@@ -56,7 +56,7 @@ protected:
         Network::Run([&] { GetCommunity().SetDay(1, 8); });
     }
 
-    // Plays one visit: the player fights and helps others with their work, while neighbours chat.
+    // Plays one visit: the player fights and helps others with their work, while computer players chat.
     void Visit(const Day& day, int minutes, int part, int parts) {
         server::Player& ada = Come("Ada");
         SetBridge(ada, day.Bridge);

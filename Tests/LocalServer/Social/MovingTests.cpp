@@ -40,7 +40,7 @@ TEST_F(MovingTest, ABaseMovesBesideWhomItsPlayerLikes) {
         Say(ada, order);
         EXPECT_EQ(ada.HomePlanet, home) << order;
     }
-    const int captain = server::MapPlan::FIRST_CAPTAIN;  // there are neighbours on each planet
+    const int captain = server::MapPlan::FIRST_CAPTAIN;  // there are computer players on each planet
     const Vector2 old = PlaceOf(ada);
     Say(ada, fmt::format("rl {} {}", captain, ada.HomePlanet));
     EXPECT_NE(PlaceOf(ada), old);

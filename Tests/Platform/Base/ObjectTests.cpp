@@ -128,7 +128,7 @@ TEST(Event, HandlersMayChangeItDuringARaise) {
     EndFrame();
 }
 
-// ---- Life of objects ----
+// ---- Creating and deleting objects ----
 
 template <bool WITH_FRAME> struct Tracked : ZelObject {
     static constexpr bool ENDS_WITH_FRAME = WITH_FRAME;

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// ---- Whatever a hook does, nothing dangles and nothing runs twice ----
+// ---- Hooks may do anything: no deleted object is used, and no hook is called twice ----
 
 struct Play;
 static Play* sPlay = nullptr;

@@ -476,7 +476,7 @@ TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet("62"), object("2")), "fetd");
 }
 
-// ---- What else a fleet's map tells ----
+// ---- Other messages from a fleet's map ----
 
 TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
     GoTo("60", 100);
@@ -496,7 +496,7 @@ TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
     EXPECT_EQ(shown(), "0 0");
 }
 
-// ---- Templates that the server makes up ----
+// ---- Kinds of fleets that only the server defines ----
 
 struct Asker : Disposable {
     void Take(std::string_view name) { Got += std::string(name) + " "; }

@@ -294,7 +294,7 @@ TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {
     EXPECT_TRUE(Object<MetaFleetController>("7").IsPeakFleet());
 }
 
-// ---- Dealings with other fleets ----
+// ---- Relations to other fleets ----
 
 // Sends random messages. The activity, the target and the dock of each fleet must be those that the server has sent
 // last.

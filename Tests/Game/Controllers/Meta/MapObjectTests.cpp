@@ -181,7 +181,7 @@ TEST_F(MapObjectTest, StayOpenAWhile) {
     EXPECT_EQ(rift.Node().Process("[isSpawning]"), "0");
 }
 
-// ---- What moves ----
+// ---- Moving objects ----
 
 TEST_F(MapObjectTest, KeepTheirPaceAtAnyFrameRate) {
     const MetaObjectController &comet = Add("Comet"), &planet = Add("Planet"), &market = Add("BlackMarket", 101);

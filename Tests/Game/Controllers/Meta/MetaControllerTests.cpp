@@ -312,7 +312,7 @@ TEST_F(MetaControllerTest, ShowsAWarpUntilItIsOver) {
     StopFollowing();
 }
 
-// ---- Stances ----
+// ---- Colours of friends and enemies ----
 
 TEST(Stance, FollowsTheRulesOfEachPlace) {
     using enum Stance;

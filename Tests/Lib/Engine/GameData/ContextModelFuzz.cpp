@@ -60,7 +60,7 @@ template <class Next> static Action MakeAction(Next& next) {
     }
 }
 
-// ---- The tree itself ----
+// ---- The real data tree ----
 
 class RealRun {
 public:
@@ -152,7 +152,7 @@ private:
     std::vector<Ref<Watcher>> mWatchers;
 };
 
-// ---- The model: every value is a node, lists are copied before they are walked ----
+// ---- The model: each value is a node, and lists are copied before each loop ----
 
 class ModelRun {
 public:
@@ -237,7 +237,7 @@ private:
         return steps;
     }
 
-    // ---- Writing: false where the tree throws ----
+    // ---- Writing: returns false if the real tree throws ----
 
     void Add(const NodePtr& in, const std::string& key, NodePtr node) {
         NodePtr* own = Own(in, key);
@@ -316,7 +316,7 @@ private:
         if (at->Is == DEFAULT && at->OfKey.contains(key)) Rebind(at->OfKey[key]);
     }
 
-    // ---- Telling ----
+    // ---- Calling watchers ----
 
     void Tell(char what, int watcher, const std::function<void()>& afterwards = [] {}) {
         mEvents += what + ToText(watcher) + ' ';

@@ -259,7 +259,7 @@ TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
     EXPECT_EQ(dialogs.Asked().size(), 1u);
 }
 
-// ---- Anything, in any order ----
+// ---- Random messages ----
 
 namespace {
 
@@ -379,7 +379,7 @@ TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
     }
 }
 
-// ---- Listeners that end things ----
+// ---- Listeners that dispose objects ----
 
 namespace {
 
