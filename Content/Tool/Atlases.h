@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Packs the pictures that a built set has in "Drawn/NAME/" into atlases. It writes the textures
+// Packs the pictures in the folders "Drawn/NAME/" of the built content into atlases. It writes the textures
 // "atlases/NAME/NAME.png", the places of the pictures in "…/NAME.asset", and the list of all pictures, by which the
 // client finds them. `old` says from which sources the last build made each file, and `index` gets the same for this
 // build. Returns what went wrong.

@@ -197,8 +197,7 @@ void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::
     node.SetItem("fleetShowType", value.substr(0, colon));
 }
 
-// Returns the type of a key's value where no schema defines it: in plain maps, and for values that have a node of their
-// own.
+// Returns the type that a key's value usually has. It is used for objects that have no schema.
 static Kind UsualKind(std::string_view name) {
     static const auto& kinds = *new std::unordered_map<std::string_view, Kind>([] {
         std::unordered_map<std::string_view, Kind> found;

@@ -142,8 +142,8 @@ int AllianceScores::TablePoints(int alliance, int64_t now) const {
     return static_cast<int>(members) + PlayersPoints(alliance, "table", time.Begin);
 }
 
-// Computer players and sides have better and worse wars, by chance. The sum for an alliance doesn't depend on the
-// number of its members.
+// Chance decides how many points each computer player and each alliance gets in a war. An alliance's total doesn't
+// depend on the number of its members.
 std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
     int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
     std::vector<std::pair<int, double>> parts;

@@ -60,7 +60,7 @@ void main() {
 // A shield's vertices have these values. Tangent: the first colour, and the shield's thickness. Normal: the second
 // colour. Uv and Uv1: places in the pattern for the first and the second colour.
 const char* const SHIELD_VERTEX = R"(
-uniform float Room;                     // around the picture, which is a part of what the driver draws
+uniform float Room;                     // how many times larger the viewport is than the picture
 out vec4 At;
 out vec4 First;
 out vec3 Next;
@@ -76,8 +76,8 @@ void main() {
 
 const char* const SHIELD_FRAGMENT = R"(
 uniform sampler2D _MainTex;
-uniform sampler2D _DynShieldTex;        // what it covers, as the screen shows it
-uniform vec4 _ShieldLerp;               // 2 pi, time, there and back, from the first to the next
+uniform sampler2D _DynShieldTex;        // the picture of what the shield covers
+uniform vec4 _ShieldLerp;               // last number: the mix of the first and the second colour, 0 to 1
 uniform float _ScrollOffset;
 in vec4 At;
 in vec4 First;

@@ -5,7 +5,7 @@ namespace qd {
 
 const char* const GLOBE_VERTEX = R"(
 uniform vec4 _MainTex_ST;
-uniform vec4 Eye;                       // where it is, or with 0 at the end the way to it
+uniform vec4 Eye;                       // the camera's place; if the last number is 0, the direction to it
 out vec2 At;
 out vec2 Whole;
 out vec3 Facing;
@@ -25,10 +25,10 @@ void main() {
 
 // The picture's alpha channel says how much light the ground reflects: seas reflect it, land doesn't.
 const char* const PLANET_FRAGMENT = GLOBE_INPUT R"(
-uniform sampler2D _GlowTex;             // what is seen at night
-uniform vec4 _RimColor;                 // of the air: its opacity is how thick it is
-uniform vec4 _LightDir;                 // to its star; none: the scene's light
-uniform vec4 _Brightness;               // beside what stands before it
+uniform sampler2D _GlowTex;             // the lights of the night side
+uniform vec4 _RimColor;                 // the air's colour; its opacity says how thick the air is
+uniform vec4 _LightDir;                 // direction to the planet's star; 0: the scene's light is used
+uniform vec4 _Brightness;               // factors for the planet's colours and opacity
 uniform vec4 LightDirection;
 uniform vec4 LightColor;
 #ifdef HAS_LIGHTS
@@ -45,7 +45,7 @@ void main() {
     vec3 n = normalize(Facing), eye = normalize(ToEye);
     vec3 toLight = dot(_LightDir, _LightDir) > 0.001 ? normalize(vec3(_LightDir.xy, _LightDir.z - 0.35)) : -LightDirection.xyz;
     vec4 ground = texture(_MainTex, At);
-    ground.rgb = max(ground.rgb * 1.8 - texture(_MainTex, At, 2.0).rgb * 0.8, 0.0) * _Color.rgb;      // crisp coasts
+    ground.rgb = max(ground.rgb * 1.8 - texture(_MainTex, At, 2.0).rgb * 0.8, 0.0) * _Color.rgb;      // sharpens the coasts
     float facing = clamp(dot(n, eye), 0.0, 1.0), sun = dot(n, toLight), day = smoothstep(-0.12, 0.55, sun);
     vec3 color = ground.rgb * ground.rgb * (day * 1.5 + 0.012);
     vec3 middle = normalize(toLight + eye);
@@ -79,7 +79,7 @@ void main() {
 )";
 
 const char* const STAR_FRAGMENT = GLOBE_INPUT R"(
-uniform vec4 _ScrollSpeed;              // how far its surface has moved
+uniform vec4 _ScrollSpeed;              // how far the star's surface has moved
 float Value(vec3 p) {
     vec3 cell = floor(p), part = fract(p);
     part = part * part * (3.0 - 2.0 * part);
@@ -97,7 +97,7 @@ void main() {
     float grain = abs(Value(place * 26.0 + fast * 2.0) * 2.0 - 1.0);
     float heat = 0.35 + 0.45 * slow + 0.35 * fast * fast + 0.18 * (1.0 - grain);
     vec3 picture = texture(_MainTex, At + moved * 0.1).rgb * _Color.rgb;
-    vec3 color = picture * heat * (0.45 + 0.75 * facing);                                  // darker to its edge
+    vec3 color = picture * heat * (0.45 + 0.75 * facing);                                  // the star is darker at its edge
     color += (1.0 - picture) * pow(heat, 5.0) * 0.7 * facing;
     color += picture * pow(1.0 - facing, 3.0) * 0.9;
     Result = vec4(clamp(color, 0.0, 1.0), 1);

@@ -26,7 +26,7 @@ vec4 Faded(vec4 color, float alpha) { return color * alpha; }
 #else
 vec4 Faded(vec4 color, float alpha) { return vec4(color.rgb, color.a * alpha); }
 #endif
-float Grain() { return fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584)))); }      // no bands in dark gradients
+float Grain() { return fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584)))); }      // noise that hides steps in dark gradients
 )";
 
 namespace {

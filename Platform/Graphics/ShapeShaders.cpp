@@ -20,7 +20,7 @@ const char* const SHAPE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
 uniform vec4 _Color;
-uniform vec4 _Strip;                    // of a round one: where its picture lies across, and along from its inner to its outer edge
+uniform vec4 _Strip;                    // for a ring: u of its picture, and v at its inner and its outer edge
 in vec3 At;
 in vec4 Shade;
 void main() {

@@ -8,10 +8,10 @@ const char* const SHIP_VERTEX = R"(
 // A tangent of half the length marks paint in the owner's colour.
 uniform vec4 LightDirection;
 #ifdef SKINNED
-uniform mat4 Bones[30];                 // of the hull, then of its turrets
+uniform mat4 Bones[30];                 // matrices of the hull and its turrets
 #endif
 out vec2 At;
-out vec4 Inside;                        // place on the ship, how much the owner's colour counts
+out vec4 Inside;                        // place on the ship; share of the owner's colour
 out vec4 Shade;
 out vec3 Facing;
 out vec4 Along;
@@ -27,7 +27,7 @@ void main() {
     Facing = turn * Normal;
     Along = vec4(turn * Tangent.xyz, sign(Tangent.w));
     Inside = vec4(Position, abs(Tangent.w) < 0.75 && Tangent.w != 0.0 ? 1.0 : 0.0);
-    vec3 light = -LightDirection.xyz * turn;                            // as the ship sees it: bow at -y, port at -x
+    vec3 light = -LightDirection.xyz * turn;                            // the light's direction in the ship's space: bow at -y, port at -x
     float step = fract(atan(-light.x, -light.y) / 6.2831853) * 8.0;
     int first = int(step) % 8, second = (first + 1) % 8;
     ivec4 shares = ivec4(Sun * 255.0 + 0.5);
@@ -38,31 +38,31 @@ void main() {
 )";
 
 const char* const SHIP_FRAGMENT = R"(
-uniform sampler2D _MainTex;             // colour, glow
+uniform sampler2D _MainTex;             // colour; the alpha channel is glow
 uniform sampler2D _BumpMap;             // normal x, normal y, roughness, metal
-uniform samplerCube _Cube;              // surroundings with mip levels
+uniform samplerCube _Cube;              // the surroundings that the hull mirrors
 uniform vec4 _Color;
-uniform vec4 LightDirection;            // where the light goes
+uniform vec4 LightDirection;            // the direction in which the light shines
 uniform vec4 LightColor;
-uniform float _EmissionDynamicAmount, _Glow;                            // weapon warm-up and glow animation, 0 at rest
-uniform vec4 _Health;                   // of bow, middle and stern, and of all
+uniform float _EmissionDynamicAmount, _Glow;                            // glow while weapons warm up; both are 0 without an effect
+uniform vec4 _Health;                   // health of the bow, the middle, the stern and the whole ship
 uniform vec4 _MainTint;
-uniform vec4 _TeamColor;                // its owner's; the last number says how much it covers
-uniform float _Darkenning;              // of a wreck
-uniform sampler2D _DynShieldTex;        // the pattern of its shield
-uniform vec4 _ShieldTint, _ShieldTint2; // black while it is down
-uniform vec4 _ShieldParam, _ShieldParam2;                               // how far the pattern has moved, its scale and offset along the ship
-uniform vec4 _ShieldLerp;               // the last number leads from the first colour to the second
-uniform vec4 _ShieldHit;                // where something was caught last, in the ship's space, and how much of that is still seen
+uniform vec4 _TeamColor;                // the owner's colour; the last number is its strength
+uniform float _Darkenning;              // how dark a wreck is
+uniform sampler2D _DynShieldTex;        // the shield's pattern
+uniform vec4 _ShieldTint, _ShieldTint2; // black while the shield is down
+uniform vec4 _ShieldParam, _ShieldParam2;                               // the pattern's movement, scale and offset along the ship
+uniform vec4 _ShieldLerp;               // last number: the mix of the first and the second colour, 0 to 1
+uniform vec4 _ShieldHit;                // where the shield was last hit, in the ship's space; the last number fades from 1 to 0
 uniform sampler2D _HighlightTex;
 uniform float _HighlightFade;
 uniform vec4 _CombatSHAr, _CombatSHAg, _CombatSHAb, _CombatSHBr, _CombatSHBg, _CombatSHBb, _CombatSHC;
 in vec2 At;
 in vec4 Inside;
-in vec4 Shade;                          // paint, openness to the sky
+in vec4 Shade;                          // paint; the alpha channel is the share of the sky's light
 in vec3 Facing;
 in vec4 Along;
-in float Sunlit;                        // what reaches it of the light
+in float Sunlit;                        // the share of the light that reaches this point
 
 const vec3 TO_EYE = vec3(0, 0, -1);     // the cameras of ships are orthographic
 const float CUBE_LEVELS = 5.0;
@@ -81,7 +81,7 @@ float Noise(vec2 p) {
 }
 // How burnt it is here, and how much glows in the cracks.
 vec2 Damage() {
-    float along = clamp(Inside.y / 3.0, -1.0, 1.0);                     // bow to stern
+    float along = clamp(Inside.y / 3.0, -1.0, 1.0);                     // place between bow and stern
     vec3 zone = vec3(max(-along, 0.0), 1.0 - abs(along), max(along, 0.0));
     float worst = min(min(_Health.r, _Health.g), min(_Health.b, _Health.a)), hurt = 1.0 - mix(dot(zone, _Health.rgb), worst, 0.4);
     if (hurt < 0.03) return vec2(0);
@@ -115,7 +115,7 @@ void main() {
     vec3 paint = base.rgb * coat * _Color.rgb * _MainTint.rgb * (1.0 - 0.72 * damage.x);
     rough = mix(rough, 0.95, damage.x * 0.7);
     base.a *= 1.0 - damage.x;
-    paint *= paint;                                                     // from the screen's scale to light
+    paint *= paint;                                                     // converts screen colours to linear light
     vec3 diffuse = paint * (1.0 - metal * 0.8), shine = mix(vec3(0.045), paint, metal);
 
     float open = Shade.a, shadow = smoothstep(0.15, 0.85, Sunlit) * smoothstep(0.0, 0.4, open);
@@ -130,7 +130,7 @@ void main() {
     vec3 mirrored = textureLod(_Cube, reflect(-TO_EYE, n), rough * CUBE_LEVELS).rgb;
     float edge = pow(1.0 - facing, 4.0);
     color += mirrored * mirrored * 2.2 * (shine + (1.0 - rough) * edge * 0.3) * smoothstep(0.1, 0.8, open);
-    color += vec3(0.22, 0.42, 0.8) * edge * open * 0.55 * max(0.35 + n.y, 0.0);    // rim from below the picture
+    color += vec3(0.22, 0.42, 0.8) * edge * open * 0.55 * max(0.35 + n.y, 0.0);    // a blue light from below
 
     vec3 glow = base.rgb * base.rgb * base.a * Shade.rgb * (2.4 + 5.0 * (_EmissionDynamicAmount + _Glow));
     color = color * (1.0 - base.a * 0.7) + glow + vec3(3.2, 0.85, 0.12) * damage.y;
@@ -147,7 +147,7 @@ void main() {
     color *= 0.62;
     color = color * (2.51 * color + 0.03) / (color * (2.43 * color + 0.59) + 0.14);
     Result = vec4(sqrt(clamp(color, 0.0, 1.0)), 1);
-#ifdef GLOW_IN_ALPHA                    // for a picture that a bloom step works on
+#ifdef GLOW_IN_ALPHA                    // a later step adds bloom by the alpha channel
     Result.a = clamp(base.a * max(max(Shade.r, Shade.g), Shade.b), 0.0, 1.0);
 #endif
 }
@@ -167,8 +167,8 @@ const char* const PHASE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _BumpMap;
 uniform vec4 _RimColor, _RimColor2;
-uniform vec4 _RimLerp;                  // 2 pi, time, there and back, from the first colour to the second
-uniform vec4 _PrimeShiftParam;          // how far the bands have moved, their number and offset, strength
+uniform vec4 _RimLerp;                  // last number: the mix of the first and the second colour, 0 to 1
+uniform vec4 _PrimeShiftParam;          // the bands' movement, number, offset and strength
 uniform float _Alpha;
 in vec2 At;
 in vec4 Shade;

@@ -14,7 +14,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; bridge 3; fast-fleets; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; reads Aurelle;"
             "lacks Build a second ore mine"},
         {"WhoPressesGoBesideWhereTheFlapWasGoes",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find a fleet with it;"
+            "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets that carry it;"
             "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads The gate closes"},
         {"TheReturnKeySavesABookmarksName",
             "fast-fleets; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
@@ -23,7 +23,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "siege; battle; leave; wait 2; tell s,60,state,ready; tell i,60,launch,1; tap Planet; wait 3; object Ore field;"
             "reads Your fleets are defending your base"},
         {"WhoLooksForAFleetReadsSoUntilItIsFound",
-            "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find a fleet with it; wait 3; go 101;"
+            "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets that carry it; wait 3; go 101;"
             "wait 1; tap KeptSlide/KeptHandle; wait 1; latency 1; tap KeptPanel/Go; reads Looking for the fleet;"
             "reads The eight; lacks Looking for the fleet"},
         {"APlanetOfAnotherSectorLeadsToThatSectorAndThenHome",

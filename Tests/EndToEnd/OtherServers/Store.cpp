@@ -47,7 +47,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Claim"},
         {"APartIsSoughtWhereThePlayerMayGo",
             "bridge 3; fast-fleets; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
-            "wait 1; tap Find a fleet with it; reads They live off old wrecks; lacks Needs bridge"},
+            "wait 1; tap Find fleets that carry it; reads They live off old wrecks; lacks Needs bridge"},
         {"AnItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
             "tap ItemView/Info; wait 1; tap Column/Market; reads The frame of a new hull; lacks Parts from an attic"},

@@ -98,13 +98,13 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads 15 / 15; lacks Build this ship"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
             "mission MIS_NAV_TEC_13; open 900 60; close; tell s,FLT_12,ship0,; tell s,FLT_12,ship1,; tap Workshop; wait 1;"
-            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find a fleet with it; reads Level 13"},
+            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find fleets that carry it; reads Level 13"},
         {"APartIsSoughtOfWhomThePlayerCouldBeat",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
-            "wait 1; tap Find a fleet with it; reads They live off old wrecks"},
+            "wait 1; tap Find fleets that carry it; reads They live off old wrecks"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
-            "tap Control chip; wait 1; tap Find a fleet with it; reads Needs bridge 5"},
+            "tap Control chip; wait 1; tap Find fleets that carry it; reads Needs bridge 5"},
         {"ARecipeMayTakeSixThings",  // all six must fit into the window
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"

@@ -180,7 +180,7 @@ void FleetTemplates::AddFleetTemplateThemeContext(Text id, Text icon, Text theme
     if (!fleet) return log.Remote(KEY, "Unable to find fleet template with id: ", id);
     if (const Context* look = FindTheme(theme)) {
         fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));
-        // The fleet gets a name of its own, so that lists show the same name as maps.
+        // Lists show the fleet by the theme's name, as maps do.
         if (const std::string name = look->GetValueOrElse("nameContext", ""); !name.empty())
             fleet->SetItem("name", name);
     }
