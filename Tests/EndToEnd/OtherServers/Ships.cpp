@@ -186,7 +186,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads VanguardSouper\nReady"},
         {"WhoNeedsADamagedShipForAnUpgradeIsLedToItsFleet",
             "mission MIS_CON_LAB_09; close; grant TOK_HUL_REB_LBR_MET_02 1; ship-health 0; tap Inventory; tap Items;"
-            "tap Refit kit: Pike; tap Use; tap To the fleets; reads Repair"},
+            "tap Refit kit: Pike; tap Use; tap Show fleets; reads Repair"},
         {"ARefitOfAShipThatAnotherDeviceSendsOutWaits",
             "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
             "wait 1; launch 60; reads This ship is out with its fleet"},
