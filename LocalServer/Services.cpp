@@ -1,9 +1,9 @@
 // The list of all services for players, such as chat, alliances and events.
+#include "LocalServer/Events/AlliancePointsEvent.h"
 #include "LocalServer/Events/Campaigns.h"
 #include "LocalServer/Events/EventRanking.h"
 #include "LocalServer/Events/Feud.h"
 #include "LocalServer/Events/Leaderboards.h"
-#include "LocalServer/Events/LongTable.h"
 #include "LocalServer/Events/Siege.h"
 #include "LocalServer/Events/Wars.h"
 #include "LocalServer/LocalServer.h"
@@ -28,8 +28,8 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
 // Add each new service here.
 static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>, &Make<Shop>,
     &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Leaderboards>,
-    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<BaseRelocation>, &Make<Campaigns>,
-    &Make<Siege>, &Make<Feud>};
+    &Make<Letters>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>, &Make<BaseRelocation>,
+    &Make<Campaigns>, &Make<Siege>, &Make<Feud>};
 
 const std::span<const Community::MakeService> LocalServer::SERVICES = ALL;
 

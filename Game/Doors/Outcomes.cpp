@@ -53,7 +53,7 @@ static std::string TagOf(const UnreadOutcome& outcome) {
 
 static void OnRead(std::string_view button, Ref<UnreadOutcome> outcome);
 
-static void Open(Ref<UnreadOutcome> outcome) {
+static void OpenPopup(Ref<UnreadOutcome> outcome) {
     if (outcome->IsOver || std::exchange(outcome->IsOpen, true)) return;
     if (std::ranges::find(sUnread, outcome) == sUnread.end()) sUnread.push_back(outcome);
     outcome->Shown = outcome->Message.Tag;
@@ -72,7 +72,7 @@ static void Open(Ref<UnreadOutcome> outcome) {
 static void Wait(const Ref<UnreadOutcome>& outcome) {
     doors::DialogScheduler::Schedule({.Id = fmt::format("outcome.{}", outcome->Number),
         .What = ScheduledDialog::Kind::RESULT,
-        .Open = Call::Make<&Open>(nullptr, outcome),
+        .Open = Call::Make<&OpenPopup>(nullptr, outcome),
         .IsAnswer = true});
 }
 
@@ -88,7 +88,7 @@ static void OnRead(std::string_view button, Ref<UnreadOutcome> outcome) {
 static void ShowOrWait(const Ref<UnreadOutcome>& outcome) {
     const bool isFighting = doors::RootView::IsBattleShown() && !UIManager::Inst().IsFullScreenDialogOpen();
     if (isFighting || doors::Hud::IsLoadingScreenActive()) Wait(outcome);
-    else Open(outcome);
+    else OpenPopup(outcome);
 }
 
 void ShowOutcome(PopupMessage message) {

@@ -3,9 +3,9 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Script/BaseCommands.h"
-#include "Game/Script/CancelCommands.h"
 #include "Game/Script/CombatCommands.h"
 #include "Game/Script/DialogCommands.h"
+#include "Game/Script/LessonCancelCommands.h"
 #include "Game/Script/MetaCommands.h"
 #include "Game/Script/PointingCommands.h"
 #include "Game/Script/SceneCommands.h"
@@ -20,9 +20,8 @@ GameScripts::GameScripts(IScriptComms& comms) {
     ScriptManager& manager = ScriptManager::Inst();
     manager.Init(comms);
     using enum ScriptManager::Given;
-    manager
-        .RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, SceneCommands, DialogCommands, SwitchCommands>(
-            "common", ALWAYS);
+    manager.RegisterLibrary<WaitCommands, LessonCancelCommands, PointingCommands, SceneCommands, DialogCommands,
+        SwitchCommands>("common", ALWAYS);
     manager.RegisterLibrary<BaseCommands>("base", ON_DEMAND);
     manager.RegisterLibrary<CombatCommands>("combat", ON_DEMAND);
     manager.RegisterLibrary<MetaCommands>("meta", ON_DEMAND);

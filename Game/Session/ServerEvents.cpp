@@ -326,7 +326,7 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
         BaseNames::TAG_SHIPFACTORY);
     const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;
     if (reason == "rshipb" && work && work->Cost() >= 0 && !doors::RootView::IsBattleShown())
-        return FinishForCoins(*factory, nullptr, "conship_denied", PriceShown::NO);
+        return FinishForCoins(*factory, nullptr, "conship_denied", PriceOnButton::NO);
     if (reason == "rshipb" && factory) return HandleActionDeniedEvent("busy", std::string(factory->Id()), "");
     HandleActionDeniedEvent(why, whom, what);
 }

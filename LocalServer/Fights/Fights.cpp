@@ -195,7 +195,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
 
 // Gives back all resources that raiders have taken, if the player has an item for that, and uses up the item. Returns
 // the amounts.
-Amounts UseReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
+Amounts RecoverPlunder(BaseChange& base, std::string_view battleId, battle::Fleet& own) {
     Amounts owed;
     const BaseObject* receipt = base.Base.Find(RECEIPT);
     if (!receipt) return owed;
@@ -333,7 +333,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
         const bool paysBack = beaten == base.Known.RaidsCountAs();
-        TakeHome(base, fight, battleId, own, paysBack ? UseReceipt(base, battleId, own) : Amounts());
+        TakeHome(base, fight, battleId, own, paysBack ? RecoverPlunder(base, battleId, own) : Amounts());
     }
     if (!fight.Fleet && outcome == 0) Plunder(base, own);
     Report(base, fight, battle, own, replay);

@@ -74,7 +74,7 @@ void CampaignActions::DoNextStep(TLCEventController& campaign) {
             return doors::Campaigns::JoinBattle(campaign.Run()->ActiveBattleAddress(), campaign.Run()->FleetId());
         case REPAIR: return void(MenuActionList::Run(*fleet, ContextButton::Repair));
         case FINISH_REPAIR:
-            return FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_campaign", PriceShown::NO);
+            return FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_campaign", PriceOnButton::NO);
         case LAUNCH: Launch(campaign, *fleet->BaseFleet());
     }
 }

@@ -33,7 +33,7 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
 }
 
 void FinishNow(
-    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
+    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceOnButton shown) {
     const ProgressWithCostProcess* process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;  // the price isn't known yet
     if (TimeTokens::CanSpeedUp(module.FullContextStr()))
@@ -42,7 +42,7 @@ void FinishNow(
 }
 
 static void AskToFinish(const ModuleController& module, ProgressWithCostProcess* work, std::string_view tag,
-    const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
+    const SceneObject* source, std::string_view analyticsReason, PriceOnButton shown) {
     const Ref<ProgressWithCostProcess> process = work;
     if (!process || process->Cost() < 0) return;
     const char* name = tag == "repairfleet" ? "[repairing.name]" : "[type.name]";
@@ -51,18 +51,18 @@ static void AskToFinish(const ModuleController& module, ProgressWithCostProcess*
     const auto question = New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason);
     question->CostNow.Set<&ProgressWithCostProcess::Cost>(process.Get());
     question->Work = process;
-    if (shown == PriceShown::NO) question->AlwaysShow = question->HideCheckbox = true;
+    if (shown == PriceOnButton::NO) question->AlwaysShow = question->HideCheckbox = true;
     question->For(module.Node(), name).SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 
 void FinishForCoins(
-    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
+    const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceOnButton shown) {
     AskToFinish(module, module.CurrentProcess(), module.GetCurrentStateTag(), source, analyticsReason, shown);
 }
 
 void FinishWorkIn(
-    std::string_view queue, const SceneObject* source, std::string_view analyticsReason, PriceShown shown) {
+    std::string_view queue, const SceneObject* source, std::string_view analyticsReason, PriceOnButton shown) {
     const Ref<BaseController> base = doors::RootView::Base();
     const ModuleController* module = base ? base->Queues().TurnTo(queue) : nullptr;
     if (!module) return;

@@ -6,7 +6,7 @@ namespace qd {
 class ModuleController;
 class SceneObject;
 
-enum class PriceShown {
+enum class PriceOnButton {
     YES,
     NO  // the button doesn't show the price, so a popup always asks whether to pay it
 };
@@ -14,13 +14,13 @@ enum class PriceShown {
 // Finishes the present work of a building at once. If the player has time tokens for it, they are offered. Otherwise a
 // popup asks whether to pay coins. If the work has ended before the player answers, nothing is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
-    PriceShown shown = PriceShown::YES);
+    PriceOnButton shown = PriceOnButton::YES);
 // Like `FinishNow`, for the work in a queue such as "build". If the building is also being repaired, the repair isn't
 // finished.
 void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason,
-    PriceShown shown = PriceShown::YES);
+    PriceOnButton shown = PriceOnButton::YES);
 // Like `FinishNow`, but always for coins, even if the player has time tokens.
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
-    PriceShown shown = PriceShown::YES);
+    PriceOnButton shown = PriceOnButton::YES);
 
 }  // namespace qd

@@ -8,7 +8,7 @@ class TutorialSkipButtonController;
 
 // Commands that end a lesson early: when the player presses the skip button, closes a dialog or leaves the view, or
 // when a fleet begins to fight.
-class CancelCommands : public ScriptFunctionLibrary {
+class LessonCancelCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     ScriptCommands GetCommands() const override;
@@ -17,7 +17,7 @@ public:
     void OnResumeServer() override;
     void OnViewChangeInitiated(ViewType view) override;
 private:
-    static constexpr Logger log = Log::GetLoggerForClass<CancelCommands>();
+    static constexpr Logger log = Log::GetLoggerForClass<LessonCancelCommands>();
     void SetTriggerCancelId(Text id) { mScriptTriggerCancelID = id; }
     void SetMissionCancelId(Text id) { mMissionTriggerCancelID = id; }
     void CancelTriggerIfDialogClosed(Text dialog);

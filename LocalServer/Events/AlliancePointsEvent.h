@@ -5,11 +5,11 @@
 
 namespace qd::server {
 
-// The long table is an event in which the members of an alliance collect points together, by fights and by helping
+// An event in which the members of an alliance collect points together, by fights and by helping
 // others. Every member who has earned a few points gets the prizes.
-class LongTable : public SocialService {
+class AlliancePointsEvent : public SocialService {
 public:
-    explicit LongTable(Community& community) : SocialService(community, {}) {}
+    explicit AlliancePointsEvent(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
     void OnDeed(Player& player, const Deed& deed) override;
     void OnConnected(Player& player) override;

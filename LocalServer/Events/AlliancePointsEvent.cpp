@@ -1,4 +1,4 @@
-#include "LocalServer/Events/LongTable.h"
+#include "LocalServer/Events/AlliancePointsEvent.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
@@ -9,7 +9,7 @@ namespace qd::server {
 static constexpr std::string_view TABLE = "table";
 
 // Reads the rules at the first call. The constructor can't do that, since the calendar is loaded later.
-const LongTable::Rules& LongTable::GetRules() {
+const AlliancePointsEvent::Rules& AlliancePointsEvent::GetRules() {
     if (!mRules.Event.empty()) return mRules;
     const Json table = mCommunity.Read("Calendar").at("table");
     mRules = {.Event = table.at("event"), .Bridge = table.at("bridge"), .Least = table.at("least")};
@@ -21,7 +21,7 @@ const LongTable::Rules& LongTable::GetRules() {
 
 // Sends the points that a fight has brought; `AllianceScores` has counted them already. Other members get the new sum
 // soon afterwards.
-void LongTable::OnDeed(Player& player, const Deed& deed) {
+void AlliancePointsEvent::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
@@ -33,9 +33,11 @@ void LongTable::OnDeed(Player& player, const Deed& deed) {
     mCommunity.TellBase(player, base);
 }
 
-bool LongTable::HasBroughtEnough(const BaseObject& event) { return NumberIn(event.Values, "own") >= GetRules().Least; }
+bool AlliancePointsEvent::HasBroughtEnough(const BaseObject& event) {
+    return NumberIn(event.Values, "own") >= GetRules().Least;
+}
 
-void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64_t now) {
+void AlliancePointsEvent::Count(Player& player, BaseChange& base, BaseObject& event, int64_t now) {
     const AllianceScores& scores = mCommunity.GetAllianceScores();
     const auto tell = [&](std::string_view name, int value) {
         if (NumberIn(event.Values, name) != value) base.Set(event, name, value);
@@ -48,7 +50,7 @@ void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64
     tell("hasClaimable", HasBroughtEnough(event) && mPrizes.HasWaiting(event));
 }
 
-const char* LongTable::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
+const char* AlliancePointsEvent::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
     if (object.Type != GetRules().Event) return NOT_HANDLED;
     if (order[0] == "lp") return mPrizes.List(base, object);
     if (order[0] != "cz") return order[0] == "cp" ? "over" : NOT_HANDLED;
@@ -60,12 +62,12 @@ const char* LongTable::HandleOrder(Player& player, BaseChange& base, BaseObject&
 
 // ---- When it is on ----
 
-void LongTable::AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const {
+void AlliancePointsEvent::AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const {
     lines += mPrizes.ListLine(event);
     AppendEventTimes(lines, event, "TABLE", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
 }
 
-BaseObject& LongTable::Begin(Player&, BaseChange& base, const EventTime& time) {
+BaseObject& AlliancePointsEvent::Begin(Player&, BaseChange& base, const EventTime& time) {
     BaseObject& event = base.Make(GetRules().Event);
     mPrizes.Describe(event);
     event.Values.emplace_back("begin", static_cast<int>(time.Begin / 60'000));
@@ -74,14 +76,14 @@ BaseObject& LongTable::Begin(Player&, BaseChange& base, const EventTime& time) {
     return event;
 }
 
-void LongTable::End(Player& player, BaseChange& base) {
+void AlliancePointsEvent::End(Player& player, BaseChange& base) {
     const BaseObject& event = *player.Base.Find(GetRules().Event);
     if (HasBroughtEnough(event)) mPrizes.GiveMissed(base, event);
     base.Tell('v', event.Id, "d");
     base.Remove(event.Id);
 }
 
-void LongTable::Update(Player& player, int64_t now) {
+void AlliancePointsEvent::Update(Player& player, int64_t now) {
     BaseChange base = mCommunity.Change(player);
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now);
     BaseObject* event = player.Base.Find(GetRules().Event);
@@ -99,7 +101,7 @@ void LongTable::Update(Player& player, int64_t now) {
     mCommunity.SaveSoon(player);
 }
 
-void LongTable::OnConnected(Player& player) {
+void AlliancePointsEvent::OnConnected(Player& player) {
     mCleared = -1;
     const BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
@@ -108,7 +110,7 @@ void LongTable::OnConnected(Player& player) {
     mCommunity.TellBase(player, lines);
 }
 
-int64_t LongTable::RunDueWork(int64_t now) {
+int64_t AlliancePointsEvent::RunDueWork(int64_t now) {
     // Counts again after this time, since other members earn points, too.
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),

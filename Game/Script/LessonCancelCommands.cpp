@@ -1,4 +1,4 @@
-#include "Game/Script/CancelCommands.h"
+#include "Game/Script/LessonCancelCommands.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
@@ -13,8 +13,8 @@
 
 namespace qd {
 
-ScriptCommands CancelCommands::GetCommands() const {
-    using C = CancelCommands;
+ScriptCommands LessonCancelCommands::GetCommands() const {
+    using C = LessonCancelCommands;
     static constexpr ScriptCommand COMMANDS[] = {
         ScriptCommand::Of<&C::SetTriggerCancelId>("setTriggerCancelId"),
         ScriptCommand::Of<&C::SetMissionCancelId>("setMissionCancelId"),
@@ -33,13 +33,13 @@ ScriptCommands CancelCommands::GetCommands() const {
     return COMMANDS;
 }
 
-void CancelCommands::Dispose() {
+void LessonCancelCommands::Dispose() {
     ScriptFunctionLibrary::Dispose();
     SafeDispose(mEndsDialogWatch);
 }
 
 // Asks the server to end the script. Without an id, this only tells the server that the player skips the tutorial.
-void CancelCommands::CancelScriptTrigger() {
+void LessonCancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
     if (!mMissionTriggerCancelID.empty()) {
         if (const auto* missions = FindInBase<MissionsController>())
@@ -53,7 +53,7 @@ void CancelCommands::CancelScriptTrigger() {
 
 // ---- Cancelling when a dialog is closed ----
 
-void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
+void LessonCancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     ClearCancelTriggerDialog();
     if (mMissionTriggerCancelID.empty() && mScriptTriggerCancelID.empty())
         return log.Error(this, "Cancel ID is invalid");
@@ -61,37 +61,38 @@ void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     if (!found) return CancelScriptTrigger();
     mCancelScriptTriggerDialog = found;
     mIsDialogWatched = true;
-    found->OnDialogClosed.Add<&CancelCommands::OnWatchedDialogClosed>(this);
+    found->OnDialogClosed.Add<&LessonCancelCommands::OnWatchedDialogClosed>(this);
 }
 
 // Waits until the next frame, because the press that has closed the dialog may also end this check.
-void CancelCommands::OnWatchedDialogClosed() {
+void LessonCancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();
     });
 }
 
-void CancelCommands::ClearCancelTriggerDialog() {
+void LessonCancelCommands::ClearCancelTriggerDialog() {
     mIsDialogWatched = false;
     const Ref<DialogController> dialog = std::exchange(mCancelScriptTriggerDialog, nullptr).Hold();
-    if (dialog) dialog->OnDialogClosed.Remove<&CancelCommands::OnWatchedDialogClosed>(this);
+    if (dialog) dialog->OnDialogClosed.Remove<&LessonCancelCommands::OnWatchedDialogClosed>(this);
 }
 
-void CancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {
+void LessonCancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {
     SafeDispose(mEndsDialogWatch);
-    mEndsDialogWatch = New<InputWatch>(Instance(), targets, CallWith<int>::Make<&CancelCommands::OnWatchedInput>(this));
+    mEndsDialogWatch = New<InputWatch>(
+        Instance(), targets, CallWith<int>::Make<&LessonCancelCommands::OnWatchedInput>(this));
 }
 
 // ---- Cancelling when the view changes ----
 
-void CancelCommands::CancelTriggerOnViewChangeNot(Text views) {
+void LessonCancelCommands::CancelTriggerOnViewChangeNot(Text views) {
     mAllowedViews = views;
     mCancelsOnViewChange = true;
 }
 
 // Ends the lesson when the player leaves for a view that isn't in the list. If a name in the list is unknown, every
 // change of view ends the lesson.
-void CancelCommands::OnViewChangeInitiated(ViewType view) {
+void LessonCancelCommands::OnViewChangeInitiated(ViewType view) {
     if (!mCancelsOnViewChange) return;
     bool isAllowed = false, hasUnknown = false;
     for (const Text name : Split(mAllowedViews, ',')) {
@@ -104,53 +105,53 @@ void CancelCommands::OnViewChangeInitiated(ViewType view) {
 
 // ---- Cancelling when a fleet fights ----
 
-void CancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
+void LessonCancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
     ClearCancelTriggerOnFleetInCombat();
     ProxyFleet* found = OwnFleet(fleet);
     if (!found) return;
     mCancelOnFleetInBattleFleet = found;
-    found->OnFleetInCombatChanged.Add<&CancelCommands::OnFleetInCombat>(this);
+    found->OnFleetInCombatChanged.Add<&LessonCancelCommands::OnFleetInCombat>(this);
 }
 
-void CancelCommands::ClearCancelTriggerOnFleetInCombat() {
+void LessonCancelCommands::ClearCancelTriggerOnFleetInCombat() {
     const Ref<ProxyFleet> fleet = std::exchange(mCancelOnFleetInBattleFleet, nullptr).Hold();
-    if (fleet) fleet->OnFleetInCombatChanged.Remove<&CancelCommands::OnFleetInCombat>(this);
+    if (fleet) fleet->OnFleetInCombatChanged.Remove<&LessonCancelCommands::OnFleetInCombat>(this);
 }
 
 // ---- The skip button ----
 
-void CancelCommands::LoadSkipButton() {
+void LessonCancelCommands::LoadSkipButton() {
     LoadCustomSkipButton("UIAssets/Templates/NUX/Common/SkipTutorialButton.template");
 }
 
-void CancelCommands::LoadCustomSkipButton(Text path) {
+void LessonCancelCommands::LoadCustomSkipButton(Text path) {
     constexpr int LAYER = 200;
     Instance().Dialogs().Load({.Name = "skipButton",
         .Path = std::string(path),
         .Layer = LAYER,
-        .OnLoad = DialogLoadCall::Make<&CancelCommands::OnSkipButtonLoaded>(this)});
+        .OnLoad = DialogLoadCall::Make<&LessonCancelCommands::OnSkipButtonLoaded>(this)});
 }
 
-void CancelCommands::OnSkipButtonLoaded(SceneObject* button) {
+void LessonCancelCommands::OnSkipButtonLoaded(SceneObject* button) {
     mSkipTutorialButton = button->Get<TutorialSkipButtonController>();
     if (mSkipTutorialButton) button->SetActive(mSkipTutorialVisible);
-    button->GetOrAdd<EventTrigger>().OnClicked.Add<&CancelCommands::OnSkip>(this);
+    button->GetOrAdd<EventTrigger>().OnClicked.Add<&LessonCancelCommands::OnSkip>(this);
 }
 
-void CancelCommands::OnSkip() {
+void LessonCancelCommands::OnSkip() {
     if (!doors::Hud::IsLoadingScreenActive() && mSkipping->BeginWithAck("")) CancelScriptTrigger();
 }
 
-void CancelCommands::SetSkipButtonActive(bool isVisible) {
+void LessonCancelCommands::SetSkipButtonActive(bool isVisible) {
     mSkipTutorialVisible = isVisible;
     if (mSkipTutorialButton) mSkipTutorialButton->Object().SetActive(isVisible);
 }
 
-void CancelCommands::OnSuspendClient() {
+void LessonCancelCommands::OnSuspendClient() {
     if (mSkipTutorialButton) mSkipTutorialButton->SetClientSuspended(true);
 }
 
-void CancelCommands::OnResumeServer() {
+void LessonCancelCommands::OnResumeServer() {
     if (mSkipTutorialButton) mSkipTutorialButton->SetClientSuspended(false);
 }
 
