@@ -89,7 +89,7 @@ bool Ask(PopupMessage question, Ref<Call> onYes) {
 bool AddError(PopupMessage message, Force force) { return Queue<ErrorPopupInitData>(std::move(message), force); }
 
 bool AddPriorityError(PopupMessage message, Force force) {
-    WebView::Inst().MakeWay();
+    WebView::Inst().CloseForAlarm();
     return Queue<PriorityErrorPopupInitData>(std::move(message), force, InFrontOf({20, 25, 30}));
 }
 

@@ -59,7 +59,7 @@ bool CachedGround::IsStill(const View& seen, const View& before) {
     // frame would be drawn twice.
     constexpr int ENOUGH = 3;
     const bool hasGround = Pass().Viewports().front()->HasShownAnything();
-    if (Pass().TakeChange() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;
+    if (Pass().ResetHasChanged() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;
     else mFramesAtRest = std::min(mFramesAtRest + 1, ENOUGH);
     return mFramesAtRest == ENOUGH;
 }

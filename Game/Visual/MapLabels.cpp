@@ -147,7 +147,7 @@ void MapLabels::ForEachReadable(const std::function<void(std::string_view text, 
         }
 }
 
-void MapLabels::AddPlaces(std::vector<Rect>& areas) const {
+void MapLabels::AddNameAreas(std::vector<Rect>& areas) const {
     for (MapLabel* label : mAll) {
         const bool isPlace = label->mImportance >= MapLabel::PLACE && label->mPicture.width > 0;
         if (isPlace && label->mName.HasRoom) areas.push_back(label->mName.Area());
@@ -203,17 +203,17 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     const bool isChosen = label.mImportance == MapLabel::CHOSEN;
     label.mIsTooLong &= isChosen;
     const auto fits = [&](float mostWidth) {
-        label.mName.Text->SetMostWidth(mostWidth);
+        label.mName.Text->SetMaxWidth(mostWidth);
         ChooseSide(label);
         // names of planets stay when a ship passes in front of them
         return label.mHasRoom
             || (label.mImportance >= MapLabel::WORLD ? IsFree(label.mName.Area()) : HasRoom(label, label.mName));
     };
-    if (isChosen && label.mMostWidth > 0 && !label.mIsTooLong) {
+    if (isChosen && label.mMaxWidth > 0 && !label.mIsTooLong) {
         if (fits(0)) return true;
         label.mIsTooLong = true;
     }
-    return fits(label.mMostWidth);
+    return fits(label.mMaxWidth);
 }
 
 // Gives room to the more important names first. Among equally important ones, those come first for which the caller has

@@ -24,7 +24,7 @@ public:
     void SetColors(Color32 name, Color32 second);
     // Cuts names that are longer than `width`; 0: no limit. The object that the player has selected or points at keeps
     // its whole name, if there is room.
-    void SetMostWidth(float width) { mMostWidth = width; }
+    void SetMaxWidth(float width) { mMaxWidth = width; }
     void SetSign(std::string_view effect);  // an effect that is shown before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
@@ -57,7 +57,7 @@ private:
     Importance mImportance = PLACE;
     Vector2 mTop{};
     Rect mPicture;
-    float mUnit = 1, mMostWidth = 0;
+    float mUnit = 1, mMaxWidth = 0;
     bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
     // how long the name stays above its picture or hidden, both in rounds of `MapLabels::FindRoom`
     int mRoundsAbove = 0, mRoundsHidden = 0;
@@ -78,7 +78,7 @@ public:
     std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds the areas that the HUD covers; may be empty
     // Adds the areas of routes, which hide names but not pictures; may be empty.
     std::function<void(std::vector<Rect>& areas)> AddRoutes;
-    void AddPlaces(std::vector<Rect>& areas) const;  // adds the areas of the visible names of bases and planets
+    void AddNameAreas(std::vector<Rect>& areas) const;  // adds the areas of the visible names of bases and planets
     // Calls `use` for each line that can be read now, with the area of its letters.
     void ForEachReadable(const std::function<void(std::string_view text, const Rect& letters)>& use);
 private:

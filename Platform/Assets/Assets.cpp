@@ -112,7 +112,7 @@ static Ref<ZelObject> Finish(AssetRequest& request) {
     }
     Console::Problem(
         FillPlaceholders("The {0} {1} can't be read: {2}", request.Kind.Name, request.Name, request.Problem));
-    return request.Kind.StandIn ? request.Kind.StandIn() : nullptr;
+    return request.Kind.Placeholder ? request.Kind.Placeholder() : nullptr;
 }
 
 static void Give(const Ref<ZelObject>& asset, const Ref<Assets::Answer>& answer) {

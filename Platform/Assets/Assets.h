@@ -22,7 +22,7 @@ struct AssetKind {
     // Makes the asset from what `Read` has returned, if this has to happen on the main thread.
     Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;
     // Returns the asset that the game gets if the file is broken.
-    Ref<ZelObject> (*StandIn)() = nullptr;
+    Ref<ZelObject> (*Placeholder)() = nullptr;
     size_t (*MemorySize)(const ZelObject& asset) = nullptr;  // null: an asset takes about as much memory as its file
     // Lists other assets that `Finish` will load, so that worker threads read them first. An asset mustn't need an
     // asset of its own kind, not even through others.

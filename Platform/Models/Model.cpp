@@ -26,7 +26,7 @@ Vector4 Model::Track::At(float time) const {
     return isRotation ? Normalized(curve) : curve;
 }
 
-Ref<Model> Model::StandIn() {
+Ref<Model> Model::Placeholder() {
     auto model = New<Model>();
     model->Materials.push_back({.Name = "stand-in", .Tint = Color(1, 0, 0.85f)});
     Part& box = model->Shapes.emplace_back("stand-in").Parts.emplace_back();

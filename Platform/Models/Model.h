@@ -60,7 +60,7 @@ struct Model : ZelObject {
 
     // Returns null if the file is broken, and the reason in `problem`. Any thread can call this.
     static Ref<Model> Read(std::string_view file, std::string* problem = nullptr);
-    static Ref<Model> StandIn();  // returns a bright box, which is shown if a model can't be read
+    static Ref<Model> Placeholder();  // returns a bright box, which is shown if a model can't be read
 
     std::vector<Shape> Shapes;
     std::vector<Material> Materials;

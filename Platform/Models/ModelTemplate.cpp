@@ -91,7 +91,7 @@ Ref<SceneObject> MakeTemplate(const Model& model) {
 const AssetKind MODEL_KIND{"model", {".glb", ".fbx"},
     [](std::string bytes, std::string& problem) -> Ref<ZelObject> { return Model::Read(bytes, &problem); },
     [](ZelObject& read) -> Ref<ZelObject> { return MakeTemplate(static_cast<Model&>(read)); },
-    []() -> Ref<ZelObject> { return MakeTemplate(*Model::StandIn()); },
+    []() -> Ref<ZelObject> { return MakeTemplate(*Model::Placeholder()); },
     [](const ZelObject& asset) {
         size_t bytes = 0;
         for (const MeshRenderer* renderer :

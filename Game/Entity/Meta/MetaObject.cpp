@@ -56,7 +56,7 @@ void MetaObject::RefreshLabel() {
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
     // the most width of a fleet's name, so that a few very long names leave room for others
     constexpr float LONG = 210;
-    mLabel->SetMostWidth(mShown->IsWarship() ? LONG : 0);
+    mLabel->SetMaxWidth(mShown->IsWarship() ? LONG : 0);
     mLabel->SetTexts(ShownName(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());

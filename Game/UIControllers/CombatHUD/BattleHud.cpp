@@ -26,7 +26,7 @@ private:
         if (mShown) mShown->Destroy();
         // cleared now, since the next battle may write its values right after this
         Context::Root().ClearData("dialog.combathud");
-        mShown = KindOf(view).Display == DisplayMode::BATTLE ? &AddFilling(Object(), *m_Battle.Get()) : nullptr;
+        mShown = KindOf(view).Display == DisplayMode::BATTLE ? &AddStretched(Object(), *m_Battle.Get()) : nullptr;
     }
 
     WeakRef<SceneObject> mShown;

@@ -39,7 +39,7 @@ void Tab::MakeContent() {
     if (!mScriptTriggerKey.empty()) ScriptTriggerController::Start(mScriptTriggerKey);
     const Template* page = mContentTemplate.Get();
     if (!page || !mContentContainer) return;
-    mTabContent = &AddFilling(*mContentContainer, *page);
+    mTabContent = &AddStretched(*mContentContainer, *page);
     mOwnsContent = true;
 }
 

@@ -337,7 +337,7 @@ bool CombatView::OnEmptySpaceAction(ACTION_TYPE action) {
 
 bool CombatView::OnLockRemoved() { return mGestures->OnLockRemoved(), true; }
 
-bool CombatView::TakesNearTouch(const Entity& entity) const { return dynamic_cast<const Ship*>(&entity) != nullptr; }
+bool CombatView::AcceptsNearTouch(const Entity& entity) const { return dynamic_cast<const Ship*>(&entity) != nullptr; }
 
 void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
     if (mArea && mBattle->Facts().ShowBattleRadius) position = mArea->ClampPosition(mArea->Bounds().Center(), position);

@@ -51,7 +51,7 @@ public:
     bool HideShipArcs() const override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
-    bool TakesNearTouch(const Entity& entity) const override;
+    bool AcceptsNearTouch(const Entity& entity) const override;
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
     void OnCreateControllerObject(ObjectController& object) override;
 

@@ -136,7 +136,7 @@ void RoutePreview::FindPlaceForTime() {
     };
     const size_t others = mCovered.size();
     const auto away = [](int i) { return static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); };  // 0, -1, 1, -2, 2 …
-    mView.Labels().AddPlaces(mCovered);
+    mView.Labels().AddNameAreas(mCovered);
     for (const bool sparesNames : {true, false}) {
         if (!sparesNames) mCovered.resize(others);
         for (const MapChip::Side side : {BELOW, ABOVE, LEFT, RIGHT})

@@ -232,7 +232,7 @@ void AudioEngine::ManageChannels(Start& start) {
     try {
         const std::string reason = FindReasonToSkip(*request);
         if (reason.empty()) {
-            if (mFreeChannels.empty()) TakeOver(*request);
+            if (mFreeChannels.empty()) StopLessImportantSound(*request);
             if (!mFreeChannels.empty()) return PlaySoundInternal(start);
         } else if (reason != "quietly" && IsNew(reason)) {
             log.Error(reason);
@@ -255,7 +255,7 @@ std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const 
 
 // Each sound has a score: its priority number, where lower is more important. If the pool is full, the distance to the
 // listener is added. This stops the first sound with a higher score than the request.
-void AudioEngine::TakeOver(const SoundInitParams& request) {
+void AudioEngine::StopLessImportantSound(const SoundInitParams& request) {
     const AudioPoolParams& pool = *request.BankObject->PoolObject;
     const bool isPoolFull = static_cast<int>(pool.SoundObjects.size()) >= pool.Channels32;
     const Vector3 position = request.HasPositionBeenSet ? request.Pos() : ListenerPosition;

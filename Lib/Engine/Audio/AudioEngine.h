@@ -85,7 +85,7 @@ private:
     bool IsPending(const Start& start) const;
     void ManageChannels(Start& start);
     std::string FindReasonToSkip(const SoundInitParams& request) const;
-    void TakeOver(const SoundInitParams& request);
+    void StopLessImportantSound(const SoundInitParams& request);
     void PlaySoundInternal(Start& start);
     void End(Start& start);  // removes the sound from the list of those that haven't begun
     void Skip(SoundInitParams& request);

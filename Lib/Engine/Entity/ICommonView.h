@@ -45,7 +45,7 @@ public:
     virtual bool OnLockRemoved() { return true; }
     // Whether the player can select this entity by touching empty space near it. If there are several such entities,
     // the nearest one is selected.
-    virtual bool TakesNearTouch(const Entity&) const { return false; }
+    virtual bool AcceptsNearTouch(const Entity&) const { return false; }
 
     virtual bool IsBattle() const { return false; }
     virtual bool IsMap() const { return false; }

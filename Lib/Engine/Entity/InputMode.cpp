@@ -60,13 +60,14 @@ void Normal::OnDown() {
     ICommonView* view = ICommonView::Current();
     if (target == root) {  // the player has touched empty space, but maybe near an entity
         const bool isNearEnough = input.IsTouchInput() && view && (view->IsMap() || view->IsBattle());
-        target = isNearEnough ? GetClosest(point, [view](const Entity& entity) { return view->TakesNearTouch(entity); })
-                              : nullptr;
-    } else if (target && view && view->IsBattle() && view->TakesNearTouch(*target) && view->GetScrollCamera()) {
+        target = isNearEnough
+            ? GetClosest(point, [view](const Entity& entity) { return view->AcceptsNearTouch(entity); })
+            : nullptr;
+    } else if (target && view && view->IsBattle() && view->AcceptsNearTouch(*target) && view->GetScrollCamera()) {
         // The area of a large ship can cover small ships beside it. So the ship whose middle is nearest is selected.
         const Vector2 place = view->ScreenToGamePos(point, *view->GetScrollCamera()->GameCamera());
         const auto isHit = [&](const Entity& entity) {
-            return view->TakesNearTouch(entity) && entity.AbsArea().Contains(place);
+            return view->AcceptsNearTouch(entity) && entity.AbsArea().Contains(place);
         };
         if (Entity* nearest = GetClosest(point, isHit)) target = nearest;
     }

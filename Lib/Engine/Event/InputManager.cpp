@@ -62,14 +62,14 @@ void InputManager::Update(const Input& input) {
     else if (hasWaited) {
         if (mWidgetInput == WIDGET_STATE::End) mWidgetInput = WIDGET_STATE::None;
         mFallsThrough = false;
-        if (mInputChanged) HandOut(mWidgetSubscribers, &InputManager::OfferToWidgets);
+        if (mInputChanged) OfferActions(mWidgetSubscribers, &InputManager::OfferToWidgets);
         if (!mFallsThrough) {
             EndHandOut();
             ClearKeyboardBuffer();
         }
     }
     if (mInputChanged && hasWaited) {
-        HandOut(mSubscribers, &InputManager::OfferToSubscribers);
+        OfferActions(mSubscribers, &InputManager::OfferToSubscribers);
         EndHandOut();
     } else if (IEvent* holder = LockedEvent()) {
         Guard([&] {
@@ -105,7 +105,7 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
     });
 }
 
-void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
+void InputManager::OfferActions(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
     // For a long press, or a single tap that could have become a double tap, there is no new input at this moment.
     // Tells `MisclickGuard` that the action still comes from the player.
     MisclickGuard::NoteInput();

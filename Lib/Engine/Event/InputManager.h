@@ -91,7 +91,7 @@ private:
     void StampInput();
     bool Guard(auto call) const;
     void TellAll(SubscriberList<IEvent>& subscribers, auto tell) const;
-    void HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE));
+    void OfferActions(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE));
     void EndHandOut();
     bool OfferToWidgets(ACTION_TYPE action);
     bool OfferToSubscribers(ACTION_TYPE action);

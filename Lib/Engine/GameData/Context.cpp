@@ -128,11 +128,11 @@ Context* Context::Exists(PathView&& path) const {
 // and `path` is the rest of the path.
 inline ContextEntry* Context::FollowKept(Context*& at, PathView& path) {
     while (at->mIs >= Is::MAP) {
-        ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.KeptStep());
-        if (!entry || path.IsAtLastKept()) return entry;
+        ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.NameStep());
+        if (!entry || path.IsAtLastName()) return entry;
         Context* next = ContainerIn(entry);
         if (!next) return nullptr;
-        path.PassKeptStep();
+        path.PassNameStep();
         at = next;
     }
     return nullptr;
@@ -142,8 +142,8 @@ ContextValue Context::Read(PathView& path, ReadAs as) const {
     Context* at = &Start(path);
     const ContextEntry* entry = FollowKept(at, path);
     if (entry && !entry->Node()) return entry->Get();
-    if (!path.IsAtLastKept()) return at->ReadAll(path, as);
-    const ContextKey key(*path.KeptStep());
+    if (!path.IsAtLastName()) return at->ReadAll(path, as);
+    const ContextKey key(*path.NameStep());
     // definitions store most of their values in a compact form, which has no entries
     if (at->mIs == Is::CONTAINER)
         if (const ContextValue value = at->ReadKey(key, as)) return value;

@@ -45,7 +45,7 @@ ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const
 }
 
 void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
-    if (Put(key, value) && mAwaited) TellAwaited(key.Text());
+    if (Put(key, value) && mAwaited) NotifyAwaited(key.Text());
 }
 
 bool ContextMap::Put(const ContextKey& key, ContextValue value) {
@@ -102,7 +102,7 @@ void ContextMap::TriggerRebind() {
     std::vector<std::string> awaited;
     if (mAwaited)
         for (const auto& [key, node] : *mAwaited) awaited.push_back(key);
-    for (const std::string& key : awaited) TellAwaited(key);
+    for (const std::string& key : awaited) NotifyAwaited(key);
     std::vector<Ref<ContextNode>> nodes;
     for (const Entry& entry : mEntries)
         if (entry.Value.Node()) nodes.emplace_back(entry.Value.Node());
@@ -122,7 +122,7 @@ Ref<ContextNode> ContextMap::Awaited(const ContextKey& key) {
     return node;
 }
 
-void ContextMap::TellAwaited(std::string_view key) {
+void ContextMap::NotifyAwaited(std::string_view key) {
     if (!mAwaited) return;
     const auto found = mAwaited->find(key);
     if (found == mAwaited->end()) return;
@@ -170,7 +170,7 @@ void ContextMapWithDefault::AddValue(const ContextKey& key, ContextValue value) 
     const Ref<ContextNode> alive(this);
     const bool isNew = Put(key, value);
     if (RebindOnAdd()) TriggerKeyRebind(key);
-    if (isNew) TellAwaited(key.Text());
+    if (isNew) NotifyAwaited(key.Text());
 }
 
 void ContextMapWithDefault::RemoveKey(const ContextKey& key) {

@@ -29,7 +29,7 @@ public:
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
     bool Put(const ContextKey& key, ContextValue value);  // true if the key is new
-    void TellAwaited(std::string_view key);
+    void NotifyAwaited(std::string_view key);
 private:
     using AwaitedKeys = std::map<std::string, WeakRef<ContextNode>, std::less<>>;
     struct Entry {

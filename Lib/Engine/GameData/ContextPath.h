@@ -129,10 +129,10 @@ public:
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
     }
-    // Only for a `ContextPath`: its next step. Call `PassKeptStep` afterwards. Null if the path is a text.
-    const ContextName* KeptStep() const { return mStep ? mStep->Get() : nullptr; }
-    bool IsAtLastKept() const { return mEnd - mStep == 1; }
-    void PassKeptStep() {
+    // Only for a `ContextPath`: its next step. Call `PassNameStep` afterwards. Null if the path is a text.
+    const ContextName* NameStep() const { return mStep ? mStep->Get() : nullptr; }
+    bool IsAtLastName() const { return mEnd - mStep == 1; }
+    void PassNameStep() {
         ++mStep;
         mStartsAtRoot = false;
     }

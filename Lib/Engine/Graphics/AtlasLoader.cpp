@@ -16,7 +16,7 @@ std::string AtlasLoader::AtlasOf(std::string_view picture) {
 
 Ref<GfxTextureAtlas> AtlasLoader::Find(std::string_view picture) {
     const Ref<GfxTextureAtlas> known = Gfx::Inst().FindTextureAtlas(AtlasOf(picture));
-    return known ? known : GfxTextureAtlas::StandIn();
+    return known ? known : GfxTextureAtlas::Placeholder();
 }
 
 void AtlasLoader::Load(std::string_view picture, const Ref<GfxTextureAtlas::LoadedCall>& onLoaded) {
@@ -25,7 +25,7 @@ void AtlasLoader::Load(std::string_view picture, const Ref<GfxTextureAtlas::Load
         static std::set<std::string, std::less<>> missed;
         if (missed.emplace(picture).second)
             atlasLoaderLog.Error("No atlas has the picture \"", picture, "\"; a tile stands in for it.");
-        return GfxTextureAtlas::StandIn()->WhenLoaded(onLoaded);
+        return GfxTextureAtlas::Placeholder()->WhenLoaded(onLoaded);
     }
     if (const Ref<GfxTextureAtlas> known = Gfx::Inst().FindTextureAtlas(url)) return known->WhenLoaded(onLoaded);
     DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&AtlasLoader::OnFramesLoaded>(nullptr, url, onLoaded),
@@ -42,7 +42,7 @@ void AtlasLoader::OnFramesLoaded(Ref<ZelObject> asset, std::string_view url, Gfx
 }
 
 void AtlasLoader::OnFramesFailed(std::string_view, GfxTextureAtlas::LoadedCall& onLoaded) {
-    GfxTextureAtlas::StandIn()->WhenLoaded(&onLoaded);
+    GfxTextureAtlas::Placeholder()->WhenLoaded(&onLoaded);
 }
 
 }  // namespace qd

@@ -49,7 +49,7 @@ void GfxMesh::OnModelLoaded(Ref<ZelObject> model) {
 
 void GfxMesh::OnModelFailed(std::string_view) {
     log.Error("There is no model ", mUrl);
-    OnModelLoaded(MakeTemplate(*Model::StandIn()));
+    OnModelLoaded(MakeTemplate(*Model::Placeholder()));
 }
 
 void GfxMesh::AssignMesh(SceneObject& model, std::string_view url, std::string_view skin) {

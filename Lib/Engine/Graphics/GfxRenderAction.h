@@ -32,7 +32,7 @@ public:
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // updates all viewports in the next frame
     // For code that stores what the camera has drawn: whether anything has changed since the last call. Sprites report
     // their changes themselves. After other changes, call `MarkChanged`.
-    bool TakeChange() { return std::exchange(mHasChanged, false); }
+    bool ResetHasChanged() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
     void Reset();  // disposes everything that belongs to the pass
 

@@ -60,19 +60,19 @@ void GfxText::UpdateBind() {
     Changed();
 }
 
-void GfxText::SetMostWidth(float width) {
-    if (std::exchange(mMostWidth, width) == width) return;
+void GfxText::SetMaxWidth(float width) {
+    if (std::exchange(mMaxWidth, width) == width) return;
     mUnescapedText.clear();
     UpdateBind();
 }
 
 std::string GfxText::Shortened(std::string text) const {
-    if (mMostWidth <= 0) return text;
+    if (mMaxWidth <= 0) return text;
     SizedFont& font = GetFont().AtSize(mFontSize);
     const auto fits = [&](std::string_view rest) {
         float width = 0;
         while (!rest.empty()) width += font.Get(NextCharacter(rest)).Advance;
-        return width <= mMostWidth;
+        return width <= mMaxWidth;
     };
     const size_t end = EndOfName(text);
     for (size_t kept = fits(text) ? 0 : Utf16Length(std::string_view(text).substr(0, end)); kept > 1; --kept) {

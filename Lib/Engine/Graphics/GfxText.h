@@ -42,7 +42,7 @@ public:
     void SetBold(bool isBold);
     // Shortens a longer text, but keeps its end, which may be a number. The width applies to a scale of 1. 0 means no
     // limit.
-    void SetMostWidth(float width);
+    void SetMaxWidth(float width);
     // Adds a dark shadow, which makes the text readable on a bright background.
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }
     void SetColor(Color32 color) override { Change(mColor, color); }
@@ -76,7 +76,7 @@ private:
     int mAlignment = AlignLeft;
     Rect mTextIndent;
     Vector2 mSize{};
-    float mMostWidth = 0;
+    float mMaxWidth = 0;
     int mAlphaOverrideIndex = -1;
     uint8_t mAlphaOverride = 255;
     // The measured sizes are in pixels of the font. `mMeasuredSize` is the font size for which they were measured.

@@ -97,7 +97,7 @@ GfxTextureAtlas::GfxTextureAtlas(std::string_view name, Ref<const AtlasFramePara
     }
 }
 
-const Ref<GfxTextureAtlas>& GfxTextureAtlas::StandIn() {
+const Ref<GfxTextureAtlas>& GfxTextureAtlas::Placeholder() {
     static const Ref<GfxTextureAtlas> atlas = New<GfxTextureAtlas>("stand-in", nullptr);
     return atlas;
 }

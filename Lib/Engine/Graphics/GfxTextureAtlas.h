@@ -54,7 +54,7 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params);
     // A substitute that is used for missing pictures. For any name, it returns a bright tile.
-    static const Ref<GfxTextureAtlas>& StandIn();
+    static const Ref<GfxTextureAtlas>& Placeholder();
 
     const std::string& Name() const { return mName; }
     Vector2 Size() const { return mSize; }  // in pixels

@@ -69,7 +69,7 @@ void ToastQueue::OnClose(IToastDialog& toast) {
     PlayNext();
 }
 
-void ToastQueue::GiveWay() {
+void ToastQueue::PostponeForDialog() {
     if (mLoading) mPending.push_front(*std::exchange(mLoading, std::nullopt));
     else if (mCurrent && mShown && !mCurrent->WasSeen()) mPending.push_front(*std::exchange(mShown, std::nullopt));
     ClearCurrent();

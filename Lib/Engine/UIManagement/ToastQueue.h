@@ -39,7 +39,8 @@ public:
     void AddSimple(Toast toast, Duplicates duplicates);  // uses the default template, and plays an animation of it
     void PlayNext();
     void OnClose(IToastDialog& toast);
-    void GiveWay();  // call this when a dialog opens; if the toast isn't visible yet, it is shown after the dialog
+    void PostponeForDialog();  // call this when a dialog opens; if the toast isn't visible yet, it is shown after the
+                               // dialog
     void ClearCurrent();
     void Clear();
     IToastDialog* Current() const { return mCurrent; }

@@ -64,8 +64,8 @@ bool UIManager::QueueDialog(
 }
 
 // Init data whose dialog is in a queue. Makes sure that it is told only once whether the dialog has opened.
-struct AskedDialog : ZelObject {
-    AskedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
+struct RequestedDialog : ZelObject {
+    RequestedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}
     void OnLoaded(SceneObject* dialog) {
         if (const Ref<DialogInitProperties> record = std::exchange(Record, nullptr))
@@ -78,18 +78,19 @@ struct AskedDialog : ZelObject {
     Ref<DialogPackage> Package;
     Ref<DialogQueue> Queue;
 };
-static std::vector<Ref<AskedDialog>> sAskedByClick;
+static std::vector<Ref<RequestedDialog>> sClickedDialogs;
 
 // If the player has opened a dialog by a click, it is moved in front of all other dialogs. Otherwise the button would
 // seem to do nothing, and the dialog would appear unexpectedly later. If a click opens several dialogs, the first one
 // is shown. Dialogs that the game itself has opened stay in front, for example the one that asks for a name.
-static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
-    std::vector<Ref<AskedDialog>> asked = std::exchange(sAskedByClick, {});
-    if (std::ranges::any_of(asked, &AskedDialog::IsOpen, &Ref<AskedDialog>::operator*)) return;
-    std::erase_if(asked, [](const Ref<AskedDialog>& each) { return !each->IsWaiting(); });
-    std::ranges::stable_sort(asked, std::greater(),
-        [](const Ref<AskedDialog>& each) { return std::pair(each->Queue->Priority(), each->Package->SubPriority()); });
-    for (const Ref<AskedDialog>& each : asked) {
+static void ShowClickedDialogs(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
+    std::vector<Ref<RequestedDialog>> asked = std::exchange(sClickedDialogs, {});
+    if (std::ranges::any_of(asked, &RequestedDialog::IsOpen, &Ref<RequestedDialog>::operator*)) return;
+    std::erase_if(asked, [](const Ref<RequestedDialog>& each) { return !each->IsWaiting(); });
+    std::ranges::stable_sort(asked, std::greater(), [](const Ref<RequestedDialog>& each) {
+        return std::pair(each->Queue->Priority(), each->Package->SubPriority());
+    });
+    for (const Ref<RequestedDialog>& each : asked) {
         if (!each->IsWaiting()) continue;  // the dialog before may have closed this one
         DialogQueue *place = nullptr, *front = nullptr;
         for (size_t i = 0; i < queues.size() && !front; ++i) {
@@ -106,8 +107,8 @@ static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQue
         const Ref<DialogInitProperties> record = std::exchange(each->Record, nullptr);
         each->Queue->Close(*waiting);
         each->Record = record;
-        manager.QueueDialog(waiting->Tag(), waiting->Path(), DialogLoadCall::Make<&AskedDialog::OnLoaded>(each.Get()),
-            place->Priority(), subPriority);
+        manager.QueueDialog(waiting->Tag(), waiting->Path(),
+            DialogLoadCall::Make<&RequestedDialog::OnLoaded>(each.Get()), place->Priority(), subPriority);
     }
 }
 
@@ -126,19 +127,19 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     DialogQueue* queue = FindQueueWithPriority(layer.PriorityQueue);
     const bool isInLine = queue && !queue->Has(DialogQueue::SHOWN_AT_ONCE);
     if (isInLine && queue->GetDialogPackageByTag(tag())) return record->OnDialogLoaded(nullptr), false;
-    const Ref<AskedDialog> asked = New<AskedDialog>(*loader, record);
+    const Ref<RequestedDialog> asked = New<RequestedDialog>(*loader, record);
     if (!QueueDialog(tag(), record->GetTemplateOverride(loader->Template),
-            DialogLoadCall::Make<&AskedDialog::OnLoaded>(asked.Get()), layer.PriorityQueue, layer.SubPriority))
+            DialogLoadCall::Make<&RequestedDialog::OnLoaded>(asked.Get()), layer.PriorityQueue, layer.SubPriority))
         return false;
     if (!isInLine || !ClickScope::IsActive()) return true;
     asked->Package = queue->GetDialogPackageByTag(tag());
     asked->Queue = queue;
-    if (sAskedByClick.empty())  // runs later, since the same click may also close the front dialog
+    if (sClickedDialogs.empty())  // runs later, since the same click may also close the front dialog
         MainThread::Post([self = WeakRef<UIManager>(this)] {
-            if (self) ShowAskedByClick(*self, self->mDialogQueues);
-            else sAskedByClick.clear();
+            if (self) ShowClickedDialogs(*self, self->mDialogQueues);
+            else sClickedDialogs.clear();
         });
-    sAskedByClick.push_back(asked);
+    sClickedDialogs.push_back(asked);
     return true;
 }
 
@@ -169,7 +170,7 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;
-    mToasts->GiveWay();
+    mToasts->PostponeForDialog();
     package->OnOpenDialog();
     if (queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) {
         queue.HideLowerPriorityDialogs();

@@ -58,7 +58,7 @@ TEST(MapLabels, StayWithWhatAWayCrossesAndWhatIsPointedAt) {
     const auto add = [&](float x) {
         const auto label = New<MapLabel>(*labels);
         label->SetTexts("Vanguard of the Lamp Lighters", "", nullptr);
-        label->SetMostWidth(LONG);
+        label->SetMaxWidth(LONG);
         label->SetPlace({x, UP + 30}, 1, {x - 25, UP - 25, 50, 50});
         return label;
     };

@@ -160,7 +160,7 @@ TEST(Models, TemplatesGiveMovingCopies) {
     first.FindChild("bone")->DestroyNow();
     world.RunFrame();
     EXPECT_TRUE(animator.IsPlaying());
-    EXPECT_TRUE(MakeTemplate(*Model::StandIn())->Get<MeshRenderer>());
+    EXPECT_TRUE(MakeTemplate(*Model::Placeholder())->Get<MeshRenderer>());
 }
 
 }  // namespace qd

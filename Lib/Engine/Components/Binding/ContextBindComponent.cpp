@@ -9,15 +9,15 @@ DESCRIBE(ContextBindDispatchComponent)
 
 // Collects components that have `UpdateBeforeLayout` set. Calls their `UpdateValue` once a frame, before the interface
 // is laid out.
-class WaitingUpdates : public ZelObject {
+class PendingUpdates : public ZelObject {
 public:
-    static WaitingUpdates& Inst() {
-        static const Ref<WaitingUpdates> updates = New<WaitingUpdates>();
+    static PendingUpdates& Inst() {
+        static const Ref<PendingUpdates> updates = New<PendingUpdates>();
         return *updates;
     }
 
     void Add(ContextBindComponent& component) {
-        World::Current().During(FramePhase::ANIMATORS).Add<&WaitingUpdates::Run>(this);
+        World::Current().During(FramePhase::ANIMATORS).Add<&PendingUpdates::Run>(this);
         mWaiting.push_back(&component);
     }
 
@@ -56,7 +56,7 @@ void ContextBindComponent::UpdateBind() {
     if (mIsWaiting) return;
     if (UpdateBeforeLayout && mHadFirstFrame) {
         mIsWaiting = true;
-        WaitingUpdates::Inst().Add(*this);
+        PendingUpdates::Inst().Add(*this);
     } else {
         Push(*Ref(mOriginalBoundContext));
     }

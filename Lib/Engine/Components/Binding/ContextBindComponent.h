@@ -37,7 +37,7 @@ protected:
     void OnEnabled() override;
     void OnZelDestroy() override;
 private:
-    friend class WaitingUpdates;
+    friend class PendingUpdates;
     static constexpr Logger log = Log::GetLoggerForClass<ContextBindComponent>();
     bool IsShown() const { return UpdateWhileDisabled || Object().IsActiveInHierarchy(); }
     void Push(Context& context);

@@ -5,8 +5,8 @@
 namespace qd {
 
 // Waits for a container that doesn't exist yet. Once it appears, the component that needs it computes its path again.
-class AwaitedPath : public ZelBehaviour, public IBindable {
-    DESCRIBED(AwaitedPath, ZelBehaviour)
+class MissingPathListener : public ZelBehaviour, public IBindable {
+    DESCRIBED(MissingPathListener, ZelBehaviour)
     DESCRIBED_END
 public:
     void Follow(std::string_view path) { Context::SetContextBinds(mBinds, *this, &Context::Root(), path, "no values"); }
@@ -25,7 +25,7 @@ private:
     ContextBinds mBinds;
 };
 
-DESCRIBE(AwaitedPath)
+DESCRIBE(MissingPathListener)
 DESCRIBE(ContextComponent)
 DESCRIBE(ContextPathComponent)
 
@@ -92,8 +92,8 @@ void ContextPathComponent::GenerateFullContextPath(std::string& path) {
     if (parentLength > 0) path += '.';
     path += m_Path;
     if (parentLength == 0 || Context::Root().Exists(path)) return;
-    auto* awaited = Object().Get<AwaitedPath>();
-    (awaited ? *awaited : Object().Add<AwaitedPath>()).Follow(path);
+    auto* awaited = Object().Get<MissingPathListener>();
+    (awaited ? *awaited : Object().Add<MissingPathListener>()).Follow(path);
     if (Context::Root().Exists(m_Path)) path = m_Path;
     else path.resize(parentLength);
 }

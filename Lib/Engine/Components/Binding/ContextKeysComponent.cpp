@@ -5,7 +5,7 @@ namespace qd {
 
 DESCRIBE(ContextKeysComponent)
 
-size_t ContextKeysComponent::LookAtKeys() {
+size_t ContextKeysComponent::HashKeys() {
     const Ref<Context> own = BoundContext() ? Ref(BoundContext()) : Ref(Context::Root().Exists(FullContextPath()));
     const Ref<Context> container = own ? own->Exists(KeysAt()) : nullptr;
     size_t seen = 0;
@@ -16,11 +16,11 @@ size_t ContextKeysComponent::LookAtKeys() {
 
 void ContextKeysComponent::RefreshContext() {
     ContextBindComponent::RefreshContext();
-    mKeysSeen = LookAtKeys();
+    mKeysSeen = HashKeys();
 }
 
 void ContextKeysComponent::OnFrame() {
-    if (DynamicBind && LookAtKeys() != mKeysSeen) ForceFullRebind();
+    if (DynamicBind && HashKeys() != mKeysSeen) ForceFullRebind();
 }
 
 }  // namespace qd

@@ -13,7 +13,7 @@ protected:
     void RefreshContext() override;
     void OnFrame() override;
 private:
-    size_t LookAtKeys();  // returns a hash of all keys
+    size_t HashKeys();  // returns a hash of all keys
     size_t mKeysSeen = 0;
 };
 

@@ -19,7 +19,7 @@ void MultiStateButton::OnCreated() {
         AppendLower(lower, look.State);
         look.State = lower;
     }
-    if (StateObjects.empty()) TakeLookOfTheme();
+    if (StateObjects.empty()) UseThemeFrames();
     if (StateObjects.empty())
         log.Remote("CRITICAL.MultiStateButton.ProcessData",
             "Multi State Button has no states. At least 1 'Normal' state is required. ", Object().Path());
@@ -30,7 +30,7 @@ void MultiStateButton::OnCreated() {
 
 // The theme has a frame for each state of the button: besides "button.blue" also "button.blue.hover" and so on, in the
 // order of `ButtonState`.
-void MultiStateButton::TakeLookOfTheme() {
+void MultiStateButton::UseThemeFrames() {
     auto* sprite = Object().GetInSubtree<Sprite>(Inactive::INCLUDE);
     if (!sprite || sprite->Name().empty()) return;
     StateObject& look = StateObjects.emplace_back();
@@ -115,7 +115,7 @@ void MultiStateButton::SetFrame(std::string_view name) {
     sprite->SetName(name);
     if (!mIsCreated) return;  // `OnCreated` will do the rest
     StateObjects.clear();
-    TakeLookOfTheme();
+    UseThemeFrames();
     Refresh();
 }
 

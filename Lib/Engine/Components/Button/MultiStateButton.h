@@ -102,7 +102,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MultiStateButton>();
     static std::vector<MultiStateVisual>& VisualsOf(StateObject& look, ButtonState state);
     StateObject* Find(std::string_view look);
-    void TakeLookOfTheme();
+    void UseThemeFrames();
     void Show(ButtonState state);
     ButtonState RestState() const { return isSwitch && isSelected ? ButtonState::SELECTED : ButtonState::NORMAL; }
 

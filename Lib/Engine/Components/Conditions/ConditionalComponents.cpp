@@ -34,11 +34,11 @@ void ContextConditionalColorComponent::SetResult(Context&, const ThemeColor& col
 }
 
 void ContextConditionalSpriteComponent::SetupAdditionalBinds(std::string& binds) {
-    AddPlaces(binds, Conditions, Default);
+    AddPlaceholders(binds, Conditions, Default);
 }
 
 void ContextConditionalStringComponent::SetupAdditionalBinds(std::string& binds) {
-    AddPlaces(binds, Conditions, Default);
+    AddPlaceholders(binds, Conditions, Default);
 }
 
 void ContextConditionalSpriteComponent::SetResult(Context& context, const std::string& name) {

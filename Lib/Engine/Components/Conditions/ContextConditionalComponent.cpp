@@ -24,7 +24,7 @@ const ContextCondition* ContextConditionalComponent::Choose(const Context& conte
     return nullptr;
 }
 
-void ContextConditionalComponent::AddPlaces(
+void ContextConditionalComponent::AddPlaceholders(
     std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse) {
     const auto add = [&](const std::string& text) {
         if (text.find('[') != text.npos && text.find(']') != text.npos) binds += text;

@@ -24,7 +24,7 @@ protected:
     // adds other values from the data tree that the component needs
     virtual void SetupAdditionalBinds(std::string&) {}
     // Adds the placeholders that the texts contain, such as "[name]".
-    static void AddPlaces(
+    static void AddPlaceholders(
         std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:
     std::string mBindString;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-SceneObject& AddFilling(SceneObject& place, const Template& content) {
+SceneObject& AddStretched(SceneObject& place, const Template& content) {
     SceneObject& object = AddChild(place, content);
     if (const auto* below = place.GetInAncestors<Widget>(); below && below->Depth())
         AdjustDepth(object, below->Depth());

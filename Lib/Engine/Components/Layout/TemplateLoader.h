@@ -6,6 +6,6 @@
 namespace qd {
 
 // Adds the objects of a template to `place`. They are as large as `place`, unless they have anchors of their own.
-SceneObject& AddFilling(SceneObject& place, const Template& content);
+SceneObject& AddStretched(SceneObject& place, const Template& content);
 
 }  // namespace qd

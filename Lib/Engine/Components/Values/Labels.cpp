@@ -16,7 +16,7 @@ void ContextLabelComponent::SetText(std::string_view value) {
     ForceFullRebind();
 }
 
-void ContextLabelComponent::TakeOver(Label& label) {
+void ContextLabelComponent::DisableTranslation(Label& label) {
     if (!label.IsLocalised()) return;
     Log::GetLoggerForClass<ContextLabelComponent>().Remote("ERROR.ContextLabelComponent.UpdateValue",
         "Label has localise enabled. Localise flag must be off if using a ContextLabelComponent: ",
@@ -26,7 +26,7 @@ void ContextLabelComponent::TakeOver(Label& label) {
 
 // Removes placeholders whose values don't exist yet. In "[/s.state_[state]]", the outer brackets would otherwise be
 // shown while there is no state. Brackets that players have written are kept.
-static void HideOpenPlaces(std::string& text, std::string_view source) {
+static void RemoveUnexpandedPlaceholders(std::string& text, std::string_view source) {
     size_t inner = 0;
     for (size_t place = source.find("[/"); place != source.npos; place = source.find("[/", inner)) {
         inner = source.find_first_of("[]", place + 1);
@@ -41,11 +41,11 @@ void ContextLabelComponent::UpdateValue(Context& context) {
     if (SourceText.empty() && !mIsSet) return;
     if (!mLabel) mLabel = Object().Get<Label>();
     if (!mLabel) return;
-    TakeOver(*mLabel);
+    DisableTranslation(*mLabel);
     static std::string text;  // static to keep its memory; nothing that is called meanwhile uses this text
     text.clear();
     if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR)
-        HideOpenPlaces(text, SourceText);
+        RemoveUnexpandedPlaceholders(text, SourceText);
     if (SanitiseValue) text = StringUtil::SanitiseUserStringForDisplay(text);
     mLabel->SetText(text);
 }

@@ -21,7 +21,7 @@ public:
     void SetNumbericScale(float scale) { numbericScale = scale; }  // used from the next update on
     void ResetNumbericScale() { numbericScale = -1; }
     // Turns off the label's own translation, which would use the text as a key. Reports an error if it was on.
-    static void TakeOver(Label& label);
+    static void DisableTranslation(Label& label);
 protected:
     std::string_view GetBindString() override { return SourceText; }
     void UpdateValue(Context& context) override;

@@ -73,7 +73,7 @@ void ContextTypewriterEffect::OnDisabled() {
 void ContextTypewriterEffect::Show() {
     auto* label = Object().Get<Label>();
     if (!label) return;
-    ContextLabelComponent::TakeOver(*label);
+    ContextLabelComponent::DisableTranslation(*label);
     const std::string_view typed = std::string_view(mText).substr(0, mShown);
     label->SetText(IsTyping() ? std::string(typed) + "<font color=#00000000>"
                 + WithoutColours(std::string_view(mText).substr(mShown)) + "</font>"

@@ -98,7 +98,7 @@ void WebView::Disable() {
     if (const Ref<Call> onClosed = std::exchange(mOnClosed, nullptr)) onClosed->Process();
 }
 
-void WebView::MakeWay() {
+void WebView::CloseForAlarm() {
     if (mPurpose == Purpose::READING) Disable();
 }
 

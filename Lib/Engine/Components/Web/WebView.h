@@ -37,8 +37,8 @@ public:
     // `onLoaded` is called for each page that loads, until the next call of `Load`. `onClosed` is called once.
     void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {},
         Purpose purpose = Purpose::SIGN_IN);
-    void Disable();  // closes the page
-    void MakeWay();  // closes the page so that the player sees an alarm; a sign-in stays open
+    void Disable();        // closes the page
+    void CloseForAlarm();  // closes the page so that the player sees an alarm; a sign-in stays open
     bool InUse() const { return mInUse; }
     std::string GetCurrentUrl() const;
     void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;

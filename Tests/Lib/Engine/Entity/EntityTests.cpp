@@ -57,7 +57,7 @@ struct EntityTest : testing::Test {
 
         Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen - Vector2(1000); }
 
-        bool TakesNearTouch(const Entity& entity) const override {
+        bool AcceptsNearTouch(const Entity& entity) const override {
             return dynamic_cast<const Ship*>(&entity) != nullptr;
         }
 

@@ -250,10 +250,10 @@ private:
             in->Children.emplace_back(key, node);  // in a list, only the next free index can be added
         }
         if (in->Is == DEFAULT && in->OfKey.contains(key)) Rebind(in->OfKey[key]);
-        if (isNew) TellAwaited(in, key);
+        if (isNew) NotifyAwaited(in, key);
     }
 
-    void TellAwaited(const NodePtr& in, const std::string& key) {
+    void NotifyAwaited(const NodePtr& in, const std::string& key) {
         if (const auto found = in->Awaited.extract(key)) Rebind(found.mapped()->Own);
     }
 
@@ -380,7 +380,7 @@ private:
     void RebindAll(const NodePtr& node) {
         for (auto& [key, binds] : node->OfKey) Rebind(binds);
         if (node->Is != MAP && node->Is != DEFAULT) return Rebind(node->Own);
-        for (const auto& [key, awaited] : std::map(node->Awaited)) TellAwaited(node, key);
+        for (const auto& [key, awaited] : std::map(node->Awaited)) NotifyAwaited(node, key);
         for (const auto& [key, child] : std::vector(node->Children)) RebindAll(child);
     }
 
