@@ -69,8 +69,8 @@ const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
     for (const BaseObject* ship : ships) mass += NumberIn(ship->Values, "mass");
     for (const BaseObject& yard : base.Base.Objects)
         if (KindOf(base, yard) == "RepairYard" && mass > NumberIn(yard.Values, "maxFleetMass")) return "fleetmass";
-    constexpr float SCRATCHED = 0.9f;  // ships above this health can leave without a repair
-    const auto isHurt = [](const BaseObject* ship) { return HealthOf(*ship) < SCRATCHED; };
+    constexpr float READY_HEALTH = 0.9f;  // ships above this health can leave without a repair
+    const auto isHurt = [](const BaseObject* ship) { return HealthOf(*ship) < READY_HEALTH; };
     return std::ranges::any_of(ships, isHurt) ? "empty" : nullptr;
 }
 

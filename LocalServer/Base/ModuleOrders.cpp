@@ -230,7 +230,7 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
 constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;
 
 // Runs `change`, which changes how fast the mines beside an asteroid dig. What these mines have dug before is kept.
-void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
+void ChangeMiningSpeed(BaseChange& base, const BaseObject& asteroid, auto&& change) {
     std::vector<std::pair<BaseObject*, int>> mines;
     for (BaseObject& object : base.Base.Objects)
         if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.Gathered(object));
@@ -242,7 +242,7 @@ void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
 }
 
 const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
-    ChangePace(base, asteroid, [&] {
+    ChangeMiningSpeed(base, asteroid, [&] {
         base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
         base.Remove(asteroid.Id);
     });
@@ -250,7 +250,7 @@ const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
 }
 
 void EndMined(BaseChange& base, BaseObject& asteroid, const Activity&) {
-    ChangePace(base, asteroid, [&] { base.Begin(asteroid, Activity::USED_UP, ASTEROID_RESTS, "", {}); });
+    ChangeMiningSpeed(base, asteroid, [&] { base.Begin(asteroid, Activity::USED_UP, ASTEROID_RESTS, "", {}); });
 }
 
 void BecomeFull(BaseChange& base, BaseObject& asteroid) {
@@ -259,9 +259,9 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    // This work decides how fast the mines have dug until now, so `ChangePace` must still find it.
+    // This work decides how fast the mines have dug until now, so `ChangeMiningSpeed` must still find it.
     asteroid.Work = work;
-    ChangePace(base, asteroid, [&] { BecomeFull(base, asteroid); });
+    ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }
 
 constexpr Order MODULE_ORDERS[] = {

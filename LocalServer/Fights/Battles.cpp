@@ -54,8 +54,8 @@ void RunningBattle::Record() {  // also adds the complete state with which the r
 }
 
 void RunningBattle::Advance() {
-    constexpr double CALLS = 15;  // seconds after the start of the battle, when other players may come to help
-    if (mSetting.OnCall && Fight.Time() >= CALLS && !std::exchange(mHasCalled, true)) mSetting.OnCall(*this);
+    constexpr double HELP_DELAY = 15;  // seconds after the start of the battle, when other players may come to help
+    if (mSetting.OnCall && Fight.Time() >= HELP_DELAY && !std::exchange(mHasCalled, true)) mSetting.OnCall(*this);
     Fight.Step();
     mState.Clear();
     mSnapshots.WriteStep(mState);
@@ -63,11 +63,11 @@ void RunningBattle::Advance() {
 }
 
 void RunningBattle::Enter(BattleClient& client) {
-    constexpr double LOOKS_AROUND = 5;  // seconds that are left of the countdown once a player has arrived
+    constexpr double SHORT_COUNTDOWN = 5;  // seconds that are left of the countdown once a player has arrived
     FixFleets();
-    if (!client.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
-        mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
-        mNext.Set(LOOKS_AROUND, [this] { Step(); });
+    if (!client.IsWatching() && SecondsLeft() > SHORT_COUNTDOWN) {
+        mBeginsAt = mStepAt = Clock::Seconds() + SHORT_COUNTDOWN;
+        mNext.Set(SHORT_COUNTDOWN, [this] { Step(); });
     }
     mState.Clear();
     mSnapshots.WriteWhole(mState);
@@ -109,7 +109,7 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleClien
 
 void RunningBattle::Step() {
     // Seconds until the battle is removed, for clients that are slow to read the report.
-    constexpr double GOODBYE = 30;
+    constexpr double REPORT_TIME = 30;
     const bool begins = Fight.Time() <= 0;
     FixFleets();
     mStepAt += battle::Battle::STEP;
@@ -123,7 +123,7 @@ void RunningBattle::Step() {
     mState.Clear();
     mSnapshots.WriteReport(mState, Replay());
     SendToAll(mState);
-    mNext.Set(GOODBYE, [this] { mIsOver = true; });
+    mNext.Set(REPORT_TIME, [this] { mIsOver = true; });
 }
 
 bool Battles::Load(const std::string& definitions, const std::string& webFolder, std::string& problem) {

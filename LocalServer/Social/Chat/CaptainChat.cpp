@@ -356,12 +356,12 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     std::vector<const Person*> there = CaptainsIn(player, channel, now);
     // If the player calls for help and no computer player is online in this channel, any computer player who is online
     // answers.
-    if (there.empty() && intent->IsAlways) there = CaptainsIn(player, "planet", now);
+    if (there.empty() && intent->IsCallForHelp) there = CaptainsIn(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
     const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
-    if ((isSame || isMuch) && intent->IsSmall) return;
+    if ((isSame || isMuch) && intent->IsSmallTalk) return;
     // "Where is Ilse?" and "Who is Ilse?" are questions for the other computer players.
     const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
@@ -369,7 +369,7 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     int64_t at = now, end = now;
     std::string first;
     for (int voice = 0; voice < 2 && !there.empty(); ++voice) {
-        if (voice == 1 && (intent->IsAlways || moment.Chance.Unit() >= rules.SecondVoice)) break;
+        if (voice == 1 && (intent->IsCallForHelp || moment.Chance.Unit() >= rules.SecondVoice)) break;
         const Person& who = voice == 0 && isAsked ? *about : *AnyOf(moment.Chance, there);
         std::erase(there, &who);
         const std::string line = AnswerOf(moment, *intent, who, about, isNamedThere);
@@ -380,9 +380,9 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
         end = std::max(end, Plan(moment, at, channel, who, line, {}));
         moment.Record.Planned.back().IsAnswer = 1;
     }
-    if (intent->IsSmall) moment.Record.Answered[intent->Id] = now;
+    if (intent->IsSmallTalk) moment.Record.Answered[intent->Id] = now;
     moment.Record.Busy = std::max(moment.Record.Busy, end);
-    if (intent->IsAlways) {  // after a call for help, computer players have no other conversations for a while
+    if (intent->IsCallForHelp) {  // after a call for help, computer players have no other conversations for a while
         moment.Record.Next = std::max(moment.Record.Next, end + 10 * MINUTE);
         moment.Record.Reactions.clear();
     }
@@ -460,7 +460,7 @@ std::string CaptainChat::AnswerLetter(
     const bool isToTheirs = theirs != GetTexts().Letters.end();
     const std::string_view reply = GetTexts().ReplyIn(text);
     // The player's text counts as an answer to the computer player's letter, unless it is clearly about something else.
-    const bool isReply = !intent || (!intent->IsAlways && reply != "any") || (intent->IsSmall && !isQuestion);
+    const bool isReply = !intent || (!intent->IsCallForHelp && reply != "any") || (intent->IsSmallTalk && !isQuestion);
     const auto anyOf = [&](const Voiced& lines) {
         const std::vector<std::string>* own = GetTexts().Of(lines, VoiceOf(person));
         return own ? AnyOf(moment.Chance, *own) : std::string();
@@ -479,7 +479,7 @@ std::string CaptainChat::AnswerLetter(
 bool CaptainChat::IsUrgent(std::string_view text) {
     const Person* about = nullptr;
     const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
-    return intent && intent->IsAlways;
+    return intent && intent->IsCallForHelp;
 }
 
 // ---- Visits, and what changes with time ----

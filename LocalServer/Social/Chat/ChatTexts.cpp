@@ -57,8 +57,8 @@ ChatTexts::Intent ReadIntent(const Json& json, size_t mostWords) {
     json.at("groups").get_to(intent.Groups);
     intent.MostWords = json.value("most", mostWords);
     intent.Begins = json.contains("begins");
-    intent.IsAlways = json.contains("always");
-    intent.IsSmall = json.contains("small");
+    intent.IsCallForHelp = json.contains("always");
+    intent.IsSmallTalk = json.contains("small");
     intent.IsPersonal = json.contains("personal");
     intent.Signs = json.value("also", intent.Signs);
     const Json& says = json.at("says");

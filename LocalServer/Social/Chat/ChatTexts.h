@@ -75,11 +75,11 @@ struct ChatTexts {
         std::vector<std::vector<std::string>> Groups;  // the message must contain a phrase of each group
         std::vector<std::string> Signs;                // or it must contain one of these characters
         size_t MostWords = 12;
-        // `Begins`: the message must begin with the phrase. `IsAlways`: it is a call for help, which is always
+        // `Begins`: the message must begin with the phrase. `IsCallForHelp`: it is a call for help, which is always
         // answered.
-        bool Begins = false, IsAlways = false;
-        bool IsSmall = false;     // small talk, which computer players answer only sometimes
-        bool IsPersonal = false;  // a question to one computer player, which no other computer player answers
+        bool Begins = false, IsCallForHelp = false;
+        bool IsSmallTalk = false;  // small talk, which computer players answer only sometimes
+        bool IsPersonal = false;   // a question to one computer player, which no other computer player answers
         // Answers for each voice. `Says`: from any computer player; `Self`: from the computer player whom the message
         // names; `Absent`: from others while that computer player isn't online.
         Voiced Says, Self, Absent;

@@ -129,7 +129,7 @@ bool Letters::IsFor(const Player& player, const Row& row) const {
 
 bool Letters::IsTold(const Row& row) const { return !row.Told.empty() && mCommunity.GetCore().GetOptions().HasLessons; }
 
-bool Letters::IsUnheard(const Player& player, const Row& row) const {
+bool Letters::IsLessonPending(const Player& player, const Row& row) const {
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
     return IsTold(row) && !(lessons && NumberIn(lessons->Values, "triggers." + row.Told + ".state") == 1);
 }
@@ -147,7 +147,7 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
     // hours; `LONGER` is for letters on which other letters depend
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;
     // Milliseconds for which a letter waits for the lesson that explains the same.
-    constexpr int64_t NO_EAR = 20 * 60'000;
+    constexpr int64_t LESSON_WAIT = 20 * 60'000;
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
     if (player.Social.StoryDates.contains(row.Unless)) return {};
@@ -161,7 +161,7 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
         const auto reached = all.find(row.When), also = row.Also.empty() ? reached : all.find(row.Also);
         if (reached == all.end() || also == all.end() || reached->second < begin) return {};
         begin = std::max(reached->second, also->second) + hours(row.After);
-        if (IsUnheard(player, row)) begin += NO_EAR;
+        if (IsLessonPending(player, row)) begin += LESSON_WAIT;
     }
     const double longest = row.Reaches.empty() ? LONGEST : LONGER;
     return {begin, begin + hours(row.Hours ? row.Hours : longest)};
@@ -173,7 +173,7 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
     const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
-        const bool isUnheard = IsUnheard(player, row);
+        const bool isUnheard = IsLessonPending(player, row);
         const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has already explained the same to the player
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);

@@ -45,7 +45,7 @@ private:
     bool IsFor(const Player& player, const Row& row) const;  // whether the letter is for players of this alliance
     bool IsTold(const Row& row) const;
     // Whether the lesson about the same subject hasn't come yet.
-    bool IsUnheard(const Player& player, const Row& row) const;
+    bool IsLessonPending(const Player& player, const Row& row) const;
     // Marks the lesson about the same subject as done, since the letter has come first.
     void TellNoMore(Player& player, const Row& row);
     // From when until when the letter can be sent.
