@@ -128,7 +128,7 @@ void CommonView::CreateLayers(std::span<const ViewLayer> layers) {
             .CullingLayer = layer.CullingLayer,
             .DepthNear = layer.Near,
             .DepthFar = layer.Far,
-            .SpriteLook = isSorted ? sorted : nullptr,
+            .SpriteMaterial = isSorted ? sorted : nullptr,
             .RefreshFrequency = refresh[layer.IsRenewed]});
         made.AutoSort = isSorted;
         if (!isDeep) return;

@@ -88,8 +88,8 @@ private:
         std::vector<std::pair<std::string, std::string>> files = {{folder + "tone.ogg", tone},
             {folder + "other.ogg", tone}, {folder + "third.ogg", tone}, {folder + "broken.ogg", "no sound"},
             {folder + "Categories/UI.template",
-                Record("AudioCategoryParams", R"("MinimumEventRepeatTime": 0.05, "IsHeardOverOthers": true)")},
-            {folder + "Categories/World.template", Record("AudioCategoryParams", R"("StepsBackTo": 0.5)")},
+                Record("AudioCategoryParams", R"("MinimumEventRepeatTime": 0.05, "DucksOthers": true)")},
+            {folder + "Categories/World.template", Record("AudioCategoryParams", R"("DuckedVolume": 0.5)")},
             {folder + "Categories/Music.template", Record("AudioCategoryParams", R"("MuteGroup": "Music")")},
             {folder + "Pools/small.template", Record("AudioPoolParams", R"("Channels32": 2)")},
             {folder + "Pools/large.template", Record("AudioPoolParams", R"("Channels32": 99)")}};

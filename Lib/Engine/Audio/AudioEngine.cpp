@@ -331,10 +331,10 @@ void AudioEngine::Update() {
 
 void AudioEngine::UpdateStepBack() {
     const bool isWanted = std::ranges::any_of(mUsedChannels, [](const SoundObject* sound) {
-        return sound->IsPlaying() && sound->Category() && sound->Category()->IsHeardOverOthers;
+        return sound->IsPlaying() && sound->Category() && sound->Category()->DucksOthers;
     });
     const float step = TimeManager::GetDt() / (isWanted ? STEP_BACK_SECONDS : -RETURN_SECONDS);
-    mStepBack = std::clamp(mStepBack + step, 0.0f, 1.0f);
+    mDucking = std::clamp(mDucking + step, 0.0f, 1.0f);
 }
 
 void AudioEngine::Watch() {

@@ -47,8 +47,8 @@ public:
     // In the order in which they began to play.
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    // While an important sound plays, others become quieter: from 0 (not at all) to 1 (fully). See `IsHeardOverOthers`.
-    float StepBack() const { return mStepBack; }
+    // While an important sound plays, others become quieter: from 0 (not at all) to 1 (fully). See `DucksOthers`.
+    float Ducking() const { return mDucking; }
 
     // ---- Diagnostics
     // for developers: the first or the second column of a list of all channels
@@ -107,7 +107,7 @@ private:
     // free.
     double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;
-    float mStepBack = 0;
+    float mDucking = 0;
 };
 
 }  // namespace qd

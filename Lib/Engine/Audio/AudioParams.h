@@ -20,10 +20,10 @@ public:
     FIELD(float, Volume) = 1;
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
     FIELD(float, MinimumEventRepeatTime) = 0;  // the minimum time between two plays of an event, in seconds
-    // While a sound of this category plays, the others are quieter. Their `StepsBackTo` says by how much.
-    FIELD(bool, IsHeardOverOthers) = false;
+    // While a sound of this category plays, the others are quieter. Their `DuckedVolume` says by how much.
+    FIELD(bool, DucksOthers) = false;
     // the volume of this category while such a sound plays, where 1 is the normal volume
-    FIELD(float, StepsBackTo) = 1;
+    FIELD(float, DuckedVolume) = 1;
     DESCRIBED_END
 };
 

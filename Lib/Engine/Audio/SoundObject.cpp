@@ -100,7 +100,7 @@ void SoundObject::UpdateVolume() {
     const AudioCategoryParams* category = Category();
     const AudioSettings* settings = AudioSettings::Inst();
     float volume = mOwnVolume * (settings ? settings->GlobalVolume() : 1);
-    if (category) volume *= category->Volume * glm::mix(1.0f, category->StepsBackTo, AudioEngine::Inst().StepBack());
+    if (category) volume *= category->Volume * glm::mix(1.0f, category->DuckedVolume, AudioEngine::Inst().Ducking());
     // Sounds in the scene are silent while a replay is paused. Otherwise the sound of a flying rocket would go on.
     const bool standsStill = TimeManager::TimeScale <= 0 && AudioEvent() && AudioEvent()->SplatialBlend > 0;
     Source().SetVolume(standsStill ? 0 : volume);

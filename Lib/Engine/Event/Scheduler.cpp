@@ -27,7 +27,7 @@ void Scheduler::Register(Ref<ISchedule> object) {
 void Scheduler::Unregister(const Ref<ISchedule>& object) {
     if (!object.Header() || IsDisposed()) return;
     Item& item = FindOrAdd(object);
-    if (item.Is != State::UNKNOWN || !item.WasTold) MarkDone(item);
+    if (item.Is != State::UNKNOWN || !item.WasNotified) MarkDone(item);
 }
 
 void Scheduler::MarkDone(Item& item) {
@@ -77,14 +77,14 @@ void Scheduler::CleanUp() {
         Item& item = mItems[mDone[i]];
         // Skips objects that have been registered again. `OnDone` is called only once per object in each clean-up.
         // Otherwise two objects that unregister each other would lead to an endless loop.
-        if (!item.IsDone || item.WasTold) continue;
+        if (!item.IsDone || item.WasNotified) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;
         Guard(object, [&] { object.OnDone(); });
     }
     std::erase_if(mDone, [this](size_t place) {
         Item& item = mItems[place];
-        item.WasTold = false;
+        item.WasNotified = false;
         if (item.IsDone) return false;  // the object has been unregistered again, so the next clean-up calls `OnDone`
         if (item.Is == State::UNKNOWN && item.Object.Header()) {
             mPlaces.erase(item.Object.Header());

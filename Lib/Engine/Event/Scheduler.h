@@ -27,8 +27,8 @@ private:
     struct Item {
         Ref<ISchedule> Object;
         State Is = State::UNKNOWN;
-        bool IsDone = false;   // `OnDone` must still be called
-        bool WasTold = false;  // `OnDone` has already been called in this clean-up
+        bool IsDone = false;       // `OnDone` must still be called
+        bool WasNotified = false;  // `OnDone` has already been called in this clean-up
         double Since = -1;
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);

@@ -75,7 +75,7 @@ void ContextEntry::Drop(ContextValue value) {
 }
 
 // the smallest block of memory that is allocated has space for this many characters
-constexpr uint32_t LEAST_ROOM = 20;
+constexpr uint32_t MIN_CAPACITY = 20;
 
 void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
@@ -89,7 +89,7 @@ void ContextEntry::KeepAny(ContextValue value) {
     const bool fits = old.IsText() && value.Length() <= room;
     char* text = const_cast<char*>(old.Characters());
     if (!fits) {
-        room = std::max(value.Length(), LEAST_ROOM);
+        room = std::max(value.Length(), MIN_CAPACITY);
         text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
         std::memcpy(text - sizeof room, &room, sizeof room);
     }

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-static Ref<Material> SpriteLook(const GfxViewport& viewport) {
+static Ref<Material> SpriteMaterial(const GfxViewport& viewport) {
     Ref<Material> look = (viewport.ViewportMat
             ? viewport.ViewportMat
             : Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSprite"))
@@ -23,7 +23,7 @@ GfxSpriteAtlasInstance& GfxSpriteAtlasInstance::Of(GfxViewport& viewport, const 
 }
 
 GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
-    : GfxInstanceBase(viewport, atlas->Name(), SpriteLook(viewport)), mViewport(viewport), mTextureAtlas(atlas),
+    : GfxInstanceBase(viewport, atlas->Name(), SpriteMaterial(viewport)), mViewport(viewport), mTextureAtlas(atlas),
       mDepthNear(viewport.DepthNear()), mDepthRange(viewport.DepthFar() - viewport.DepthNear()),
       mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {
     if (mAutoSort && Look().State().WritesDepth) AddSoftEdges();
@@ -33,13 +33,13 @@ GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<
 // Otherwise they would hide sprites of later batches that are behind them.
 void GfxSpriteAtlasInstance::AddSoftEdges() {
     constexpr float DENSE = 0.9f;
-    mSoftLook = Look().Clone();
-    mSoftLook->Set("_ZWrite", 0.f);
-    mSoftLook->Set("_Density", -DENSE);
+    mSoftMaterial = Look().Clone();
+    mSoftMaterial->Set("_ZWrite", 0.f);
+    mSoftMaterial->Set("_Density", -DENSE);
     Look().Set("_Density", DENSE);
     auto& edges = Primitive().GetSceneObject()->Add<MeshRenderer>();
     edges.SetMesh(Primitive().GetMesh());
-    edges.SetMaterial(mSoftLook);
+    edges.SetMaterial(mSoftMaterial);
 }
 
 void GfxSpriteAtlasInstance::Dispose() {
@@ -116,12 +116,12 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
         return;
     }
     ShowTexture(ALPHA_TEXTURE, mTextureAtlas->GetAlphaTexture());
-    if (mSoftLook && isOther) {
-        mSoftLook->Set(TEXTURE, texture);
-        mSoftLook->Set(ALPHA_TEXTURE, mTextureAtlas->GetAlphaTexture());
+    if (mSoftMaterial && isOther) {
+        mSoftMaterial->Set(TEXTURE, texture);
+        mSoftMaterial->Set(ALPHA_TEXTURE, mTextureAtlas->GetAlphaTexture());
     }
-    if (mSoftLook) mSoftLook->SetQueue(frame.Order + GfxViewport::ORDERS / 2);
-    for (Material* look : {&Look(), mSoftLook.Get()}) {
+    if (mSoftMaterial) mSoftMaterial->SetQueue(frame.Order + GfxViewport::ORDERS / 2);
+    for (Material* look : {&Look(), mSoftMaterial.Get()}) {
         if (!mHasDualTint || !look) continue;
         look->Set(SHADOW, frame.Action.Lighting.TintColorShadow());
         look->Set(HIGHLIGHT, frame.Action.Lighting.TintColorHighlight());

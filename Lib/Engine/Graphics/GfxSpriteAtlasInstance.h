@@ -54,7 +54,7 @@ private:
     const float mDepthNear, mDepthRange;
     const bool mAutoSort;
     const bool mHasDualTint;
-    Ref<Material> mSoftLook;                              // draws the transparent parts of all sprites
+    Ref<Material> mSoftMaterial;                          // draws the transparent parts of all sprites
     std::vector<Place> mPlaces;                           // the index of a sprite never changes
     std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // indices of `mPlaces`
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;

@@ -8,7 +8,7 @@
 namespace qd {
 
 GfxViewport::GfxViewport(GfxRenderAction& action, const Setup& setup)
-    : ViewportMat(setup.SpriteLook), mName(setup.Name), mAction(action), mCullingLayer(setup.CullingLayer),
+    : ViewportMat(setup.SpriteMaterial), mName(setup.Name), mAction(action), mCullingLayer(setup.CullingLayer),
       mDepthNear(setup.DepthNear), mDepthFar(setup.DepthFar), mRefreshFrequency(std::max(setup.RefreshFrequency, 1)),
       mPhase(Gfx::Inst().NextRefreshPhase()) {}
 

@@ -30,8 +30,8 @@ public:
         // The depths of everything in this viewport. For models this range is divided into slices, of which the last
         // model gets the nearest one.
         float DepthNear = 0, DepthFar = 0;
-        Ref<Material> SpriteLook = nullptr;  // replaces the usual material of sprites
-        bool IsInFront = true;               // false: behind the other viewports
+        Ref<Material> SpriteMaterial = nullptr;  // replaces the usual material of sprites
+        bool IsInFront = true;                   // false: behind the other viewports
         // how many frames there are between two updates of the sprites; 1: updated in each frame
         int RefreshFrequency = 1;
     };

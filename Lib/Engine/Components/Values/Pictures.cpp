@@ -10,10 +10,10 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     if (!sprite) return;
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
-    if (mShownAt.empty()) mPlayerNameChange = sprite->Name();
+    if (mShownAt.empty()) mTemplateSprite = sprite->Name();
     if (isMissing) {  // While the value doesn't exist, the sprite from the template is shown, instead of the last one.
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
-        name = mPlayerNameChange;
+        name = mTemplateSprite;
     }
     mShownAt = FullContextPath();
     sprite->SetName(name);

@@ -17,7 +17,7 @@ protected:
     void UpdateValue(Context& context) override;
 private:
     // The sprite that the template gives, and the path in the data tree that has decided about the last sprite.
-    std::string mPlayerNameChange, mShownAt;
+    std::string mTemplateSprite, mShownAt;
 };
 
 }  // namespace qd

@@ -242,10 +242,10 @@ void FxObject::AddSprite(const FxEvent& event) {
 
 void FxObject::AddChildren(const FxObjectEventParams& event) {
     using TargetType = FxObjectEventFxObjectParams::TargetType;
-    constexpr int MOST_DEPTH = 8;  // effects can create effects; this limits how deep
+    constexpr int MAX_DEPTH = 8;  // effects can create effects; this limits how deep
     const FxObjectEventFxObjectParams& data = event.FxObjectData;
     const bool follows = data.Target != TargetType::TargetParent && data.Target != TargetType::TargetRandom;
-    if (Depth >= MOST_DEPTH || (!follows && GfxQualitySettings::Inst().FxObjects != GfxQuality::Level::High)) return;
+    if (Depth >= MAX_DEPTH || (!follows && GfxQualitySettings::Inst().FxObjects != GfxQuality::Level::High)) return;
     const Ref<FxDescr> descr = FxManager::Inst().GetDescr(data.FxObjectName);
     for (int i = 0; descr && i < data.Count; ++i) {
         FxObject& child = *FxManager::Inst().CreateFxObject(descr, Pos).Get();

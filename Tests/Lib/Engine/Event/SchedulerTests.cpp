@@ -46,14 +46,14 @@ struct Restless : Disposable, ISchedule {
     }
 
     void Unregister() {
-        IsEnding = IsEnding || IsKnown || !WasTold;  // an object is only told once in each clean-up
+        IsEnding = IsEnding || IsKnown || !WasNotified;  // an object is only told once in each clean-up
         Scheduler::Inst().Unregister(this);
     }
 
     bool OnUpdate(float) override {
         EXPECT_TRUE(IsKnown && RunsFrom <= In.Frame && LastRun < In.Frame);
         LastRun = In.Frame;
-        for (Ref<Restless>& other : In.All) other->WasTold = false;  // the first clean-up is over
+        for (Ref<Restless>& other : In.All) other->WasNotified = false;  // the first clean-up is over
         In.Play();
         if (In.Roll(20) == 0) throw std::runtime_error("in an update");
         if (!IsDisposed() && In.Roll(6) != 0) return false;
@@ -63,7 +63,7 @@ struct Restless : Disposable, ISchedule {
     void OnDone() override {
         EXPECT_TRUE(IsEnding);
         IsKnown = IsEnding = false;
-        WasTold = true;
+        WasNotified = true;
         ++Dones;
         In.Play();
         In.Play();
@@ -71,7 +71,7 @@ struct Restless : Disposable, ISchedule {
     }
 
     Game& In;
-    bool IsKnown = false, IsEnding = false, WasTold = false;
+    bool IsKnown = false, IsEnding = false, WasNotified = false;
     int RunsFrom = 0, LastRun = -1, Dones = 0;
 };
 
@@ -88,7 +88,7 @@ TEST(Scheduler, KeepsItsPromisesWhateverItsObjectsDo) {
             Scheduler::Inst().Update();
             game.IsUpdating = false;
             for (Ref<Restless>& object : game.All) {
-                object->WasTold = false;
+                object->WasNotified = false;
                 EXPECT_EQ(Scheduler::Inst().IsRegistered(object), object->IsKnown && !object->IsEnding);
                 EXPECT_TRUE(!object->IsKnown || object->RunsFrom > game.Frame || object->LastRun == game.Frame);
                 if (object->IsDisposed()) object = New<Restless>(game);
