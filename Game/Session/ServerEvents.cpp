@@ -232,7 +232,7 @@ void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
     // if the player has left the base meanwhile, the view doesn't change
     const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();
-    if (isInBase && !FleetLaunch::HasPlayerGoneOn()) doors::Views::RequestMetaView(mapId, nullptr);
+    if (isInBase && !FleetLaunch::HasPlayerOpenedSomethingElse()) doors::Views::RequestMetaView(mapId, nullptr);
 }
 
 void ServerEvents::ResponseOnItemSplash(LineSubject, std::string_view type, int count) {

@@ -245,7 +245,7 @@ void Community::TellBase(Player& player, const BaseChange& base) {
 BaseChange Community::Change(Player& player) const { return {player.Base, mCore.GetDefinitions()}; }
 
 void Community::Tell(const Player& player, std::string_view line, ServerCore::Devices devices) {
-    if (OnTold) OnTold(player, line);
+    if (OnLineSent) OnLineSent(player, line);
     mCore.TellSocial(player, line, devices);
 }
 

@@ -106,7 +106,7 @@ public:
         throw std::logic_error("there is no such service");
     }
 
-    std::function<void(const Player& player, std::string_view line)> OnTold;  // for tests without connections
+    std::function<void(const Player& player, std::string_view line)> OnLineSent;  // for tests without connections
 private:
     ServerCore& mCore;
     Battles& mBattles;

@@ -183,7 +183,7 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
             if (key == "playerLevel") value = 5;
     players[0]->Base.Find(Start::LAB)->Work = {"upgrade", 10'000, Clock::UnixMilliseconds() + 10'000'000};
     for (const server::Player* player : players) Told(*player);
-    GetCommunity().OnTold = [&](const server::Player& player, std::string_view line) {
+    GetCommunity().OnLineSent = [&](const server::Player& player, std::string_view line) {
         moments[player.Id - 1001].back().Heard.emplace_back(line);
     };
     for (const SocialOrder& order : SOCIAL_ORDERS) {
@@ -207,7 +207,7 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
             }
         });
     }
-    GetCommunity().OnTold = nullptr;
+    GetCommunity().OnLineSent = nullptr;
 
     for (int i = 0; i < 2; ++i) {
         SocialClient client(ToText(1001 + i));

@@ -55,7 +55,7 @@ std::string WhyNot(BaseWork work) {
     return obstacle.Message.empty() ? "" : "[/dialog.messagebox." + std::string(obstacle.Message) + ".message]";
 }
 
-bool TellIfNot(BaseWork work) {
+bool CheckAndTell(BaseWork work) {
     const Obstacle obstacle = Find(work);
     if (obstacle.Message.empty()) return true;
     doors::Popups::Add(

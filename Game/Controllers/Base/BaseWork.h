@@ -9,6 +9,6 @@ enum class BaseWork { BUILD, SHIPS, FLEETS, CRAFTING, INVENTORY };
 
 // why the work isn't possible now, as a text for the player, "[/…]"; empty: it is possible
 std::string WhyNot(BaseWork work);
-bool TellIfNot(BaseWork work);  // returns true if the work is possible; else shows the player the reason
+bool CheckAndTell(BaseWork work);  // returns true if the work is possible; else shows the player the reason
 
 }  // namespace qd

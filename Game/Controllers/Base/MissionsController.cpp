@@ -88,7 +88,7 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (base && base->InitialDataLoaded()) CountRewards();
     // The server may repeat the old state.
     const bool isNews = std::exchange(mStates[std::string(name)], state) != state;
-    if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
+    if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardReady.Raise(name.substr(0, dot));
     // A daily mission with the state "visible" begins anew.
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();

@@ -46,7 +46,7 @@ public:
     void MarkAsRead(Text missionId) const;
 
     Event<> OnMissionsChanged;
-    Event<Text> OnRewardClaimed;  // the player can take this mission's reward now
+    Event<Text> OnRewardReady;  // the player can take this mission's reward now
 private:
     static const LineTable<MissionsController> EVENTS;
     void ResponseOnMissionsCompleted(Tokens line);

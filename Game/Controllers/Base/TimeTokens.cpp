@@ -134,7 +134,7 @@ void NoteTokensWanted() { sViewWhenWanted->Take(); }
 
 // Whether the player has opened another view or dialog since `NoteTokensWanted`. A battle doesn't count, as the player
 // comes back from it. A view of the base doesn't count either, as the player sees the work there.
-bool HasPlayerGoneOn() {
+bool HasPlayerOpenedSomethingElse() {
     constexpr int BASE = -1;
     return !doors::RootView::IsBattleShown() && sViewWhenWanted->HasPlayerLeft(BASE);
 }

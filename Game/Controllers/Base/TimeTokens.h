@@ -30,9 +30,9 @@ bool HasTokenFor(const BaseController& base, const Context& building, std::strin
 std::string FindBuildingFor(const Context& tokenType);
 
 // Call it when the player orders work for which they want to use time tokens. When the work begins, the tokens' dialog
-// opens, unless the player has opened something else meanwhile: `HasPlayerGoneOn`.
+// opens, unless the player has opened something else meanwhile: `HasPlayerOpenedSomethingElse`.
 void NoteTokensWanted();
-bool HasPlayerGoneOn();
+bool HasPlayerOpenedSomethingElse();
 // Call the first function when the player places a new building of this type. The second function returns true once,
 // when that building is created.
 void QueueTimeTokenUsagePopupOnModuleCreate(std::string_view moduleType);

@@ -14,9 +14,9 @@ void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
 void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::EffectMessage& icon : entity.effectIcons) {
         if (icon.iconId->empty() || TakeSpecial(icon, entity)) continue;
-        if (icon.value.Specified()) Show(Graded(icon.iconId, icon.value), WHILE_NAMED);
+        if (icon.value.Specified()) Show(Graded(icon.iconId, icon.value), UNKNOWN_TIME);
         else if (entity.isWeaponJamming) mCurrentWeaponJammingIcon = icon.iconId;
-        else Show(icon.iconId, WHILE_NAMED);
+        else Show(icon.iconId, UNKNOWN_TIME);
     }
     if (entity.isWeaponJamming.Specified() && !entity.isWeaponJamming)
         Remove(std::exchange(mCurrentWeaponJammingIcon, {}));
@@ -39,7 +39,7 @@ void CombatStatus::TakeStack(const comms::DotStack& stack) {
 }
 
 void CombatStatus::Update(uint32_t milliseconds) {
-    if (!mCurrentWeaponJammingIcon.empty()) Set(mCurrentWeaponJammingIcon, WHILE_NAMED);
+    if (!mCurrentWeaponJammingIcon.empty()) Set(mCurrentWeaponJammingIcon, UNKNOWN_TIME);
     StatusModifiers::Update(milliseconds);
 }
 

@@ -4,7 +4,7 @@ namespace qd {
 
 bool StatusModifiers::Set(std::string_view name, float time) {
     constexpr float SECONDS_AFTER = 1;
-    const float left = time == WHILE_NAMED ? SECONDS_AFTER : time;
+    const float left = time == UNKNOWN_TIME ? SECONDS_AFTER : time;
     const auto found = mModifiers.begin() + (Find(name) - mModifiers.begin());
     if (found == mModifiers.end()) {
         mModifiers.push_back({std::string(name), time, left});
@@ -46,7 +46,7 @@ void StatusModifiers::Update(uint32_t milliseconds) {
             continue;
         }
         ++i;
-        float part = modifier.Total == NO_TIME || modifier.Total == WHILE_NAMED ? 1 : 0;
+        float part = modifier.Total == NO_TIME || modifier.Total == UNKNOWN_TIME ? 1 : 0;
         if (modifier.Total > 0) part = modifier.Left / modifier.Total;
         OnStatusModifiersUpdate.Raise(modifier.Name, part);
     }

@@ -16,7 +16,7 @@ public:
     // `SWITCH_OFF` ends a modifier that has `NO_TIME`, and `END` ends any other modifier
     static constexpr float SWITCH_OFF = -2, END = 0;
     // The remaining time isn't known. The icon is shown as full, and disappears a second after the last `Set`.
-    static constexpr float WHILE_NAMED = -3;
+    static constexpr float UNKNOWN_TIME = -3;
     using Parameters = std::vector<std::string>;
 
     // Adds a modifier that lasts `time` seconds. If the effect is already there, its time starts again, unless it has

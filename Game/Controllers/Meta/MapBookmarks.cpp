@@ -110,7 +110,7 @@ static bool IsFor(const BookmarkController& bookmark, const MetaObjectController
 }
 
 Vector2 PlaceOf(const BookmarkController& bookmark) {
-    const MetaObjectController* thing = MarkOf(bookmark).empty() ? nullptr : ThingAt(bookmark);
+    const MetaObjectController* thing = MarkOf(bookmark).empty() ? nullptr : ObjectAt(bookmark);
     return thing ? thing->Pos() : bookmark.Pos();
 }
 
@@ -118,7 +118,7 @@ BookmarkController* Of(const MetaObjectController& object) {
     return FindInBase<BookmarkController>([&](const BookmarkController& bookmark) { return IsFor(bookmark, object); });
 }
 
-MetaObjectController* ThingAt(const BookmarkController& bookmark) {
+MetaObjectController* ObjectAt(const BookmarkController& bookmark) {
     const Ref<MetaController> map = doors::Maps::Find(bookmark.MapId());
     return map ? map->FindObj<MetaObjectController>(
                      [&](const MetaObjectController& object) { return IsFor(bookmark, object); })

@@ -14,7 +14,7 @@ void Add(const MetaObjectController& object);
 void AddPlace(Vector2 place);                         // `place` is on the shown map
 Vector2 PlaceOf(const BookmarkController& bookmark);  // where the bookmark's place is now, as planets and rifts move
 BookmarkController* Of(const MetaObjectController& object);  // null: the object has no bookmark
-MetaObjectController* ThingAt(
+MetaObjectController* ObjectAt(
     // the object at the bookmark's place; null: there is none, or its map isn't open
     const BookmarkController& bookmark);
 bool IsThere(const BookmarkController& bookmark);  // false while the place's sector is closed

@@ -65,7 +65,7 @@ void MetaFleetController::Init() {
 }
 
 bool MetaFleetController::Dispatch(Tokens line) {
-    OnTold.Raise();
+    OnLineReceived.Raise();
     return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line);
 }
 

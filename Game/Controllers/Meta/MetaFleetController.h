@@ -129,7 +129,7 @@ public:
 
     // ---- Events ----
 
-    Event<> OnTold;
+    Event<> OnLineReceived;
     // `OnFleetStatusUpdate`: the fleet may be able to warp or jump again.
     Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;

@@ -76,7 +76,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
 // Whether the battle was part of a campaign. Such battles have a dialog of their own instead of the toast.
 static bool WasForCampaign(std::string_view battleId) {
     return FindInBase<TLCRunthroughController>(
-        [&](const TLCRunthroughController& run) { return run.TellsOf(battleId); });
+        [&](const TLCRunthroughController& run) { return run.AwaitsResultOf(battleId); });
 }
 
 void BattleRewards::ShowWaitingToast() {

@@ -31,7 +31,7 @@ public:
         mBookmark = &bookmark;
         if (const Color* color = Theme::Current().FindColor(ColorOfFlag(bookmark.Node().GetValueOrElse("flag", 0))))
             m_Flag->SetColor(*color);
-        mThing = MapBookmarks::ThingAt(bookmark);
+        mThing = MapBookmarks::ObjectAt(bookmark);
         OnLateFrame();
     }
 
@@ -42,7 +42,7 @@ public:
 protected:
     void OnLateFrame() override {
         const Ref<BookmarkController> bookmark = mBookmark.Hold();
-        if (bookmark && !mThing && TimeManager::TimeFifthSecondPassed) mThing = MapBookmarks::ThingAt(*bookmark);
+        if (bookmark && !mThing && TimeManager::TimeFifthSecondPassed) mThing = MapBookmarks::ObjectAt(*bookmark);
         const auto seen = bookmark ? PlaceFor(*bookmark) : std::nullopt;
         m_Body->SetActive(seen.has_value());
         if (seen) Object().SetLocalPosition(WidgetHelper::WidgetScreenSpaceToWorld({*seen, 0}));

@@ -39,7 +39,7 @@ static bool CanBuild(const Context* type) { return type && BaseCounts::CanBuild(
 
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
-bool HandheldConstructDialogController::CanOpen(ConstructInitData&) { return TellIfNot(BaseWork::BUILD); }
+bool HandheldConstructDialogController::CanOpen(ConstructInitData&) { return CheckAndTell(BaseWork::BUILD); }
 
 void HandheldConstructDialogController::InitDialog(ConstructInitData& record) {
     if (!record.ModuleType.empty()) AudioEngine::PlayBank("uibuttonbuild");

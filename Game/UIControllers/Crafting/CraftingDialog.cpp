@@ -310,7 +310,7 @@ void CraftingDialog::OnFrame() {
     if (!std::exchange(mIsStale, false)) return;
     if (!WorkshopController::CanOpenCrafting()) {  // the server has switched crafting off
         CloseAll();
-        TellIfNot(BaseWork::INVENTORY);
+        CheckAndTell(BaseWork::INVENTORY);
         return;
     }
     // the workshop was recycled, or its construction was cancelled
@@ -409,8 +409,8 @@ static void OfferWorkshop() {
 
 bool CraftingDialog::CanOpen(CraftingInitData& record) {
     const std::string recipe = record.Recipe;
-    if (!WorkshopController::CanOpenCrafting()) return TellIfNot(BaseWork::INVENTORY);
-    if (doors::RootView::BaseInCombat()) return TellIfNot(BaseWork::CRAFTING);
+    if (!WorkshopController::CanOpenCrafting()) return CheckAndTell(BaseWork::INVENTORY);
+    if (doors::RootView::BaseInCombat()) return CheckAndTell(BaseWork::CRAFTING);
     if (!ItemActions::Workshop()) {
         const bool isInventory = recipe.empty() && record.Section != OPEN_TO_TAB::DONT_CARE
             && record.Section != OPEN_TO_TAB::CRAFTING && record.Section != OPEN_TO_TAB::FUSION;

@@ -79,7 +79,7 @@ void FindPersistentComponentDialogController::OnInfoPressed() {
 }
 
 void FindPersistentComponentDialogController::OnHelpPressed() {
-    if (!TellIfNot(BaseWork::SHIPS)) return;
+    if (!CheckAndTell(BaseWork::SHIPS)) return;
     CloseAll();
     OpenDialog<EditNewShipInitData>();
 }

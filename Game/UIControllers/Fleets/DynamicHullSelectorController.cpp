@@ -291,7 +291,7 @@ void DynamicHullSelectorController::OnStopPressed() {
 }
 
 void DynamicHullSelectorController::OnBuildClick() {
-    if (!TellIfNot(BaseWork::SHIPS)) return;
+    if (!CheckAndTell(BaseWork::SHIPS)) return;
     Close();
     OpenDialog<EditNewShipInitData>();
 }

@@ -48,7 +48,7 @@ private:
 };
 
 bool FleetManagerControllerV2::CanOpen(FleetManagerInitData&) {
-    return TellIfNot(BaseWork::FLEETS) && !FleetLaunch::ShowWarningForFleetAction(*doors::RootView::Base());
+    return CheckAndTell(BaseWork::FLEETS) && !FleetLaunch::ShowWarningForFleetAction(*doors::RootView::Base());
 }
 
 void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {

@@ -30,7 +30,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<HudButton>();
     void ResponseOnClick() const {
-        if (!mRow->Needs || TellIfNot(*mRow->Needs)) mRow->OnPressed();
+        if (!mRow->Needs || CheckAndTell(*mRow->Needs)) mRow->OnPressed();
     }
     void Refresh();
     const HudAction* mRow = nullptr;

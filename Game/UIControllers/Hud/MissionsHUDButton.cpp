@@ -87,7 +87,7 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
     const Ref<MissionsController> found = FindInBase<MissionsController>();
     if (!found) return nullptr;
     found->OnMissionsChanged.Add<&MissionsHUDButton::ResponseOnChange>(this);
-    found->OnRewardClaimed.Add<&MissionsHUDButton::ResponseOnReward>(this);
+    found->OnRewardReady.Add<&MissionsHUDButton::ResponseOnReward>(this);
     found->OnDisposed.Add<&MissionsHUDButton::ResponseOnChange>(this);
     mMissions = found.Get();
     return found;

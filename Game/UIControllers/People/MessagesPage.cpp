@@ -136,7 +136,7 @@ void MessagesConversation::FollowBeginning() {
 void MessagesConversation::OnEnabled() {
     mIsStale = true;
     m_ScrollView->SetStart({0, 0});  // begins at the lower end, where the newest message is
-    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) messages->LookIntoAll();
+    if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) messages->RequestLastMessages();
 }
 
 bool MessagesConversation::IsOver() const {

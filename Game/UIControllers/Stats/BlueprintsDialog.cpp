@@ -139,7 +139,7 @@ public:
     }
 
     void OnBuildHullClick() {  // opens the ship factory with the hull for which the player has the blueprint
-        if (!TellIfNot(BaseWork::SHIPS)) return;
+        if (!CheckAndTell(BaseWork::SHIPS)) return;
         auto factory = New<EditNewShipInitData>();
         factory->ShipType = Context::Root().GetValueOrElse(
             m_Details->ChosenPath().substr(1) + ".finalItemType.type", "");

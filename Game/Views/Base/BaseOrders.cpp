@@ -154,7 +154,7 @@ static void OrderModule(std::string_view moduleType, Missing missing, Pace pace)
 
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace) {
     if (doors::RootView::CurrentViewType() == ViewType::Base) return ConstructModule(moduleType, missing, pace);
-    if (!TellIfNot(BaseWork::BUILD)) return;
+    if (!CheckAndTell(BaseWork::BUILD)) return;
     const std::vector<Ref<Worker>> steps{New<DefaultBaseViewSwitchWorker>(),
         New<RunCallWorker>(Call::Make<&OrderModule>(nullptr, std::string(moduleType), missing, pace))};
     doors::Views::RequestBaseView(New<SequentialWorker>(steps));

@@ -217,7 +217,7 @@ void MonkeyPlayer::FollowMissions() {
     MissionsController* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
     if (!missions || missions == mMissions.Get()) return;
     mMissions = missions;
-    missions->OnRewardClaimed.Add<&MonkeyPlayer::ResponseOnReward>(this);
+    missions->OnRewardReady.Add<&MonkeyPlayer::ResponseOnReward>(this);
 }
 
 void MonkeyPlayer::ResponseOnReward(std::string_view mission) {

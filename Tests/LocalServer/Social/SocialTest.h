@@ -30,7 +30,7 @@ protected:
         mServer = server::LocalServer::Open({.Folder = mFolder}, problem);
         ASSERT_EQ(problem, "");
         mServer->Change([&](server::ServerOptions& options, server::World&) { options.HasNeighbours = hasNeighbours; });
-        GetCommunity().OnTold = [this](const server::Player& player, std::string_view line) {
+        GetCommunity().OnLineSent = [this](const server::Player& player, std::string_view line) {
             (mTold[player.Id] += line) += '\n';
         };
     }

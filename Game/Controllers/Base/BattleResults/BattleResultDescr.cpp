@@ -30,7 +30,7 @@ Ref<BattleResultDescr> BattleResultDescr::LoadFromJSON(std::string_view json, st
     report->BattleID = battleId;
     report->NamePlayers();
     for (PlayerResult& player : report->players)
-        if (player.health == PlayerResult::NOT_TOLD)
+        if (player.health == PlayerResult::HEALTH_UNKNOWN)
             player.health = player.ships.empty() ? MeanHealth(player.modules) : MeanHealth(player.ships);
     if (report->version >= 8) report->FindMostValuable();
     return report;

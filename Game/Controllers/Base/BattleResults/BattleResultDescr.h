@@ -73,8 +73,8 @@ struct PlayerResult {
     FIELD(std::optional<std::vector<int>>, stars);
     DESCRIBED_END
 
-    static constexpr int NOT_TOLD = -1;  // the value of `health` if the server hasn't sent it
-    bool IsMostValuable = false;         // the best player of a side with several players
+    static constexpr int HEALTH_UNKNOWN = -1;  // the value of `health` if the server hasn't sent it
+    bool IsMostValuable = false;               // the best player of a side with several players
     bool IsLocalPlayer() const;
     static constexpr int FIRST_PLAYER = 1000;  // lower ids are computer players
     bool IsComputer() const { return id < FIRST_PLAYER; }

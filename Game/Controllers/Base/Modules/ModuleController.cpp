@@ -280,7 +280,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
     // another activity that began in this frame may have called this function before
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;
     ForgetTimeTokenUsage();
-    if (TimeTokens::HasPlayerGoneOn()) return;
+    if (TimeTokens::HasPlayerOpenedSomethingElse()) return;
     if (const Ref<BaseController> base = Controller(); base && CurrentContext()) {
         // A repair yard can repair a fleet and do other work at the same time. The time tokens are then offered for the
         // fleet's repair.

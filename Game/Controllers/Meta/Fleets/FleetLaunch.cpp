@@ -58,6 +58,6 @@ bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthr
     return true;
 }
 
-bool HasPlayerGoneOn() { return sDialogsAtLaunch->IsNewDialogOpen(); }
+bool HasPlayerOpenedSomethingElse() { return sDialogsAtLaunch->IsNewDialogOpen(); }
 
 }  // namespace qd::FleetLaunch

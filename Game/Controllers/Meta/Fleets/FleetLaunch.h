@@ -18,7 +18,7 @@ bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});
 // sends the fleet to a run of a campaign
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);
 // Whether the player has opened another dialog since the launch. Another map would close that dialog.
-bool HasPlayerGoneOn();
+bool HasPlayerOpenedSomethingElse();
 
 }  // namespace FleetLaunch
 }  // namespace qd

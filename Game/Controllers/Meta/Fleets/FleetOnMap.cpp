@@ -14,7 +14,7 @@ static constexpr std::string_view REDIRECTS[] = {
 
 FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(fleet), mThere(&there) {
     there.OnDisposing.Add<&FleetOnMap::OnDisposing>(this);
-    there.OnTold.Add<&FleetOnMap::OnTold>(this);
+    there.OnLineReceived.Add<&FleetOnMap::OnLineReceived>(this);
     there.OnActivityStateChanged.Add<&FleetOnMap::ShowActivity>(this);
     there.OnBattleStateChange.Add<&FleetOnMap::ShowBattle>(this);
     there.OnHealthChanged.Add<&FleetOnMap::ShowValues>(this);
@@ -60,7 +60,7 @@ void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 // ---- Values from the map ----
 
-void FleetOnMap::OnTold() { mFleet.Answer().OnMapLine(); }
+void FleetOnMap::OnLineReceived() { mFleet.Answer().OnMapLine(); }
 
 void FleetOnMap::ShowValues() {
     const Context& there = mThere->Node();

@@ -22,7 +22,7 @@ private:
     };
     Context& Node() const;
     void OnDisposing();
-    void OnTold();
+    void OnLineReceived();
     void ShowValues();
     void ShowActivity();
     void ShowBattle(Text state);

@@ -41,17 +41,17 @@ AllianceController::AllianceController() : GameController(INSTANCE_CONTEXT_PATH)
     }
     OnObjectRemoved.Add<&AllianceController::ResponseOnObjectRemoved>(this);
     doors::RootView::OnActionDenied.Add<&AllianceController::ResponseOnDenied>(this);
-    WriteNobody();
+    WriteNoAlliance();
 }
 
 void AllianceController::Init() {
     RefreshInstancesContext();
-    WriteNobody();
+    WriteNoAlliance();
 }
 
 // Fills the nodes that pages show while the player has no alliance. Links such as "info" and "player" lead to these
 // nodes then.
-void AllianceController::WriteNobody() {
+void AllianceController::WriteNoAlliance() {
     Context& root = Context::Root();
     const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
     AllianceInfoController::WriteDefaults(*info);
@@ -106,7 +106,7 @@ void AllianceController::OnAllianceSet(Text allianceId) {
     mFormer.clear();
     Clear();
     mFullData = false;
-    WriteNobody();
+    WriteNoAlliance();
     OnAllianceUIRefresh.Raise(false, "create");
 }
 

@@ -124,7 +124,7 @@ private:
     void EndOrders();  // call it when the waiting orders won't get an answer
     void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);
-    void WriteNobody();
+    void WriteNoAlliance();
     void Refresh();
 
     AllianceRoster mRoster{*this};

@@ -69,7 +69,7 @@ struct AllianceNews::Story {
     Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
-    bool TellsOldOnes = false;  // there is also a notice if the event has happened while the player was away
+    bool IsShownAfterAbsence = false;  // there is also a notice if the event has happened while the player was away
 };
 
 static constexpr Text OTHER = "[/s.notification_alliance_OtherPlayerName_lower]";
@@ -192,7 +192,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
         if (!rank || !rank->IsLeader()) return;
     }
-    if (mInitialFeedEventsReceived || story.TellsOldOnes) HUDNotificationManager::Tell(std::move(notice));
+    if (mInitialFeedEventsReceived || story.IsShownAfterAbsence) HUDNotificationManager::Tell(std::move(notice));
 }
 
 // Tells the player that another alliance has changed its relation to the player's alliance.

@@ -86,8 +86,8 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     if (isWhole && IsLookedInto(*conversation)) {
         // true: the player hasn't opened the conversation meanwhile
         if (!IsFollowed(*conversation)) conversation->Unsubscribe();
-        std::erase_if(mLookedInto, [&](const auto& one) { return one.Get() == conversation.Get(); });
-        LookIntoNext();
+        std::erase_if(mAwaitedLast, [&](const auto& one) { return one.Get() == conversation.Get(); });
+        RequestNextLastMessage();
     }
     if (words[1] == "mcount" && UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG))
         LookInto(*conversation);
@@ -134,7 +134,7 @@ bool PrivateMessagingController::IsFollowed(const PrivateConversation& conversat
 }
 
 bool PrivateMessagingController::IsLookedInto(const PrivateConversation& conversation) const {
-    return IsIn(mLookedInto, conversation);
+    return IsIn(mAwaitedLast, conversation);
 }
 
 void PrivateMessagingController::ConversationShow(PrivateConversation& conversation) {
@@ -153,35 +153,35 @@ void PrivateMessagingController::ConversationShow(PrivateConversation& conversat
 }
 
 bool PrivateMessagingController::IsServerSilent() const {
-    return TimeManager::GetTimeSeconds() > mLookedIntoAt + PendingOrder::TIMEOUT;
+    return TimeManager::GetTimeSeconds() > mLastRequestAt + PendingOrder::TIMEOUT;
 }
 
 // The server only sends the messages of conversations to which the client has subscribed. To get the last message of
 // each conversation, the client subscribes to a few conversations at a time, the newest first.
-void PrivateMessagingController::LookIntoAll() {
-    if (IsServerSilent()) mLookedInto.clear();  // these answers won't come any more
-    mToLookInto.clear();
+void PrivateMessagingController::RequestLastMessages() {
+    if (IsServerSilent()) mAwaitedLast.clear();  // these answers won't come any more
+    mToRequest.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });
     for (const auto& conversation : all) LookInto(*conversation);
 }
 
 void PrivateMessagingController::LookInto(PrivateConversation& conversation) {
-    if (conversation.KnowsLast() || IsLookedInto(conversation) || IsIn(mToLookInto, conversation)) return;
-    mToLookInto.emplace_back(&conversation);
-    LookIntoNext();
+    if (conversation.KnowsLast() || IsLookedInto(conversation) || IsIn(mToRequest, conversation)) return;
+    mToRequest.emplace_back(&conversation);
+    RequestNextLastMessage();
 }
 
-void PrivateMessagingController::LookIntoNext() {
+void PrivateMessagingController::RequestNextLastMessage() {
     EraseGone(mFollowed);
-    EraseGone(mLookedInto);
-    EraseGone(mToLookInto);
-    std::erase_if(mToLookInto, [&](const auto& one) { return IsFollowed(*one); });
-    while (!mToLookInto.empty() && (mLookedInto.empty() || mFollowed.size() + mLookedInto.size() < MOST_FOLLOWED)) {
-        mLookedInto.push_back(mToLookInto.front());
-        mToLookInto.erase(mToLookInto.begin());
-        mLookedInto.back()->Subscribe();
-        mLookedIntoAt = TimeManager::GetTimeSeconds();
+    EraseGone(mAwaitedLast);
+    EraseGone(mToRequest);
+    std::erase_if(mToRequest, [&](const auto& one) { return IsFollowed(*one); });
+    while (!mToRequest.empty() && (mAwaitedLast.empty() || mFollowed.size() + mAwaitedLast.size() < MOST_FOLLOWED)) {
+        mAwaitedLast.push_back(mToRequest.front());
+        mToRequest.erase(mToRequest.begin());
+        mAwaitedLast.back()->Subscribe();
+        mLastRequestAt = TimeManager::GetTimeSeconds();
     }
 }
 

@@ -23,7 +23,7 @@ public:
     bool IsFull() const { return ConversationsLeft() <= 0; }
     // Asks for all old and new messages of this conversation.
     void ConversationShow(PrivateConversation& conversation);
-    void LookIntoAll();
+    void RequestLastMessages();
     void SendMessage(PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
     bool IsBeginning(Text playerId) const;  // the player has begun a conversation that the server hasn't created yet
@@ -41,8 +41,8 @@ private:
     void DispatchMessaging(Text line);
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);
-    void LookIntoNext();
-    // The server hasn't answered for so long that the messages for `mLookedInto` won't come any more.
+    void RequestNextLastMessage();
+    // The server hasn't answered for so long that the messages for `mAwaitedLast` won't come any more.
     bool IsServerSilent() const;
     bool IsLookedInto(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
@@ -56,9 +56,9 @@ private:
     const Ref<Drafts> mDrafts = New<Drafts>();
     // The conversations whose messages the server sends. The oldest subscription comes first.
     std::vector<WeakRef<PrivateConversation>> mFollowed;
-    std::vector<WeakRef<PrivateConversation>> mLookedInto;  // conversations whose last message was requested
-    std::vector<WeakRef<PrivateConversation>> mToLookInto;  // conversations whose last message will be requested next
-    double mLookedIntoAt = 0;                               // when the last of these requests was sent, in seconds
+    std::vector<WeakRef<PrivateConversation>> mAwaitedLast;  // conversations whose last message was requested
+    std::vector<WeakRef<PrivateConversation>> mToRequest;    // conversations whose last message will be requested next
+    double mLastRequestAt = 0;                               // when the last of these requests was sent, in seconds
 };
 
 }  // namespace qd

@@ -50,7 +50,7 @@ bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
         record.ShipType = wanted;
     if (!PlayerHulls::CanBuild(record.ShipType)) record.ShipType = PlayerHulls::Default();
-    if (!TellIfNot(BaseWork::SHIPS)) return false;
+    if (!CheckAndTell(BaseWork::SHIPS)) return false;
     if (!record.ShipType.empty()) return true;
     factoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
     doors::Popups::Add({.Tag = "nohull"});
@@ -59,7 +59,7 @@ bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
 
 bool ShipFactoryDialogController::CanOpen(RefitShipInitData& record) {
     const auto* ship = FindInBase<BaseShipController>(record.ShipId);
-    return ship && ship->IsAvailableShip() && TellIfNot(BaseWork::SHIPS);
+    return ship && ship->IsAvailableShip() && CheckAndTell(BaseWork::SHIPS);
 }
 
 ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCurrent.Get(); }

@@ -161,12 +161,12 @@ TEST_F(CampaignTest, TellsInTheBaseHowABattleWent) {
     doors::RootView::CurrentViewType.SetFunction<&ShownNow>();
     Tell("v,8,tlcdr");
     EXPECT_EQ(heard->Count, 0) << "another battle goes on";
-    EXPECT_TRUE(run.TellsOf("")) << "it is told later";
+    EXPECT_TRUE(run.AwaitsResultOf("")) << "it is told later";
     sShown = ViewType::Base;
     Tell("v,8,tlcdr");
     EXPECT_EQ(heard->Count, 1);
     run.ShowResult();
-    EXPECT_FALSE(run.TellsOf(""));
+    EXPECT_FALSE(run.AwaitsResultOf(""));
 }
 
 // Most servers only report the end of the run, and don't stop its time.
@@ -175,7 +175,7 @@ TEST_F(CampaignTest, TellsOfItsLastVictoryHoweverLateThePlayerReadsIt) {
     Set("8", "remainingTime", 30), Run(1), Run(0);
     Tell("v,8,tlcdr");
     Wait(31);
-    EXPECT_TRUE(run.TellsOf("5"));
+    EXPECT_TRUE(run.AwaitsResultOf("5"));
 }
 
 TEST_F(CampaignTest, ListsItsPrizes) {

@@ -48,7 +48,7 @@ TEST_F(TimedMissionTest, ItsRewardIsAskedForOnceUntilThereIsAnAnswer) {
 
 TEST_F(TimedMissionTest, ItsRewardIsToldOnce) {
     Tell("hs"), Told();
-    dynamic_cast<MissionsController&>(*Ref(Base->FindObj("17"))).OnRewardClaimed.Add<&Listener::Hear>(mListener.Get());
+    dynamic_cast<MissionsController&>(*Ref(Base->FindObj("17"))).OnRewardReady.Add<&Listener::Hear>(mListener.Get());
     for (const char* state : {"complete", "claim", "claim"}) Set("17", "MIS_DAY_A.state", state);
     EXPECT_EQ(Told(), "MIS_DAY_A;") << "servers repeat what holds";
     for (const char* state : {"visible", "claim"}) Set("17", "MIS_DAY_A.state", state);

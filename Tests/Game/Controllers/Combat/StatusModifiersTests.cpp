@@ -49,7 +49,7 @@ TEST(StatusModifiersTest, RunOutBeginAnewAndAreSwitchedOff) {
     icons.Set("A", 0);
     icons.Update(10);
     EXPECT_EQ(shown->Take(), "BUFF 0; A 0; ");
-    for (const uint32_t pause : {200, 200, 900}) icons.Set("NAMED", StatusModifiers::WHILE_NAMED), icons.Update(pause);
+    for (const uint32_t pause : {200, 200, 900}) icons.Set("NAMED", StatusModifiers::UNKNOWN_TIME), icons.Update(pause);
     EXPECT_EQ(shown->Take(), "NAMED 100; NAMED 100; NAMED 100; ") << "its ring doesn't tremble";
     icons.Update(200);
     EXPECT_EQ(shown->Take(), "NAMED 0; ");

@@ -117,13 +117,14 @@ TEST_F(PeopleTest, FollowsTheLastFiveConversationsThatWereOpened) {
     }
 }
 
-// The list of conversations calls `LookIntoAll` twice when it opens. Each conversation may be requested only once.
+// The list of conversations calls `RequestLastMessages` twice when it opens. Each conversation may be requested only
+// once.
 TEST_F(PeopleTest, AsksOnceForTheLastLineOfEach) {
     Say("conv client 101/200 info 0;101:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000");
     Say("conv client 101/200 mcount 1 0 5000");
     TakeOrders("");
-    Messages->LookIntoAll();
-    Messages->LookIntoAll();
+    Messages->RequestLastMessages();
+    Messages->RequestLastMessages();
     EXPECT_EQ(std::ranges::count(TakeOrders("Conversation: out"), '\n'), 1);
 }
 
@@ -166,7 +167,7 @@ TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
     const auto last = [](int other) { return Shown(fmt::format("[instances.messaging.{}/200.lastText]", other)); };
     const auto countOrders = [&] { return std::ranges::count(TakeOrders("Conversation: out"), '\n'); };
     for (int other = 101; other <= 107; ++other) take(other, other - 96);
-    Messages->LookIntoAll();
+    Messages->RequestLastMessages();
     EXPECT_EQ(countOrders(), 5) << "a few at a time";
     EXPECT_EQ(Messages->FindByPlayer("102")->KnowsLast(), false);
     tell(107, 1, 10, 1), tell(107, 2, 11, 2);

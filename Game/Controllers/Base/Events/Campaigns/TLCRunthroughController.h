@@ -20,7 +20,7 @@ public:
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
     bool HasWon() const;  // whether the last battle was won
     // True until the dialog with this battle's result opens.
-    bool TellsOf(Text battleId) const {
+    bool AwaitsResultOf(Text battleId) const {
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
     // the last battle; empty until the server has sent its id
