@@ -23,7 +23,7 @@ static std::string TakenFrom(const PlayerResult& own) {
 // Advice after a defeat. It depends on the enemy: turrets, a larger fleet, a stronger one or an equal one. Empty if all
 // ships of the player have escaped.
 static std::string AdviceFor(const BattleResultDescr& report) {
-    constexpr int HARDLY_HURT = 50;  // percent of the enemy's health
+    constexpr int STRONG_ENEMY_HEALTH = 50;  // percent of the enemy's health
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return "";
     if (own->HasBase()) return TakenFrom(*own);
@@ -35,7 +35,7 @@ static std::string AdviceFor(const BattleResultDescr& report) {
         advice = report.IsTimeOver ? "time" : "out";
     else if (enemy->HasBase()) advice = "base";
     else if (enemy->ships.size() > own->ships.size()) advice = "more";
-    else if (enemy->health > HARDLY_HURT) advice = "strong";
+    else if (enemy->health > STRONG_ENEMY_HEALTH) advice = "strong";
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 

@@ -315,14 +315,14 @@ void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
     // For this number of seconds after a purchase the buttons are hidden. The next victory costs more, and the player
     // must see the new price before they press again.
-    constexpr float GLANCE = 0.6f;
+    constexpr float HIDE_BUTTONS_TIME = 0.6f;
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
     // if this dialog isn't waiting for a purchase, the player has bought it on another device
     if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
-    mDelay = std::max(mDelay, GLANCE);
+    mDelay = std::max(mDelay, HIDE_BUTTONS_TIME);
     EnableButtons(false);
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");

@@ -127,7 +127,7 @@ private:
     void SelectTLCCampaign(std::string_view id);
     void ShowList();
     void ShowChosen();
-    void FollowWidth() const;
+    void ShowSybilIfWide() const;
     void ShowAgain() { mHasChanged = true; }
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
@@ -188,12 +188,12 @@ void CampaignsDialogController::ShowChosen() {
     if (!campaign || !campaign->IsListed()) return ShowList();
     campaign->MarkAsSeen();
     Object().Get<ContextPathComponent>()->SetPath(campaign->Path());
-    FollowWidth();
+    ShowSybilIfWide();
     CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
 // Shows Sybil, the character who leads the campaign, only if the screen is wide enough.
-void CampaignsDialogController::FollowWidth() const {
+void CampaignsDialogController::ShowSybilIfWide() const {
     constexpr int ROOM_FOR_SYBIL = 1150;
     const auto* screen = Object().Get<Widget>();
     Context::Root().SetItem("dialog.campaign.isWide", screen && screen->Width() >= ROOM_FOR_SYBIL ? 1 : 0);
@@ -215,7 +215,7 @@ void CampaignsDialogController::ShowList() {
 void CampaignsDialogController::OnFrame() {
     if (mHasChanged) return ShowChosen();
     if (!TimeManager::TimeFifthSecondPassed) return;
-    FollowWidth();
+    ShowSybilIfWide();
     if (const TLCEventController* campaign = Chosen())
         CampaignDialogData::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }

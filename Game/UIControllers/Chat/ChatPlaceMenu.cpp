@@ -182,8 +182,8 @@ void ChatPlaceMenu::LoadBattleMessages(
         CHAT_BATTLES, [&](const auto& each) { return each.First == one && each.Second == other; });
     const Lines* chosen = &(lines.*row->Lines);
     if (isAtOutpost) chosen = isOwn ? &lines.PlayerVsMiningOutpost : &lines.EnemyVsMiningOutpost;
-    constexpr int LAST_STRANGER = 1000;  // ids up to this one don't belong to real players
-    const bool areNeighbours = std::min(first.PlayerIdInt(), second.PlayerIdInt()) > LAST_STRANGER
+    constexpr int LAST_COMPUTER_PLAYER = 1000;  // ids up to this one don't belong to real players
+    const bool areNeighbours = std::min(first.PlayerIdInt(), second.PlayerIdInt()) > LAST_COMPUTER_PLAYER
         && MetaUtils::IsInSameSector(first.MapId(), second.MapId());
     const Lines none;
     LoadMessages(place, {chosen, areNeighbours ? &modes.InsectorAdditions : &none}, *battle);

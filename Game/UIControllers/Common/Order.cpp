@@ -165,8 +165,8 @@ void OrderButtons::OfferTokensLater() const {
 void OrderButtons::Press(Order::Way way, Tokens tokens) {
     // For this number of seconds a second tap counts as a double tap, and is ignored even if the server has answered
     // already.
-    constexpr double HASTE = 1;
-    const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + HASTE;
+    constexpr double DOUBLE_TAP_TIME = 1;
+    const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + DOUBLE_TAP_TIME;
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent || isHasty) return;
     mTokens = tokens;
     mAgreed = mShown.Meant();

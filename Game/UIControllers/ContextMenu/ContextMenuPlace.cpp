@@ -54,7 +54,7 @@ void ContextMenuPlace::Follow() {
     const ControlledEntity* shown = target && entities ? entities->GetEntityFromController(*target) : nullptr;
     if (target && !shown && !dynamic_cast<const BookmarkController*>(target)) {
         Show(true);
-        return StandBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}));
+        return PlaceBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}));
     }
     const std::optional<Rect> seen = SeenTarget(*view, shown);
     if (!seen) return;
@@ -62,8 +62,8 @@ void ContextMenuPlace::Follow() {
         Vector2(WidgetHelper::WidgetScreenSpaceToWorld({seen->Max(), 0})));
     WaitForCamera(*scroll, area.Min());
     const bool isAtRest = distance(std::exchange(mLastLow, area.Min()), area.Min()) < 0.5f && !scroll->IsLerping();
-    if (view->IsMap()) return StandOnMap(area, shown);
-    const Vector2 missing = StandAround(area);
+    if (view->IsMap()) return PlaceOnMap(area, shown);
+    const Vector2 missing = PlaceAround(area);
     if (HasLeft(area, missing.x) && shown && !scroll->IsLerping() && !IsLesson()) return mMenu.Hide();
     if (!isAtRest || !std::exchange(mNeedsRoom, false) || length(missing) < 1) return;
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
@@ -114,7 +114,7 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
 // If there is too little room, the buttons cover the lower part of the target, since the name would be hard to read in
 // front of it. If the target is an empty place without room below it, the buttons are above it. Otherwise the view
 // would move, and a button could get under the finger that has just tapped.
-Vector2 ContextMenuPlace::StandAround(const Rect& target) {
+Vector2 ContextMenuPlace::PlaceAround(const Rect& target) {
     // half of the menu's width, and the width of one more button that may appear on the right
     constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f, low = target.Min(), high = target.Max();
@@ -139,7 +139,7 @@ Vector2 ContextMenuPlace::StandAround(const Rect& target) {
 
 // Places the menu beside the target's tab at the edge of the screen. The information must not cover any tab. There is
 // room for it from the start, so that the buttons don't move when it opens.
-void ContextMenuPlace::StandBesideTab(const Rect& tab) {
+void ContextMenuPlace::PlaceBesideTab(const Rect& tab) {
     constexpr float GAP = 16;
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
@@ -192,7 +192,7 @@ float ContextMenuPlace::HalfName() const {
 
 // ---- On maps ----
 
-void ContextMenuPlace::StandOnMap(const Rect& target, const ControlledEntity* shown) {
+void ContextMenuPlace::PlaceOnMap(const Rect& target, const ControlledEntity* shown) {
     if (!mIsOpen) mOnMap.Forget();  // while the menu is invisible, it can move to any place
     Place(mOnMap.Follow(target, shown,
         {.HalfName = HalfName(),

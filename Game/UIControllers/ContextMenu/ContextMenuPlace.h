@@ -24,9 +24,9 @@ private:
     bool HasLeft(const Rect& target, float missing);
     void Show(bool isShown);
     void WaitForCamera(const ScrollCamera& scroll, const Vector2& low);
-    void StandBesideTab(const Rect& tab);
-    void StandOnMap(const Rect& target, const ControlledEntity* shown);
-    Vector2 StandAround(const Rect& target);
+    void PlaceBesideTab(const Rect& tab);
+    void PlaceOnMap(const Rect& target, const ControlledEntity* shown);
+    Vector2 PlaceAround(const Rect& target);
     void Place(const RoomForMenu::Parts& parts);
     float HalfName() const;
     float HeightBelow() const;

@@ -123,8 +123,8 @@ void FleetLook::UpdateValue(Context& context) {
             m_State->Object().Get<Label>()->SetColor(*color);
     }
     if (!m_Health) return;
-    constexpr float SCRATCHED = 0.7f;  // if the health is below this value, the bar has the colour for damage
-    const bool isBad = health < SCRATCHED && (status == FleetStatus::AWAY || look.Bar.ends_with("bad"));
+    constexpr float BAD_HEALTH = 0.7f;  // if the health is below this value, the bar has the colour for damage
+    const bool isBad = health < BAD_HEALTH && (status == FleetStatus::AWAY || look.Bar.ends_with("bad"));
     m_Health->SetName(isBad ? "bar.thin.bad" : "bar.thin");
     m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);
 }

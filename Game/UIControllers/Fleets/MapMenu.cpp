@@ -476,7 +476,7 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
 // The reason why the selected fleet can't fly to a bookmark. The player can also bookmark places beyond the border of a
 // map, but fleets can't go there.
-static std::string WhyNotToKept(const BookmarkController& kept) {
+static std::string WhyNotToBookmark(const BookmarkController& kept) {
     const Ref<MetaController> map = doors::Maps::Find(kept.MapId());
     return map && !map->Space().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"
                                                                       : WhyNoOrder(kept.MapId());
@@ -488,7 +488,7 @@ static const MenuAction<BookmarkController> KEPT_MENU[] = {
             Give(FleetOrder::Move(MapBookmarks::PlaceOf(kept), kept.MapId()), MapBookmarks::PlaceOf(kept),
                 "vofleetmove");
         },
-        &WhyNotToKept},
+        &WhyNotToBookmark},
 };
 static const MenuActions<BookmarkController> KEPT_PLACES(KEPT_MENU);
 

@@ -34,9 +34,9 @@ void HudFlyoutButton::OnGoldButtonPressed() {
     constexpr double SOON = 3;  // for this number of seconds another press counts as the second press
     // how far the second press may be from the first; the panel's own button is farther away
     constexpr float SLIP = 15;
-    const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
+    const bool isSecondPress = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
         && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;
-    isFlap ? OnTargetsButtonPressed() : Go();
+    isSecondPress ? OnTargetsButtonPressed() : Go();
 }
 
 void HudFlyoutButton::SetOpenState(bool open) {

@@ -188,7 +188,7 @@ ModuleMarkers::ModuleMarkers(BaseQueueAgent& agent) : mAgent(&agent) {
     doors::Views::OnViewSwitchComplete.Add<&ModuleMarkers::Request>(this);
     doors::Views::OnControllerDataLoaded.Add<&ModuleMarkers::Request>(this);
     ScriptTriggerController::OnTriggersChanged.Add<&ModuleMarkers::Request>(this);
-    BaseModule::OnBanked.Add<&ModuleMarkers::ShowBanked>(this);
+    BaseModule::OnBanked.Add<&ModuleMarkers::ShowCollected>(this);
 }
 
 void ModuleMarkers::Clear() {
@@ -269,7 +269,7 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
     mKept.emplace_back(marker);
 }
 
-void ModuleMarkers::ShowBanked(BaseModule& module, int amount) {
+void ModuleMarkers::ShowCollected(BaseModule& module, int amount) {
     // While a dialog covers the base, the mine isn't on the screen. Texts that were created now would all appear at the
     // same point later.
     if (const ICommonView* view = ICommonView::Current(); !view || !view->OnScreen(module)) return;

@@ -66,7 +66,7 @@ private:
     void Request() { mIsStale = true; }
     void ShowMarks();
     void Show(ModuleController& module, std::string_view kind, std::string_view icon);
-    void ShowBanked(BaseModule& module, int amount);
+    void ShowCollected(BaseModule& module, int amount);
     void Clear();
     WeakRef<BaseQueueAgent> mAgent;
     Ref<SceneObject> mLayer;

@@ -101,7 +101,7 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
     market->OnDisposed.Add<&ItemMarketDialogController::Close>(this);
     doors::RootView::OnBaseChanged.Add<&ItemMarketDialogController::Refresh>(this);
     m_Details->OnChosen.Add<&ItemMarketDialogController::OnThingChosen>(this);
-    WritePurse(nullptr);
+    WriteBalance(nullptr);
     m_Quantity->OnQuantityChanged.Add<&ItemMarketDialogController::Refresh>(this);
     GoTo(record);
 }
@@ -195,7 +195,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
         const Context* type = offer.Exists("contents.0.type");
         offer.SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
-    WritePurse(mMarketController->Node().Exists(place));
+    WriteBalance(mMarketController->Node().Exists(place));
     // The first offer may be the crate of the week, whose card is wider than the others.
     const Context* first = paths.empty() ? nullptr : Context::Root().Exists(paths[0]);
     const bool isWide = first && first->Exists("itemTitleData")

@@ -42,14 +42,14 @@ OfferNotices::OfferNotices(BaseController& base) {
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowRank>(this);
 }
 
-bool OfferNotices::HoldBack(const Ref<Call>& notice) {
+bool OfferNotices::DelayUntilTutorialEnds(const Ref<Call>& notice) {
     if (doors::RootView::TutorialState() != TutorialStateType::Active) return false;
-    mHeldBack.push_back(notice);
+    mDelayedNotices.push_back(notice);
     return true;
 }
 
 void OfferNotices::ShowHeldBack() {
-    for (const Ref<Call>& notice : std::exchange(mHeldBack, {})) notice->Process();
+    for (const Ref<Call>& notice : std::exchange(mDelayedNotices, {})) notice->Process();
 }
 
 // ---- Gifts for the first visits ----
@@ -167,7 +167,8 @@ void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view pa
 }
 
 void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
-    if (HoldBack(Call::Make<&OfferNotices::ShowTimedOffer>(this, std::string(id), std::string(path)))) return;
+    if (DelayUntilTutorialEnds(Call::Make<&OfferNotices::ShowTimedOffer>(this, std::string(id), std::string(path))))
+        return;
     const Context* found = Context::Root().Exists(path);
     if (!found) return;
     const Context& offer = *found;
@@ -330,7 +331,7 @@ void OfferNotices::ResponseOnParcel(ActiveEngagement& parcel) { ShowParcel(&parc
 void OfferNotices::ShowParcel(Ref<ActiveEngagement> sent) {
     ActiveEngagement& parcel = *sent;
     if (parcel.IsDisposed() || parcel.NumContents() < 1) return;
-    if (HoldBack(Call::Make<&OfferNotices::ShowParcel>(this, sent))) return;
+    if (DelayUntilTutorialEnds(Call::Make<&OfferNotices::ShowParcel>(this, sent))) return;
     const Context* node = Context::Root().Exists(parcel.FullContextPath());
     if (!node) return;
     parcel.OnDisposed.Add<&OfferNotices::ForgetEndedParcels>(this);

@@ -22,7 +22,7 @@ public:
     // opens the offer of the market or the pack of the coin store, when the player isn't busy
     static void ShowOffer();
 private:
-    bool HoldBack(const Ref<Call>& notice);
+    bool DelayUntilTutorialEnds(const Ref<Call>& notice);
     void ShowHeldBack();
     void ResponseOnGifts(FWRController& gifts, float time, bool mustCollect);
     void ResponseOnGiftTimer(FWRController& gifts);
@@ -49,7 +49,7 @@ private:
     std::string mShipSale, mWatchedSale;
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;
-    std::vector<Ref<Call>> mHeldBack;  // notices that are delayed until the tutorial is over
+    std::vector<Ref<Call>> mDelayedNotices;  // notices that are delayed until the tutorial is over
     struct Parcel {
         WeakRef<ActiveEngagement> Sent;
         NoticeSlot Notice;

@@ -76,7 +76,7 @@ static bool IsTaskHere() {
 
 // Whether the player has had enough time to read a short advice. Then it is hidden, since it would cover ships in a
 // battle.
-static bool WereRead(double since) {
+static bool WasTimeToRead(double since) {
     constexpr double READING = 8;  // seconds
     return Context::Root().GetValueOrElse("dialog.tut.isBrief", 0) == 1 && Clock::Seconds() > since + READING;
 }
@@ -114,7 +114,7 @@ void TutorialConversationDialogController::PlaceTask() {
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // a toast with rewards is shown at the same place, and hides the task
-    const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
+    const bool isHere = IsTaskHere() && !WasTimeToRead(mTalksSince),
                isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
     const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isTask", 0) == 1;
@@ -148,7 +148,7 @@ static bool IsPlayerBusy() {
 
 // Whether a character only talks, and neither gives a task nor asks for a tap. Some servers send such a text shortly
 // before they ask for a tap.
-static bool IsOnlyTalk() {
+static bool HasNoTask() {
     const Context& talk = *Context::Root().Get("dialog.tut");
     const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1
         || talk.GetValueOrElse("right.isTalking", 0) == 1;
@@ -178,13 +178,13 @@ void TutorialConversationDialogController::UpdateTalk() {
     // If the script doesn't ask for a tap, the player may have to do something in the game, so their presses must reach
     // it.
     const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
-        || IsOnlyTalk();
+        || HasNoTask();
     const auto pointedAt = ArrowDialogController::PointedAt();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
     m_Talk->SetGap(pointedAt);  // presses on the target of an arrow aren't blocked
     // Closes a context menu, since the text would cover half of it. If there is an arrow, the menu may be part of the
     // lesson, so it stays open.
-    const bool coversMenu = isTalking && !mIsNew && IsOnlyTalk() && !pointedAt;
+    const bool coversMenu = isTalking && !mIsNew && HasNoTask() && !pointedAt;
     if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsHidden ? 0 : 1);
 }

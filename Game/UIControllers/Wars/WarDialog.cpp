@@ -130,20 +130,20 @@ void GoToWar(DialogController& dialog, const WarController& war) {
 // ---- The dialog of the war ----
 
 // A step of the prizes in a war. Only the selected step shows all its prizes.
-class WarTier : public ZelBehaviour {
-    DESCRIBED(WarTier, ZelBehaviour)
+class WarPrizeStep : public ZelBehaviour {
+    DESCRIBED(WarPrizeStep, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
     METHOD(OnClick);
     DESCRIBED_END
 public:
     void OnClick();
 };
-DESCRIBE(WarTier)
+DESCRIBE(WarPrizeStep)
 
 // Sets the width of a step of prizes that isn't selected. The selected step is wider, and the others share the
 // remaining room.
-class WarTierWidth : public Component, protected Follower {
-    DESCRIBED(WarTierWidth, Component)
+class WarPrizeStepWidth : public Component, protected Follower {
+    DESCRIBED(WarPrizeStepWidth, Component)
     DESCRIBED_END
 protected:
     void OnEnabled() override { Join(); }
@@ -158,14 +158,15 @@ private:
         const SceneObject* ladder = Object().Parent()->Parent();
         const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
         if (!room) return own->Width();
-        const std::vector<WarTierWidth*> sharing = ladder->GetAllInSubtree<WarTierWidth>();
+        const std::vector<WarPrizeStepWidth*> sharing = ladder->GetAllInSubtree<WarPrizeStepWidth>();
         float left = static_cast<float>(room->Width()) - ChildrenBounds(*ladder).value_or(Rect()).width;
-        for (const WarTierWidth* other : sharing) left += static_cast<float>(other->Object().Get<Widget>()->Width());
+        for (const WarPrizeStepWidth* other : sharing)
+            left += static_cast<float>(other->Object().Get<Widget>()->Width());
         return static_cast<int>(
             std::clamp(left / static_cast<float>(std::max<size_t>(sharing.size(), 1)), LEAST, MOST));
     }
 };
-DESCRIBE(WarTierWidth)
+DESCRIBE(WarPrizeStepWidth)
 
 // Shows an alliance war: both sides with their points, the first rows of the rankings, and the prizes. These come in
 // steps, which all members of the alliance reach together.
@@ -281,7 +282,7 @@ private:
 };
 DESCRIBE(WarDialogController)
 
-void WarTier::OnClick() {
+void WarPrizeStep::OnClick() {
     Object().GetInAncestors<WarDialogController>()->Choose(Context::Root().Exists(m_Tier->FullContextPath()));
 }
 

@@ -184,7 +184,7 @@ static Context& PurseOf(const Context& type) {
     return *purse;
 }
 
-void WritePurse(const Context* offers) {
+void WriteBalance(const Context* offers) {
     for (const char* name : {"Ore", "Rads", "Zyn", "Void", "Amber", "Scrap", "Coins"}) {
         const Context* type = DefinitionOf(name);
         if (!type) continue;

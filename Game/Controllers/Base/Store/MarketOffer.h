@@ -24,6 +24,6 @@ void WriteLook(Context& offer);
 void WriteState(Context& offer, int quantity);
 // Marks the resources with which the player can pay in this category: "isUsed" in "/dialog.itemmarket.purse.Ore", for
 // example. Also writes how much the player has of each.
-void WritePurse(const Context* offers);
+void WriteBalance(const Context* offers);
 
 }  // namespace qd

@@ -94,19 +94,19 @@ void RewardToastController::StartToastAnimation() {
 
 // The counter or button of the head-up display to which a row flies at the end. There is none for medals and points.
 // Their rows fade with the toast.
-static const SceneObject* HomeOf(const std::string& type) {
+static const SceneObject* CounterFor(const std::string& type) {
     if (type.empty()) return nullptr;
     if (const SceneObject* counter = ScriptIDRegistry::Inst().GetObject("hud." + type)) return counter;
     const bool isPlan = Context::Root().GetValueOrElse("objects." + type + ".tag", "") == "Blueprint";
     return ScriptIDRegistry::Inst().GetObject(isPlan ? "hud.Blueprints" : "hud.Inventory");
 }
 
-bool RewardToastController::SendHome() {
+bool RewardToastController::FlyToCounters() {
     constexpr float SECONDS = 0.45f;
     bool isFlying = false;
     for (const auto& row : mVisibleRewards) {
         if (!row) continue;
-        const SceneObject* home = HomeOf(mTypes[row->LootName()]);
+        const SceneObject* home = CounterFor(mTypes[row->LootName()]);
         if (!home || !home->IsActiveInHierarchy()) continue;
         row->FlyTo(home->Position(), SECONDS);
         isFlying = true;
@@ -117,7 +117,7 @@ bool RewardToastController::SendHome() {
 
 void RewardToastController::Close() {
     if (mFlight > 0) return;
-    if (!IsRunning() || !mPending.empty() || !SendHome()) return ToastDialog::Close();
+    if (!IsRunning() || !mPending.empty() || !FlyToCounters()) return ToastDialog::Close();
     mVisibleRewards.clear();  // rewards that are added from now on get new rows
 }
 

@@ -73,7 +73,7 @@ private:
     // `ANIMATION_TIME`: seconds until the next row may appear; `REST`: seconds for which the last row stays visible
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
-    bool SendHome();  // makes the rows fly to their counters; returns false if none of them has a counter
+    bool FlyToCounters();  // makes the rows fly to their counters; returns false if none of them has a counter
     Vector3 PlaceOf(size_t order, size_t count) const;
     std::deque<Reward> mPending;
     std::deque<WeakRef<ToastReward>> mVisibleRewards;  // the oldest first
