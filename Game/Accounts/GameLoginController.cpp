@@ -80,7 +80,7 @@ void GameLoginController::OnLoginComplete(const LoginData& data, LoginResult res
     log.Info("OnLoginComplete: ", data.SocialNetwork, ", ", result);
     if (result != LoginResult::Success) {
         if (IsWindowOpen()) mLoginController->Hide();
-        if (result == LoginResult::Cancelled || UserAccountManager::Inst().HasToldFailure()) SetLoginCancelled(true);
+        if (result == LoginResult::Cancelled || UserAccountManager::Inst().IsFailureShown()) SetLoginCancelled(true);
         const bool isGameCenter = data.SocialNetwork == AuthPlatform::ios && mPreviousLoginNetwork == AuthPlatform::ios;
         return ShowLoginFailedDialog(isGameCenter ? GAME_CENTER_FAILED : LOGIN_FAILED);
     }

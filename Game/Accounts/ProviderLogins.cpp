@@ -124,7 +124,7 @@ void UserAccountManager::OnFacebookInitialised() {
 }
 
 void UserAccountManager::FacebookLoginCallback(Text problem) {
-    mHasToldFailure = problem.empty() && !Phone::Social->IsSignedIn();  // a player who has cancelled needs no message
+    mIsFailureShown = problem.empty() && !Phone::Social->IsSignedIn();  // a player who has cancelled needs no message
     if (problem.empty()) return OnFacebookLogin();
     log.Remote("Error.PlatformLogin_Facebook.FacebookLoginCallback", problem);
     OnLoginFailed(AuthPlatform::fbg);
@@ -271,7 +271,7 @@ void UserAccountManager::OnPageTitle(Text title) {
     const std::string authData(title);               // copied, as the page that owns the title is closed next
     CloseWebLogin();
     if (result == LoginPageResult::CANCEL) {
-        mHasToldFailure = true;  // the player has cancelled, and needs no message
+        mIsFailureShown = true;  // the player has cancelled, and needs no message
         return OnLoginFailed(login.Platform);
     }
     if (result == LoginPageResult::PROBLEM) {
@@ -287,7 +287,7 @@ void UserAccountManager::OnPageTitle(Text title) {
 
 void UserAccountManager::FailLogin(AuthPlatform platform) {
     doors::SystemMessages::Remove();
-    mHasToldFailure = true;
+    mIsFailureShown = true;
     OnLoginFailed(platform);
 }
 

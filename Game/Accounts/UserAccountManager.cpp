@@ -93,7 +93,7 @@ void UserAccountManager::RequestRefreshToken(AuthPlatform network, LoginResultCa
 
 void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callback) {
     mRunning = network;
-    mHasToldFailure = false;
+    mIsFailureShown = false;
     mLoginCompleteCallback = std::move(callback);
     ++mLoginNumber;
 }
@@ -125,7 +125,7 @@ void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult resul
             "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",
             network);
     mRunning = AuthPlatform::none;
-    mHasToldFailure |= result == LoginResult::Cancelled;
+    mIsFailureShown |= result == LoginResult::Cancelled;
     CloseWebLogin();  // the page is still open if the answer came through the phone's app
     if (const auto callback = std::exchange(mLoginCompleteCallback, nullptr))
         callback->Process(GetLoginData(network), result);

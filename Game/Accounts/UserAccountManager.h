@@ -42,7 +42,7 @@ public:
     // The callback gets the result once. If another login is running, the result is `Busy`, or `Failed` for a refresh.
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google supports this
-    bool HasToldFailure() const { return mHasToldFailure; }  // the player knows already that the last login failed
+    bool IsFailureShown() const { return mIsFailureShown; }  // the player knows already that the last login failed
     void ForgetRunningLogin();  // doesn't process the login's callback, as its owner is gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);
@@ -133,7 +133,7 @@ private:
     std::vector<LoginData> mLoginData;
     AuthPlatform mRunning = AuthPlatform::none;
     LoginResultCallback mLoginCompleteCallback;
-    bool mHasToldFailure = false;
+    bool mIsFailureShown = false;
     int mLoginNumber = 0;
     const WebLogin* mWebLogin = nullptr;  // the provider whose login page is open; null: none
     int64_t mLastLoginTimeGoogle = 0;     // milliseconds since 1970

@@ -40,7 +40,7 @@ void AudioStateMixer::Dispose() {
 
 void AudioStateMixer::Update() {
     if (!mInitialized) return;
-    RestNowAndThen();
+    PauseSometimes();
     if (ShouldRefreshMusic()) {
         PlayCurrentMusic();
         mMusicStateDirty = false;
@@ -134,7 +134,7 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 
 // Pauses the music from time to time. A piece lasts only a minute and a half, and would otherwise be repeated for
 // hours. During a pause only the ambience plays.
-void AudioStateMixer::RestNowAndThen() {
+void AudioStateMixer::PauseSometimes() {
     constexpr double ROUNDS = 260, REST = 70;  // seconds from one pause to the next, and the length of a pause
     const double now = TimeManager::GetRealTimeSinceStartup();
     if (IsFight() || now < mRestsUntil || now < mPlaysSince + ROUNDS) return;

@@ -64,7 +64,7 @@ private:
     bool ShouldRefreshMusic() const;
     MusicState FindDesiredMusicState() const;
     Choice ChooseMusic() const;
-    void RestNowAndThen();
+    void PauseSometimes();
     void PlayCurrentMusic();
     void PlayDesiredMusicState();
     void StartAmbience();

@@ -252,7 +252,7 @@ void Game::OnFrame() {
 void Game::OpenInterface() {
     DescribePlayer();
     WebService::OnNotOpened.SetFunction<&ShowAddress>();
-    MeetPhone();
+    StartPhoneServices();
     Log::GetLoggerForClass<Services>().Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();
     const UserInterface interface = UserInterface::Open(Object());

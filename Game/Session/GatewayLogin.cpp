@@ -195,7 +195,7 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
 
 // The layer of the message for suspended players. The message has a button for support, and the dialog of support must
 // open in front of it.
-static constexpr DialogInitLayerOverride BEHIND_THE_LETTER{50, 1};
+static constexpr DialogInitLayerOverride SUSPENSION_LAYER{50, 1};
 
 static void WriteToMakers(std::string_view button) {
     if (button == "write") OpenDialog<SupportInitData>();
@@ -234,7 +234,7 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
                            .Callback = PopupCall::Make<&WriteToMakers>(nullptr),
                            .CanCloseOnButtonInput = false,
                            .QuitGameOnClose = true},
-        BEHIND_THE_LETTER);
+        SUSPENSION_LAYER);
     return Then::STOP;
 }
 

@@ -25,7 +25,7 @@ void ReadPhoneSettings() {
     }
 }
 
-void MeetPhone() {
+void StartPhoneServices() {
     Config& config = Config::Inst();
     if (const std::string store = PhoneSetting("app_version_update_url"); !store.empty())
         config.OverrideDefaultStoreUrl(store);

@@ -7,6 +7,6 @@ namespace qd {
 void ReadPhoneSettings();
 // Starts the services that count launches, and reads the address of the app's store. Call it before `ServerCheck`,
 // which may open the store if there is a newer client.
-void MeetPhone();
+void StartPhoneServices();
 
 }  // namespace qd

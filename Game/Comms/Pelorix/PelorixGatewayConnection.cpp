@@ -39,19 +39,19 @@ void PelorixGatewayConnection::OnPelorixResponse(Text text) {
     }
 }
 
-bool PelorixGatewayConnection::CanSay(Text what, Text line) const {
+bool PelorixGatewayConnection::CanSend(Text what, Text line) const {
     if (!mGatewayProvider) pelorixLog.Warn("Comms have been disposed");
     else pelorixLog.Info(what, ": out ", line.size(), " bytes");
     return bool(mGatewayProvider);
 }
 
 void PelorixGatewayConnection::Send(Text what, Text taskType, Text line) {
-    if (CanSay(what, line)) mGatewayProvider->SendPelorixMessage(taskType, line);
+    if (CanSend(what, line)) mGatewayProvider->SendPelorixMessage(taskType, line);
 }
 
 void PelorixGatewayConnection::SendChatCommand(Text command) {
     const std::string line = Words("chat base", command);
-    if (CanSay("Chat", line)) mGatewayProvider->SendBaseMessage(line);
+    if (CanSend("Chat", line)) mGatewayProvider->SendBaseMessage(line);
 }
 
 }  // namespace qd

@@ -39,7 +39,7 @@ public:
 private:
     void OnPelorixResponse(Text text);
     void Send(Text what, Text taskType, Text line);
-    bool CanSay(Text what, Text line) const;  // whether the line can be sent; logs the line, or why it can't
+    bool CanSend(Text what, Text line) const;  // whether the line can be sent; logs the line, or why it can't
 
     Ref<GameServiceProvider> mGatewayProvider;
     std::array<Service, std::size(SERVICES) + 1> mServices;  // the last slot is for names that aren't in `SERVICES`

@@ -226,7 +226,7 @@ bool TakeAccount(const LoginData& data, LoginResult result) {
         GameLoginController::Inst().SaveLoginPreference();
         return true;
     }
-    if (!UserAccountManager::Inst().HasToldFailure())
+    if (!UserAccountManager::Inst().IsFailureShown())
         doors::Popups::Add(
             {.Tag = "SwitchFailed", .Title = "[/s.dialog_mr_title]", .Message = "[/s.accountlink_loginfail]"});
     return false;

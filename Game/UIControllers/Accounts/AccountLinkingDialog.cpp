@@ -218,7 +218,7 @@ void AccountLinkingDialogController::SignIn(AuthPlatform network) {
 }
 
 void AccountLinkingDialogController::OnLoginFailed() {
-    if (UserAccountManager::Inst().HasToldFailure()) return ReturnToStart();
+    if (UserAccountManager::Inst().IsFailureShown()) return ReturnToStart();
     ShowMessage("[/s.accountlink_loginfail]", Call::Make<&AccountLinkingDialogController::ReturnToStart>(this));
 }
 

@@ -213,7 +213,7 @@ std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection)
             if (stat.find("stats_weapon_ShieldSuppression") == stat.npos
                 || item->GetDataNode("statsPopupShieldSuppression"))
                 AddRow(rows, path, stat);
-        if (!own && selection.SaysThatThereAreNone) AddRow(rows, path, InBrackets("stats_HullBonus_No_Stats"));
+        if (!own && selection.ShowsEmptyText) AddRow(rows, path, InBrackets("stats_HullBonus_No_Stats"));
     }
     if (selection.Direct.empty() || selection.UsesBoth) {
         const std::string list = item->Process(selection.List);

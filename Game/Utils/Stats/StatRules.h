@@ -42,7 +42,7 @@ struct Selection {
     // the name of the list for the item's kind, or a placeholder for that name: "[type.keyStats]"
     std::string List = {};
     bool UsesBoth = false;  // false: `List` is only used if `Direct` is empty
-    bool SaysThatThereAreNone = false;
+    bool ShowsEmptyText = false;
     int Most = 6;  // the highest number of rows; the least important rows are left out
 };
 std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection);

@@ -63,7 +63,7 @@ void BattleCamera::LookForFight(bool isSeen, float dt) {
 }
 
 // How fast the camera must move: 0 while all ships are in the free part of the picture, 1 once some are well outside.
-float BattleCamera::Hurry(const Rect& ships) const {
+float BattleCamera::Urgency(const Rect& ships) const {
     constexpr float MARGIN = 0.1f;
     const Vector2 free = FreeHalf(), reach = abs(PlaceFor(ships) - mCamera->InternalGamePos()) + ships.Size() / 2.f;
     return std::clamp((std::max(reach.x / free.x, reach.y / free.y) - 1) / MARGIN, 0.f, 1.f);
@@ -77,7 +77,7 @@ void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
     if (mIsMovedByPlayer || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
     mRadarWidth = radar == Radar::SHOWN ? RADAR_WIDTH : 0;
-    const float part = std::exchange(mIsFirst, false) ? 1 : std::min(std::lerp(SPEED, SOON, Hurry(ships)) * dt, 1.f);
+    const float part = std::exchange(mIsFirst, false) ? 1 : std::min(std::lerp(SPEED, SOON, Urgency(ships)) * dt, 1.f);
     mCamera->SetZoom(std::lerp(mCamera->GetZoom(), ZoomFor(ships.Size()), part));
     mCamera->JumpTo(mix(mCamera->InternalGamePos(), PlaceFor(ships), part));
     mZoom = mCamera->GetZoom();

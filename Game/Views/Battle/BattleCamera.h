@@ -21,7 +21,7 @@ public:
 private:
     Vector2 FreeHalf() const;
     Vector2 PlaceFor(const Rect& ships) const;
-    float Hurry(const Rect& ships) const;
+    float Urgency(const Rect& ships) const;
     float ZoomFor(const Vector2& size) const;
     WeakRef<ScrollCamera> mCamera;
     // the last zoom that this class has set; if the camera has another one, the player has changed it

@@ -199,7 +199,7 @@ bool BattleOrders::MakesShipsLeave(const Vector2& place) {
 }
 
 // Whether the ship follows the player's orders. It doesn't while an enemy controls it.
-static bool IsAiOn(const Ship& ship) {
+static bool ObeysPlayer(const Ship& ship) {
     return ship.ShipController() && !ship.ShipController()->Status.IsInMindControlEffect();
 }
 
@@ -212,7 +212,7 @@ BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
 // goals count.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
-        [](const WeakRef<Ship>& ship) { return ship && IsAiOn(*ship); });
+        [](const WeakRef<Ship>& ship) { return ship && ObeysPlayer(*ship); });
     if (primary == mSelectedShips.rend()
         || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
         return;
@@ -220,7 +220,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
     const bool isHeld = !MakesShipsLeave(place);
     LastMove move{.Time = TimeManager::GetTimeSeconds(), .EndedRetreat = mIsRetreating};
     Send([&](Command& command, Ship& ship) {
-        if (!IsAiOn(ship)) return;
+        if (!ObeysPlayer(ship)) return;
         const Vector2 wanted = ship.Goal() + way,
                       goal = isHeld ? mView.Area().ClampPosition(ship.Goal(), wanted) : wanted;
         if (!mView.Area().Contains(goal)) NoteSentOut(ship);
@@ -421,7 +421,7 @@ void BattleOrders::SendOut() {
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
         const bool isTold = std::ranges::any_of(
             mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
-        if (!ship || isTold || !CanOrder(*ship) || !IsAiOn(*ship) || ship->ShipController()->Warp.IsWrapping())
+        if (!ship || isTold || !CanOrder(*ship) || !ObeysPlayer(*ship) || ship->ShipController()->Warp.IsWrapping())
             continue;
         const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
         const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;

@@ -115,7 +115,7 @@ TEST_F(StatRulesTest, WithLittleRoomTheLeastImportantGo) {
     EXPECT_EQ(shown(5), "a stats_Equip_Mass b stats_Hull_SectorSpeed c ");
     EXPECT_EQ(shown(4), "a stats_Equip_Mass b c ");
     EXPECT_EQ(shown(1), "a b c ") << "others stay";
-    EXPECT_EQ(Shown(StatRules::RowsOf("/objects.B", {.Direct = "own", .SaysThatThereAreNone = true})),
+    EXPECT_EQ(Shown(StatRules::RowsOf("/objects.B", {.Direct = "own", .ShowsEmptyText = true})),
         "stats_HullBonus_No_Stats@/objects.B ");
 }
 
