@@ -244,7 +244,7 @@ int Client::Run() {
     std::jthread sound;  // opens the sound device while the window opens, since both take equally long
     if (!mWindow->IsHeadless()) sound = std::jthread([] { Mixer::Shared()->OpenDevice(); });
     if (!OpenPhone()) return 1;
-    Atlas::ReadAtOnce(mWindow->IsHeadless());
+    Atlas::SetWaitsForPictures(mWindow->IsHeadless());
     if (!mWindow->IsHeadless()) RenderTexture::Reserve();
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);

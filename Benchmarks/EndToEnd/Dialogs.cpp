@@ -37,7 +37,7 @@ void OpenDialogs(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     const Ref<Window> window = OpenTestWindow(640, 400);
-    Atlas::ReadAtOnce(false), ReadPicturesLate(false);  // load pictures as a client in a window does
+    Atlas::SetWaitsForPictures(false), ReadPicturesWhenDrawn(false);  // load pictures as a client in a window does
     RenderTexture::Reserve();
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     const auto isOpen = [] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); };
@@ -81,7 +81,7 @@ void OpenDialogs(benchmark::State& state) {
 BENCHMARK(OpenDialogs)
     ->Arg(FIRST)
     ->Arg(AGAIN)
-    ->Teardown([](const benchmark::State&) { Atlas::ReadAtOnce(true), CloseTestWindow(); })
+    ->Teardown([](const benchmark::State&) { Atlas::SetWaitsForPictures(true), CloseTestWindow(); })
     ->UseManualTime()
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);

@@ -39,7 +39,7 @@ void ScrollPictures(benchmark::State& state) {
     static const std::string folder = WritePictures();
     const Ref<Window> window = OpenTestWindow(1024, 768);
     Assets::SetFolder(folder);
-    Atlas::ReadAtOnce(false);
+    Atlas::SetWaitsForPictures(false);
     {
         World world;
         const auto renderer = New<SceneRenderer>(world);
@@ -72,7 +72,7 @@ void ScrollPictures(benchmark::State& state) {
         state.counters["pages"] = pages;
     }
     Workers::Finish();
-    Atlas::ReadAtOnce(true);
+    Atlas::SetWaitsForPictures(true);
     Atlas::Forget();
     Assets::SetFolder("");
     CloseTestWindow();

@@ -95,7 +95,7 @@ std::vector<ContentJob> FindDrawnPictures(
 
 namespace {
 
-struct Light {  // a picture in linear light: four channels a pixel, with colours multiplied by alpha
+struct LinearImage {  // a picture in linear light: four channels a pixel, with colours multiplied by alpha
     int Width = 0, Height = 0;
     std::vector<float> Pixels;
 };
@@ -104,7 +104,7 @@ struct Light {  // a picture in linear light: four channels a pixel, with colour
 // its last pixel is repeated.
 enum class Edges { DARK, GO_ON };
 
-void Blur(Light& light, float radius, Edges edges) {
+void Blur(LinearImage& light, float radius, Edges edges) {
     const int reach = std::max(1, int(radius * 0.6f + 0.5f));
     std::vector<float> line;
     for (int pass = 0; pass < 6; ++pass) {
@@ -140,14 +140,14 @@ uint8_t ToScreen(float x) {
 
 // Turns the renderer's light into a picture with normal colours. Bright lamps get a glow, whose size is `scale`. Very
 // bright parts are darkened, so that they keep their shape.
-Image Develop(const Light& light, float scale) {
-    Light near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
+Image Develop(const LinearImage& light, float scale) {
+    LinearImage near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
         const float most = std::max({light.Pixels[i], light.Pixels[i + 1], light.Pixels[i + 2]}),
                     share = std::max(0.0f, 1 - 1.15f / std::max(most, 1e-6f));
         for (size_t c = 0; c < 3; ++c) near.Pixels[i + c] = light.Pixels[i + c] * share;
     }
-    Light far = near;
+    LinearImage far = near;
     Blur(near, 2.5f * scale, Edges::DARK);
     Blur(far, 9 * scale, Edges::DARK);
     Image image(light.Width, light.Height);
@@ -209,7 +209,7 @@ std::string WithItsLine(const std::string& problem, const ContentJob::Sources& s
     return problem;
 }
 
-bool ReadLight(const std::string& file, Light& light) {
+bool ReadLight(const std::string& file, LinearImage& light) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_file(&png, file.c_str())) return false;
@@ -264,7 +264,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
         "+UA", "+FN16", "File_Gamma=1.0", "+A0.1", "+AM2", "+R2", "+WT1", "-D"};
     for (const std::string& one : declared) words.push_back("Declare=" + one);
     problem = WithItsLine(RunRenderer(folder, words), sources);
-    Light light;
+    LinearImage light;
     if (problem.empty() && !ReadLight(folder + "/raw.png", light)) problem = "the renderer left no picture";
     fs::remove_all(folder);
     if (!problem.empty()) return false;
@@ -366,7 +366,7 @@ constexpr std::array<float, 3> SPACE{4, 10, 22};  // the dark colour behind scen
 // Makes a background for dialogs at half the size. `dim` is its brightness, `blur` how much it is blurred.
 Image Backdrop(const Image& image, float dim, float blur) {
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
-    Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
+    LinearImage light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4)
         for (size_t c = 0; c < 3; ++c)
             light.Pixels[i + c] = std::lerp(

@@ -23,7 +23,7 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
 }
 
 // Lines of a scene that are needed together or not at all.
-struct Piece {
+struct SceneLines {
     std::string Text;
     // The names that these lines define. Empty if they also do something else: then they are always kept.
     std::vector<std::string> Defines;
@@ -71,8 +71,8 @@ std::vector<std::string> DefinedBy(std::string_view text) {
     return names;
 }
 
-std::vector<Piece> PiecesOf(std::string_view text) {
-    std::vector<Piece> pieces;
+std::vector<SceneLines> PiecesOf(std::string_view text) {
+    std::vector<SceneLines> pieces;
     int depth = 0;
     for (std::string_view whole : Split(text, '\n')) {
         const std::string_view line = WithoutComment(whole);
@@ -81,7 +81,7 @@ std::vector<Piece> PiecesOf(std::string_view text) {
         pieces.back().Text += std::string(line) + "\n";
         depth += DepthOf(line);
     }
-    for (Piece& piece : pieces) piece.Defines = DefinedBy(piece.Text);
+    for (SceneLines& piece : pieces) piece.Defines = DefinedBy(piece.Text);
     return pieces;
 }
 
@@ -90,7 +90,7 @@ std::vector<Piece> PiecesOf(std::string_view text) {
 ContentJob::Sources SceneSources(
     const std::string& scene, const std::function<std::string(const std::string& path)>& read) {
     constexpr std::string_view INCLUDE = "#include \"";
-    std::map<std::string, std::vector<Piece>> files;
+    std::map<std::string, std::vector<SceneLines>> files;
     std::vector<std::string> paths{scene};
     for (size_t i = 0; i < paths.size(); ++i) {
         const std::string path = paths[i], text = read(path);
@@ -102,11 +102,11 @@ ContentJob::Sources SceneSources(
     }
 
     Names used;
-    std::set<const Piece*> kept;
+    std::set<const SceneLines*> kept;
     for (bool isMore = true; isMore;) {
         isMore = false;
         for (const auto& [path, pieces] : files)
-            for (const Piece& piece : pieces) {
+            for (const SceneLines& piece : pieces) {
                 const bool isUsed = path == scene || piece.Defines.empty()
                     || std::ranges::any_of(piece.Defines, [&](const std::string& name) { return used.contains(name); });
                 if (!isUsed || !kept.insert(&piece).second) continue;
@@ -116,7 +116,7 @@ ContentJob::Sources SceneSources(
     }
     ContentJob::Sources sources;
     for (const auto& [path, pieces] : files)
-        for (const Piece& piece : pieces)
+        for (const SceneLines& piece : pieces)
             if (std::string& text = sources[path]; kept.contains(&piece)) text += piece.Text;
     return sources;
 }

@@ -131,7 +131,7 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
     }
     std::string report;
     const Score score(recipe, JsonOf(sources, "theme"));
-    faults = CheckCraft(score, target.All.value("craft", Json::object()), report);
+    faults = CheckComposition(score, target.All.value("craft", Json::object()), report);
     return PackToSize(PlayScore(score, instruments, target, 1, report, faults), most);
 }
 

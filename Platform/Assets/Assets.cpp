@@ -84,7 +84,7 @@ std::vector<LoadedAsset> Assets::ListLoaded(const AssetKind& kind) {
 }
 
 static std::string_view sFinished;
-static size_t sGiven = 0;  // bytes of the assets that were finished in this frame
+static size_t sBytesFinished = 0;  // bytes of the assets that were finished in this frame
 
 std::string_view Assets::NameOfFinished() { return sFinished; }
 
@@ -104,8 +104,8 @@ static Ref<ZelObject> Finish(AssetRequest& request) {
     }
     if (request.Asset) {
         if (request.Kind.MemorySize) {
-            if (sGiven == 0) MainThread::Post([] { sGiven = 0; });
-            sGiven += request.Kind.MemorySize(*request.Asset);
+            if (sBytesFinished == 0) MainThread::Post([] { sBytesFinished = 0; });
+            sBytesFinished += request.Kind.MemorySize(*request.Asset);
         }
         NoteLoaded(request);
         return std::exchange(request.Asset, nullptr);
@@ -132,16 +132,16 @@ static bool IsWanted(const AssetRequest& request) {
 }
 
 // Holds a request until all assets that it needs are loaded, then finishes it.
-class AssetsNeeded : public ZelObject {
+class DependencyWait : public ZelObject {
 public:
-    AssetsNeeded(std::shared_ptr<AssetRequest> request, void (*finish)(AssetRequest&))
+    DependencyWait(std::shared_ptr<AssetRequest> request, void (*finish)(AssetRequest&))
         : mRequest(std::move(request)), mFinish(finish) {}
 
     void Ask() {
         const auto needs = IsWanted(*mRequest) ? std::move(mRequest->Needs) : std::vector<AssetNeed>();
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
-            Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
+            Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&DependencyWait::OnLoaded>(this));
         // Counts as one more answer: answers that came during the loop above mustn't finish the request too early.
         OnLoaded(nullptr);
     }
@@ -161,7 +161,7 @@ private:
 // delay that frame.
 static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MOST = 4 << 20;
-    if (sGiven < MOST) New<AssetsNeeded>(request, finish)->Ask();
+    if (sBytesFinished < MOST) New<DependencyWait>(request, finish)->Ask();
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }
 

@@ -17,7 +17,7 @@ struct SecretsState {
     std::optional<Secrets::Keeper> Keeper;  // empty: secrets are kept only in memory
     std::string Path;
     std::map<std::string, std::string, std::less<>> Values;
-    bool HasWarned = false, AreLost = false;
+    bool HasWarned = false, WillBeLost = false;
 } sSecrets;
 
 const SecretSchema* KeyringSchema() {
@@ -28,7 +28,7 @@ const SecretSchema* KeyringSchema() {
 
 // Logs, only once, why the secrets will be lost when the program ends.
 bool WarnOfLoss(std::string_view why) {
-    sSecrets.AreLost = true;
+    sSecrets.WillBeLost = true;
     if (!std::exchange(sSecrets.HasWarned, true))
         Console::Warning(
             "Secrets are kept for this run only, and a guest account will be lost with it: " + std::string(why));
@@ -122,7 +122,7 @@ std::string Secrets::Get(std::string_view key) {
 bool Secrets::Set(std::string_view key, const std::string& secret) {
     sSecrets.Values[std::string(key)] = secret;
     if (!sSecrets.Keeper) return false;  // the secret is kept only in memory; the log says why, unless this is a test
-    sSecrets.AreLost = false;
+    sSecrets.WillBeLost = false;
     if (sSecrets.Keeper == Keeper::FILE) {
         std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });
         return WriteSecretsFile();
@@ -136,6 +136,6 @@ bool Secrets::Set(std::string_view key, const std::string& secret) {
     return !HasFailed(error);
 }
 
-bool Secrets::AreLost() { return sSecrets.AreLost; }
+bool Secrets::WillBeLost() { return sSecrets.WillBeLost; }
 
 }  // namespace qd

@@ -19,7 +19,7 @@ public:
     static std::string Get(std::string_view key);  // empty if there is none
     // An empty text removes the secret. Returns false if the secret will be lost when the program ends.
     static bool Set(std::string_view key, const std::string& secret);
-    static bool AreLost();  // whether a secret couldn't be saved or read, so that the player has to be warned
+    static bool WillBeLost();  // whether a secret couldn't be saved or read, so that the player has to be warned
 };
 
 }  // namespace qd

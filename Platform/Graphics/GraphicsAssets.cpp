@@ -156,7 +156,7 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 
 DESCRIBE_RECORD(MaterialFields)
 
-void ReadPicturesLate(bool value) { sReadsLate = value; }
+void ReadPicturesWhenDrawn(bool value) { sReadsLate = value; }
 
 const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>,
     SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};

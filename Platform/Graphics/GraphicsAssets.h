@@ -13,7 +13,7 @@ extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
 // textures of models: they repeat, and their fourth channel isn't opacity but reflection
 extern const AssetKind SURFACE_KIND;
 // For tests: loads a picture only when it is first drawn, since tests draw few of the pictures that they name.
-void ReadPicturesLate(bool value);
+void ReadPicturesWhenDrawn(bool value);
 
 // Materials. Such a file looks like this:
 //   {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},

@@ -8,7 +8,7 @@ namespace {
 
 Painter::View sView;
 uint64_t sViewNumber = 0;
-float sRoom = 1;  // how many times larger than the picture the viewport is
+float sViewportScale = 1;  // how many times larger than the picture the viewport is
 
 Texture& White(bool isCube) {
     static const Image image = [] {
@@ -61,7 +61,7 @@ void Fill(const Program::Uniform& uniform, const ShaderValues::Value* value) {
 // draw call one by one.
 void SetViewport(int width, int height) {
     const bool hasRoom = width % 2 == 0 && height % 2 == 0 && 2 * std::max(width, height) <= GlState::LargestViewport();
-    sRoom = hasRoom ? 2 : 1;
+    sViewportScale = hasRoom ? 2 : 1;
     if (hasRoom) glViewport(-width / 2, -height / 2, 2 * width, 2 * height);
     else glViewport(0, 0, width, height);
 }
@@ -121,13 +121,13 @@ void Painter::Draw(const DrawItem& item) {
         Matrix4 matrix = sView.ViewProjection;
         for (int i = 0; i < 4; ++i) {
             matrix[i].z = matrix[i].z * item.Depth.x + matrix[i].w * item.Depth.y;
-            matrix[i].x /= sRoom, matrix[i].y /= sRoom;
+            matrix[i].x /= sViewportScale, matrix[i].y /= sViewportScale;
         }
         glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, &matrix[0][0]);
     }
     if (isNewView) {
         if (program.Eye >= 0) glUniform4fv(program.Eye, 1, &sView.Eye[0]);
-        if (program.Room >= 0) glUniform1f(program.Room, sRoom);
+        if (program.Room >= 0) glUniform1f(program.Room, sViewportScale);
     }
     static constexpr Matrix4 HERE(1);
     const Matrix4& world = item.World ? *item.World : HERE;

@@ -26,7 +26,7 @@ public:
     // Moves the renderer's depth into the range between two values, in an orthographic camera's picture. So it can be
     // completely in front of another renderer at the same position, or behind it. If both values are equal, the depth
     // stays as it is.
-    void SetDepthSlice(const Vector2& value) { mDepthSlice = value; }
+    void SetDepthRange(const Vector2& value) { mDepthSlice = value; }
 
     // Completes `item`, in which the material, its values and the object's matrix are already set. Returns false if
     // there is nothing to draw.

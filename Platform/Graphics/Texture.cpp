@@ -220,12 +220,12 @@ unsigned PixelTexture::Prepare() {
 
 // ---- Textures made of pieces ----
 
-PatchedTexture::PatchedTexture(int side, int levels) : Texture(side, side), mLevels(levels) {
+PiecewiseTexture::PiecewiseTexture(int side, int levels) : Texture(side, side), mLevels(levels) {
     mMipMaps = MipMaps::MADE;
     SetMaxMipMap(levels - 1);
 }
 
-void PatchedTexture::Fill(int x, int y, std::span<const Image> levels) {
+void PiecewiseTexture::Fill(int x, int y, std::span<const Image> levels) {
     CountChange();
     const bool isThere = Prepare();
     for (int level = 0; level < mLevels; ++level) {
@@ -235,14 +235,14 @@ void PatchedTexture::Fill(int x, int y, std::span<const Image> levels) {
     }
 }
 
-void PatchedTexture::Send(int x, int y, int level, const Image& pixels) {
+void PiecewiseTexture::Send(int x, int y, int level, const Image& pixels) {
     const std::vector<uint8_t> rows = UpsideDown(pixels);
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
     glTexSubImage2D(GL_TEXTURE_2D, level, x, (mHeight >> level) - y - pixels.Height, pixels.Width, pixels.Height,
         GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
 }
 
-unsigned PatchedTexture::Prepare() {
+unsigned PiecewiseTexture::Prepare() {
     if (mTexture || !GlObject::HasContext()) return mTexture.Name();
     mTexture = NewGlTexture();
     mWasMade = mSettingsChanged = true;

@@ -106,9 +106,9 @@ private:
 
 // A square texture that is filled piece by piece. Each piece has its own mipmaps, and only this piece is copied to the
 // graphics device.
-class PatchedTexture : public Texture {
+class PiecewiseTexture : public Texture {
 public:
-    PatchedTexture(int side, int levels);
+    PiecewiseTexture(int side, int levels);
     // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are measured from the top left, and must be
     // whole pixels in all levels.
     void Fill(int x, int y, std::span<const Image> levels);

@@ -226,7 +226,7 @@ private:
             mIsFlushing = !mWriting.empty();
         }
         if (mWriting.empty()) {
-            if (mState == State::CLOSING) SayGoodbye();
+            if (mState == State::CLOSING) WaitForPeerClose();
             return;
         }
         mIsWriting = true;
@@ -259,7 +259,7 @@ private:
 
     // If a socket closes before all bytes were read, the other program may not get the last bytes sent. So this waits
     // until the other program closes the connection, too.
-    void SayGoodbye() {
+    void WaitForPeerClose() {
         if (std::exchange(mSaidGoodbye, true)) return;
         if (mTls) return mTls->async_shutdown([self = Ref(this)](std::error_code) { self->EndSilently(); });
         std::error_code ignored;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-std::string WebSocketCodec::Greeting(std::string_view host, int port, std::string_view path) {
+std::string WebSocketCodec::HandshakeRequest(std::string_view host, int port, std::string_view path) {
     // With other characters, a host or path could add lines to the request.
     auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };
     if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain)

@@ -19,7 +19,7 @@ public:
 
     // Returns the request that must be sent first. It is empty if the host or the path has characters that aren't
     // allowed.
-    std::string Greeting(std::string_view host, int port, std::string_view path);
+    std::string HandshakeRequest(std::string_view host, int port, std::string_view path);
     void Add(std::string_view bytes) { mReceived += bytes; }
     // Reads the next event from the received bytes. `answer` gets bytes that must be sent back, if there are any.
     [[nodiscard]] Result Next(std::string& message, std::string& answer);

@@ -63,7 +63,7 @@ void Component::Destroy() { World::Current().mToDestroy.push_back(this); }
 
 void Component::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    TellOfDestruction();
+    CallOnZelDestroy();
     if (GetObjectHeader()->IsDestroyed()) return;  // one of the functions called above may have destroyed it
     auto& components = Object().mComponents;
     const auto place = std::ranges::find(components, Ref<Component>(this));
@@ -78,7 +78,7 @@ void Component::Unlink() {
     mKeepsObject = true;
 }
 
-void Component::TellOfDestruction() {
+void Component::CallOnZelDestroy() {
     if (mIsTold && !mIsBeingTold) return;
     mIsTold = true;
     FollowActivity();

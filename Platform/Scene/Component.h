@@ -87,7 +87,7 @@ private:
     friend class SceneObject;
     friend class World;
     void OnEngineDestroy();
-    void TellOfDestruction();
+    void CallOnZelDestroy();
     void Unlink();
     void CreateIfActive();
     void FollowActivity();

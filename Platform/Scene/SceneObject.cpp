@@ -61,10 +61,10 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const Ref<SceneObject> self = Leave();
     Join(parent);
     UpdateActivity();
-    TellOfNewPlace();
+    CallOnPlaceInTreeChanged();
 }
 
-void SceneObject::TellOfNewPlace() const {
+void SceneObject::CallOnPlaceInTreeChanged() const {
     const auto gather = [&](auto& all) {  // makes a list of all components first, since the calls may add others
         VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
             for (const Ref<Component>& component : object.mComponents) all.push_back(component.Get());
@@ -88,7 +88,7 @@ void SceneObject::SetIndex(size_t index) {
     const auto to = siblings.begin() + static_cast<ptrdiff_t>(std::min(index, siblings.size() - 1));
     if (from < to) std::rotate(from, from + 1, to + 1);
     else std::rotate(to, from, from + 1);
-    TellOfNewPlace();
+    CallOnPlaceInTreeChanged();
 }
 
 bool SceneObject::IsBefore(const SceneObject& other) const {
@@ -282,7 +282,7 @@ void SceneObject::DestroyNow() {
     };
     const auto tell = [&](Component& component) {
         // A hook may have moved the component's object out of this subtree. It isn't destroyed then.
-        if (component.mObject->IsInSubtreeOf(*this)) component.TellOfDestruction();
+        if (component.mObject->IsInSubtreeOf(*this)) component.CallOnZelDestroy();
     };
     while (RunOnEach(gather, tell)) {}             // repeated until hooks add no more components
     if (GetObjectHeader()->IsDestroyed()) return;  // a hook may have destroyed it already

@@ -126,7 +126,7 @@ private:
     void Join(SceneObject* parent);
     Ref<SceneObject> Leave();
     void UpdateActivity();
-    void TellOfNewPlace() const;
+    void CallOnPlaceInTreeChanged() const;
     void GatherChanged(bool isParentActive);
     template <class G, class... R> static bool RunOnEach(G gather, R... run);
     void MarkMoved();

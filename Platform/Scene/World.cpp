@@ -63,12 +63,12 @@ void World::Register(Component& component) {
         if (component.mHasFirstFrame || component.mHasFrame || component.mHasLateFrame) mAwaitFirstFrame.Add(component);
         return;
     }
-    if (component.mHasFrame) mFrames[component.mRunsLater].Add(component);
+    if (component.mHasFrame) mFrameHooks[component.mRunsLater].Add(component);
     if (component.mHasLateFrame) mLateFrames[component.mRunsLater].Add(component);
 }
 
 void World::Unregister(Component& component) {
-    (component.mHadFirstFrame ? mFrames[component.mRunsLater] : mAwaitFirstFrame).Remove(component);
+    (component.mHadFirstFrame ? mFrameHooks[component.mRunsLater] : mAwaitFirstFrame).Remove(component);
     mLateFrames[component.mRunsLater].Remove(component);
 }
 
@@ -86,7 +86,7 @@ void World::RunFrame() {
     Raise(FramePhase::INPUT);
     RunFirstFrames();
     Raise(FramePhase::FIRST_FRAME);
-    for (auto& list : mFrames)
+    for (auto& list : mFrameHooks)
         list.Run([](Component& component) { component.Guard("OnFrame", [&] { component.OnFrame(); }); });
     Raise(FramePhase::FRAME);
     RunDueSteps();

@@ -74,7 +74,7 @@ private:
     // A stack. If a hook causes another change, the components of the second change lie above those of the first.
     std::vector<Component*> mChanging;
     // Lists with two elements have the components with `RUNS_FIRST` first, then all others.
-    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];
+    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrameHooks[2];
     HookList<&Component::mLateFramePlace> mLateFrames[2];
     std::vector<std::unique_ptr<Steps>> mSteps;
     std::vector<Ref<ZelObject>> mToDestroy;  // scene objects and components

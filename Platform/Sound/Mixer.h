@@ -43,7 +43,7 @@ public:
 
     void Update();  // must be called once a frame; decodes music in advance, and releases clips that have ended
     // For tests: mixes sounds even if there is no device. `Unheard` returns what the last `Update` has mixed.
-    void MixUnheard(bool value) { mMixesUnheard = value; }
+    void MixWithoutDevice(bool value) { mMixesUnheard = value; }
     const std::vector<float>& Unheard() const { return mUnheard; }
 
     void Mix(std::span<float> stereo);

@@ -93,7 +93,7 @@ void SizedFont::Forget(uint32_t generation) {
 }
 
 // Whether a character only influences its neighbours and isn't drawn itself. Some fonts have boxes for such characters.
-static bool IsUnseen(char32_t character) {
+static bool IsFormatCharacter(char32_t character) {
     return character == 0x34F || character == 0x61C || character == 0xFEFF
         || (character >= 0x200B && character <= 0x200F) || (character >= 0x202A && character <= 0x202E)
         || (character >= 0x2060 && character <= 0x206F);
@@ -104,7 +104,7 @@ const Glyph* SizedFont::Make(char32_t character) {
     auto& block = mBlocks[character / BLOCK];
     if (!block) block = std::make_unique<Block>();
     const Glyph*& place = (*block)[character % BLOCK];
-    if (IsUnseen(character)) return place = &mGlyphs.emplace_back();
+    if (IsFormatCharacter(character)) return place = &mGlyphs.emplace_back();
     place = &MISSING;
 
     for (size_t i = 0; i < mFaces.List.size(); ++i) {

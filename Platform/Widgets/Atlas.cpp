@@ -57,7 +57,7 @@ const AssetKind PICTURE_KIND{"picture of the interface", {".png", ".jpg", ".jpeg
     nullptr, []() -> Ref<ZelObject> { return Prepare(StandInImage()); }};
 
 struct Page {
-    Ref<PatchedTexture> Shown = New<PatchedTexture>(Atlas::SIDE, LEVELS);
+    Ref<PiecewiseTexture> Shown = New<PiecewiseTexture>(Atlas::SIDE, LEVELS);
     ShelfPacker Room{Atlas::SIDE};
 };
 
@@ -221,7 +221,7 @@ uint32_t Atlas::Generation() { return All().Generation; }
 
 uint32_t Atlas::Arrivals() { return All().Arrivals; }
 
-void Atlas::ReadAtOnce(bool value) { All().ReadsAtOnce = value; }
+void Atlas::SetWaitsForPictures(bool value) { All().ReadsAtOnce = value; }
 
 void Atlas::SetPixelsPerUnit(float value) {
     if (std::exchange(All().PixelsPerUnit, value) != value) Forget();

@@ -40,7 +40,7 @@ public:
     static void BeginFrame();
     static void Forget();
     // For tests and for runs that save their pictures: with true, each frame waits until all of its pictures are read.
-    static void ReadAtOnce(bool value);
+    static void SetWaitsForPictures(bool value);
 
     struct Memory {
         int Pages = 0, Pictures = 0;

@@ -8,7 +8,7 @@ namespace qd {
 
 DESCRIBE(FitContent)
 DESCRIBE(ShrinkToFit)
-DESCRIBE(ShownIfWhole)
+DESCRIBE(HiddenIfCutOff)
 
 ShrinkToFit::Fit ShrinkToFit::Wanted() const {
     constexpr float STILL_READ = 0.75f, GAP = 16;
@@ -84,18 +84,18 @@ void FitContent::Follow() {
         if (auto* table = place ? place->Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
 
-bool ShownIfWhole::IsWhole() const {
+bool HiddenIfCutOff::IsWhole() const {
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
     const Rect place = Object().Get<Widget>()->WorldRect();
     const Vector2 edge = root ? root->Size() * 0.5f : Vector2(0);
     return !root || (place.x >= -edge.x && place.y >= -edge.y && place.Max().x <= edge.x && place.Max().y <= edge.y);
 }
 
-bool ShownIfWhole::HasTargetChanged() {
+bool HiddenIfCutOff::HasTargetChanged() {
     const auto* own = Object().Get<Widget>();
     return own && own->IsEnabled() != IsWhole();
 }
 
-void ShownIfWhole::Follow() { Object().Get<Widget>()->SetEnabled(IsWhole()); }
+void HiddenIfCutOff::Follow() { Object().Get<Widget>()->SetEnabled(IsWhole()); }
 
 }  // namespace qd

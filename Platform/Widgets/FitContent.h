@@ -55,8 +55,8 @@ private:
 
 // Hides the widget on its object if a part of it would be outside of the screen. For example, a portrait above a window
 // disappears when the window grows.
-class ShownIfWhole : public Component, protected Follower {
-    DESCRIBED(ShownIfWhole, Component)
+class HiddenIfCutOff : public Component, protected Follower {
+    DESCRIBED(HiddenIfCutOff, Component)
     DESCRIBED_END
 protected:
     void OnEnabled() override { Join(); }

@@ -15,7 +15,7 @@ DESCRIBE(HitArea)
 std::vector<HitArea*> HitArea::sRunning;
 static constexpr Vector3 NOWHERE(1e9f);
 
-static Rect SeenRect(const HitArea& area) {
+static Rect VisibleRect(const HitArea& area) {
     const Bounds box = area.LocalBounds();
     return Rect::Between(Vector2(area.Object().ToWorld(box.Min())), Vector2(area.Object().ToWorld(box.Max())));
 }
@@ -25,7 +25,7 @@ static Rect Moved(const Rect& rect, const Vector2& way) {
 }
 
 // Returns the area's position. If it has faded out, returns `NOWHERE`, even if it is still enabled.
-static Vector3 SeenPlace(const HitArea& area) {
+static Vector3 VisiblePosition(const HitArea& area) {
     const auto* shown = area.Object().Get<InterfaceArea>();
     return shown && shown->FinalAlpha() <= 0 ? NOWHERE : area.Object().Position();
 }
@@ -42,7 +42,7 @@ void HitArea::OnEnabled() {
     mPlaceSince = World::Current().Now();
     // If the area was only hidden to make room for the present press, it counts as shown all the time.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
-    mPlace = SeenPlace(*this);
+    mPlace = VisiblePosition(*this);
     mSeen.reset();
     mPastPlaces.clear();
     NoteArrival(NOWHERE);
@@ -59,14 +59,14 @@ void HitArea::NoteArrival(const Vector3& from) {
 bool HitArea::WasAt(const Vector2& place, double time) const {
     const auto past = std::ranges::find_if(mPastPlaces, [&](const PastPlace& each) { return each.Until > time; });
     if (past == mPastPlaces.end()) return true;
-    return SeenRect(*this).Contains(place + Vector2(Object().Position() - past->Place));
+    return VisibleRect(*this).Contains(place + Vector2(Object().Position() - past->Place));
 }
 
 void HitArea::OnDisabled() {
     mIsOff = Object().IsActiveInHierarchy();
     std::erase(sRunning, this);
     // The player can't have seen an area that was shown in this frame.
-    if (mShownAt < World::Current().Now()) NoteGone(SeenRect(*this));
+    if (mShownAt < World::Current().Now()) NoteGone(VisibleRect(*this));
 }
 
 void HitArea::NoteGone(const Rect& from) const {
@@ -94,8 +94,8 @@ void HitArea::TrackPlaces() {
     const double now = World::Current().Now();
     std::vector<HitArea*> moved;
     for (HitArea* area : sRunning) {
-        if (!area->mSeen) area->mSeen = SeenRect(*area);
-        if (const Vector2 way(SeenPlace(*area) - area->mPlace);
+        if (!area->mSeen) area->mSeen = VisibleRect(*area);
+        if (const Vector2 way(VisiblePosition(*area) - area->mPlace);
             std::abs(way.x) + std::abs(way.y) >= MisclickGuard::MIN_MOVE)
             moved.push_back(area);
     }
@@ -110,8 +110,8 @@ void HitArea::TrackPlaces() {
         const auto* list = area->Object().GetInAncestors<Panel>();
         const bool isComing = !area->mPastPlaces.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (wasNoticed(area) || isComing)) area->NoteArrival(area->mPlace);
-        area->mPlace = SeenPlace(*area);
-        area->mSeen = SeenRect(*area);
+        area->mPlace = VisiblePosition(*area);
+        area->mSeen = VisibleRect(*area);
         area->mPlaceSince = now;
     }
 }
@@ -121,9 +121,9 @@ void HitArea::NoteItemChange(const SceneObject& row) {
     for (HitArea* area : sRunning) {
         if (!area->Object().IsInSubtreeOf(row)) continue;
         Pointer::Shared().CancelClick(area->Object());
-        const Rect seen = Clipped(area->Object(), SeenRect(*area));
+        const Rect seen = Clipped(area->Object(), VisibleRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
-        area->NoteGone(SeenRect(*area));
+        area->NoteGone(VisibleRect(*area));
         area->NoteArrival(NOWHERE);  // the area now belongs to another item, so it counts as new
     }
 }
@@ -181,7 +181,7 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
         // Areas that have only just appeared don't count: the player hasn't seen them yet, and they may still move.
         if (other == this || other->mPlaceSince >= now || other->mShownAt + MisclickGuard::Times::SEEN > now) continue;
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
-        const Rect shared = Moved(SeenRect(*other), -way).Intersection(place);
+        const Rect shared = Moved(VisibleRect(*other), -way).Intersection(place);
         if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center() + way, 0})) continue;
         const StackingPlace front = PlaceOf(other->Object());
         const bool isHigher = own == front.In ? widget && front.At && front.At->Depth() > widget->Depth()
@@ -197,7 +197,7 @@ void HitArea::AddVisible(std::vector<Rect>& areas, const SceneObject* except) {
         if (except && area->Object().IsInSubtreeOf(*except)) continue;
         const StackingPlace place = PlaceOf(area->Object());
         if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsBeingDestroyed()) continue;
-        const Rect seen = SeenRect(*area);
+        const Rect seen = VisibleRect(*area);
         if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
     }
 }

@@ -50,14 +50,14 @@ InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mPicture.ShownBefore.clear();
     // The last picture may have needed more draw calls than this one. The remaining ones release their textures.
-    for (InterfaceRun& run : std::span(mPicture.Runs).subspan(mPicture.RunCount))
+    for (InterfaceDrawCall& run : std::span(mPicture.Runs).subspan(mPicture.RunCount))
         if (run.Picture || run.CustomMaterial) run = {};
 }
 
 // ---- Draw calls ----
 
 void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look) {
-    InterfaceRun* run = mPicture.RunCount ? &mPicture.Used().back() : nullptr;
+    InterfaceDrawCall* run = mPicture.RunCount ? &mPicture.Used().back() : nullptr;
     const bool fits = run && run->CustomMaterial == look && (!picture || !run->Picture || run->Picture == picture)
         && (glyphPage < 0 || run->GlyphPage < 0 || run->GlyphPage == glyphPage);
     if (!fits) {
@@ -75,7 +75,7 @@ void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref
 
 void InterfaceWriter::EndRun() {
     if (!mPicture.RunCount) return;
-    InterfaceRun& run = mPicture.Used().back();
+    InterfaceDrawCall& run = mPicture.Used().back();
     run.Part.Count = mQuads.Quads() - run.Part.First;
     static const Property PICTURE = "_MainTex";
     if (!run.Picture) run.Values.Clear();  // the material has a texture of its own

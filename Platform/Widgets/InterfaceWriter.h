@@ -12,7 +12,7 @@ class Widget;
 
 // A part of the interface that takes one draw call: all of its pictures are in one texture, and all of its glyphs on
 // one page.
-struct InterfaceRun {
+struct InterfaceDrawCall {
     QuadRange Part;
     Ref<Texture> Picture;
     int GlyphPage = -1;
@@ -23,9 +23,9 @@ struct InterfaceRun {
 // What a panel draws, as quads. It stays the same until something in the panel changes. Writing it anew allocates no
 // memory.
 struct InterfacePicture {
-    std::span<InterfaceRun> Used() { return std::span(Runs).first(RunCount); }
+    std::span<InterfaceDrawCall> Used() { return std::span(Runs).first(RunCount); }
     Ref<Mesh> Quads = New<Mesh>();
-    std::vector<InterfaceRun> Runs;
+    std::vector<InterfaceDrawCall> Runs;
     size_t RunCount = 0;
     std::vector<Ref<AtlasPicture>> Shown, ShownBefore;  // while these references exist, the atlas keeps the pictures
     bool Waits = false;                                 // whether a worker thread is still reading one of the pictures

@@ -144,7 +144,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
                 settings.MaxLines = lines;
                 place(pixelSize);
             }
-            return KeepNumber(settings);
+            return ShortenBeforeEnding(settings);
         case TextOverflow::SHRINK: {
             const int smallest = std::max(
                 std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
@@ -170,14 +170,14 @@ void Label::Fit(int pixelSize, const Vector2& room) {
                 settings.MaxLines = lines;
                 place(mPixelSize);
             }
-            return KeepNumber(settings);
+            return ShortenBeforeEnding(settings);
         }
     }
 }
 
 // Players recognise "Long Night 1" and "Long Night 2" by their ends. So if such a name is too long, it is shortened
 // before its end: "Long N…2".
-void Label::KeepNumber(const TextSettings& settings) {
+void Label::ShortenBeforeEnding(const TextSettings& settings) {
     if (!mLayout->IsCut()) return;
     const std::string text = mProcessed;
     const size_t ending = EndOfName(text);
@@ -269,7 +269,7 @@ std::vector<size_t> Label::LinesOf(std::string_view text) {
     return begins;
 }
 
-size_t Label::PlaceBeside(std::string_view text, size_t place, int lines) {
+size_t Label::PlaceLinesAway(std::string_view text, size_t place, int lines) {
     const TextLayout& layout = LayOut(text);
     const int line = static_cast<int>(layout.LineOf(place)) + lines;
     if (line < 0) return 0;

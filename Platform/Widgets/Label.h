@@ -80,7 +80,7 @@ public:
     // lays out another text; returns the bytes at which its lines begin
     std::vector<size_t> LinesOf(std::string_view text);
     // For another text: returns the place that lies `lines` lines below `place`. A negative number goes up.
-    size_t PlaceBeside(std::string_view text, size_t place, int lines);
+    size_t PlaceLinesAway(std::string_view text, size_t place, int lines);
     int LinesThatFit();  // at least 1
     float LineHeight();
     // returns the NAME of the [url=NAME] at this point, or an empty text
@@ -105,7 +105,7 @@ private:
     const TextLayout& Layout();
     const TextLayout& LayOut(std::string_view text);  // lays out another text in the same style and width
     void Fit(int pixelSize, const Vector2& room);
-    void KeepNumber(const TextSettings& settings);
+    void ShortenBeforeEnding(const TextSettings& settings);
     int LinesIn(float pixels) const;
     Vector2 Start() const;  // the top left corner of the text, in the coordinates of the label's object
     Vector2 ToLayout(const Vector3& world);

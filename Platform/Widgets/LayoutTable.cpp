@@ -27,7 +27,7 @@ void LayoutTable::OnEnabled() {
 
 void LayoutTable::OnDisabled() { std::erase(sRunning, this); }
 
-size_t LayoutTable::Look() const {
+size_t LayoutTable::ChildrenHash() const {
     size_t look = 0;
     const auto mix = [&](size_t value) { look = (look ^ value) * 0x9E3779B97F4A7C15 + (look >> 29); };
     for (const Ref<SceneObject>& child : Object().Children()) {
@@ -46,7 +46,8 @@ void LayoutTable::FindChanged() {
     if (sSeen == InterfaceArea::Changes()) return;
     sSeen = InterfaceArea::Changes();
     for (LayoutTable* table : std::vector(sRunning))
-        if (table->mLookPlaced && !table->mIsWaiting && table->mLookPlaced != table->Look()) table->RepositionLater();
+        if (table->mArrangedHash && !table->mIsWaiting && table->mArrangedHash != table->ChildrenHash())
+            table->RepositionLater();
 }
 
 static int HeightInTree(const WeakRef<LayoutTable>& table) {
@@ -82,11 +83,11 @@ void LayoutTable::Reposition() {
     mIsWaiting = false;
     const std::optional<Rect> before = ChildrenBounds(Object());
     Place(Children());
-    mLookPlaced = Look();
+    mArrangedHash = ChildrenHash();
     // The table that contains this one may have used the old size, so it is arranged again.
     const SceneObject* parent = Object().Parent();
     auto* around = parent ? parent->GetInAncestors<LayoutTable>() : nullptr;
-    if (around && around->mLookPlaced && ChildrenBounds(Object()) != before) around->RepositionLater();
+    if (around && around->mArrangedHash && ChildrenBounds(Object()) != before) around->RepositionLater();
 }
 
 void LayoutTable::Place(const std::vector<SceneObject*>& children) {

@@ -48,11 +48,11 @@ protected:
     float LineSign() const { return m_GoesUpwards ? 1.0f : -1.0f; }
 private:
     // Returns a number that changes when a child is added, removed or resized.
-    size_t Look() const;
+    size_t ChildrenHash() const;
     static std::vector<WeakRef<LayoutTable>> sWaiting;
     static std::vector<LayoutTable*> sRunning;
-    // the result of `Look` when the children were last arranged; empty if they never were
-    std::optional<size_t> mLookPlaced;
+    // the result of `ChildrenHash` when the children were last arranged; empty if they never were
+    std::optional<size_t> mArrangedHash;
     bool mIsWaiting = false;
 };
 

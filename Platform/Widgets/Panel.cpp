@@ -152,7 +152,7 @@ void Panel::SetPictureAlpha(float value) {
 void Panel::AddTo(std::vector<DrawItem>& items) {
     static const Ref<Material> LOOK = New<Material>("Interface");
     static const Property GLYPHS = "_FontTex", TINT = "_Color";
-    for (InterfaceRun& run : mPicture->Used()) {
+    for (InterfaceDrawCall& run : mPicture->Used()) {
         if (run.GlyphPage >= 0)
             if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page))
                 run.Values.Set(GLYPHS, page);

@@ -116,7 +116,7 @@ bool Pointer::IsBack() const {
     return length(TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() <= SLIP;
 }
 
-bool Pointer::CanCarry() {
+bool Pointer::CanDragAway() {
     mOnlySlips = IsBack() || std::ranges::count(mPresses, true, &Press::IsDragging) > 1;
     return !mOnlySlips;
 }

@@ -53,7 +53,7 @@ public:
     // For `OnStartDrag` of objects that can be dragged away. Returns false if the finger has hardly moved yet, or if
     // another finger is dragging. The object then stays pressed, and `OnStartDrag` is called again when the finger
     // moves on.
-    bool CanCarry();
+    bool CanDragAway();
     // Whether the finger is close to where it went down. This also works after the click was cancelled, so that a
     // dragged object can return to its place.
     bool IsBack() const;

@@ -45,7 +45,7 @@ void TextArea::OnKey() {
 }
 
 void TextArea::MoveLines(int lines) {
-    if (m_Label) MoveCaret(m_Label->PlaceBeside(m_Value, mCaret, lines));
+    if (m_Label) MoveCaret(m_Label->PlaceLinesAway(m_Value, mCaret, lines));
 }
 
 void TextArea::OnScroll(float notches) {

@@ -110,7 +110,7 @@ std::string SoundsLeft() {
 }
 
 // Shows a battle whose states come from the test, not from a server.
-struct ToldBattle {
+struct TestBattle {
     void Tell(int own, int enemies,
         const std::function<void(comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id)>&
             write) {
@@ -177,7 +177,7 @@ struct ToldBattle {
 TEST(BattleEvents, LeaveNothingBehind) {
     GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ToldBattle battle{game};
+    TestBattle battle{game};
     Random random(5);
     size_t mostEffects = 0;
     for (int round = 0; round < 4; ++round) {
@@ -218,7 +218,7 @@ TEST(BattleEvents, LeaveNothingBehind) {
 TEST(BattleEvents, AreSeenByWhoComesLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ToldBattle battle{game};
+    TestBattle battle{game};
     const auto burn = [&](uint32_t command) {
         battle.Tell(1, 1, [&](comms::BattleState&, ShipState&, CombatEntityState& entity, int id) {
             if (id != 1) return;
@@ -244,7 +244,7 @@ TEST(BattleEvents, AreSeenByWhoComesLater) {
 TEST(BattleEvents, AShipBringsItsIconsAlong) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ToldBattle battle{game};
+    TestBattle battle{game};
     battle.TellWhole(1, 1, [](int id) { return Vector2(id * 200, 0); });
     battle.Show();
     ASSERT_TRUE(battle.RunUntilShown(2));
@@ -274,7 +274,7 @@ TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
-    ToldBattle battle{game};
+    TestBattle battle{game};
     battle.HasShields = false;
     battle.TellWhole(1, 1, [](int id) { return Vector2(id * 200, 0); });
     battle.Show();
@@ -306,7 +306,7 @@ TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
 TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ToldBattle battle{game};
+    TestBattle battle{game};
     constexpr int OWN = 2, CONTROLLED = 2;
     battle.HasBorder = false;
     battle.TellWhole(OWN, 1, [](int id) { return Vector2(id * 200, 0); });
@@ -332,7 +332,7 @@ TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
 TEST(BattleEvents, ShipsAreSeenSideBySide) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ToldBattle battle{game};
+    TestBattle battle{game};
     constexpr int OWN = 8, ENEMIES = 7;
     battle.TellWhole(OWN, ENEMIES, [](int id) { return Vector2(id % 4 * 20, id / 4 * 15); });
     battle.Show();

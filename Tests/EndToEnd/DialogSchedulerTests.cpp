@@ -185,7 +185,7 @@ TEST(MonkeyRun, FindsNoFaultsAsAnExperiencedPlayer) {
         player->Play(4);
         EXPECT_GT(player->Presses(), 120);
         EXPECT_EQ(player->MisdirectedPresses(), "");
-        EXPECT_EQ(player->TroublesMet(), "") << "errors in the log, and orders that were sent twice";
+        EXPECT_EQ(player->FaultsFound(), "") << "errors in the log, and orders that were sent twice";
     }
 }
 

@@ -105,7 +105,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     }
     SetRootCertificates(certificate);
     HttpTransfer::SetRootCertificates(certificate);
-    ReadPicturesLate(!std::getenv("LOOK"));
+    ReadPicturesWhenDrawn(!std::getenv("LOOK"));
     Assets::SetFolder(Paths::Program() + "/Content");
     Assets::KeepUnused(96 << 20);  // as on an average device
     Config::Inst().WAIT_FOR_CDN_PATH = false;
@@ -127,7 +127,8 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     Pointer::Shared().Follow(*Scene, Input::Shared());
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') {
-            Atlas::ReadAtOnce(false), RenderTexture::Reserve(), Motion::SetOn(true), MisclickGuard::SetOn(true);
+            Atlas::SetWaitsForPictures(false), RenderTexture::Reserve(), Motion::SetOn(true),
+                MisclickGuard::SetOn(true);
             Device::SetProfile(DESKTOP_WINDOW);
             GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
         }

@@ -81,19 +81,19 @@ public:
         mPlayer->PauseFactor = mRandom.Range(0.5f, 2.f);
         mPlayer->IsTelling = std::getenv("MONKEY") != nullptr;
         Button::OnAnyClicked.Add<&MonkeyGame::ResponseOnClick>(this);
-        mGame->BeforeFrame = [this] { FollowMishaps(); };
+        mGame->BeforeFrame = [this] { RunMishaps(); };
         // minute by minute, since the clock may jump
         for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);
         mGame->BeforeFrame = nullptr;
         // a mishap only begins at a pause between taps, so the last one may still be going on
         if (mUnderWay) EndMishap();
-        return mPlayer->MisdirectedPresses() + mPlayer->BadPopups() + mPlayer->Unreadable() + mPlayer->TroublesMet()
-            + LookAtEnd();
+        return mPlayer->MisdirectedPresses() + mPlayer->BadPopups() + mPlayer->Unreadable() + mPlayer->FaultsFound()
+            + CheckAtEnd();
     }
 private:
     void ResponseOnClick(SceneObject*) { mClickedAt = mPlayed; }
 
-    void FollowMishaps() {
+    void RunMishaps() {
         mPlayed += GameRun::FRAME * mGame->Speed;
         if (mUnderWay && mPlayed >= mEndsAt) return EndMishap();
         if (mUnderWay || mMishaps.empty() || mMishaps.begin()->first > mClickedAt || mClickedAt + mDelay > mPlayed)
@@ -114,7 +114,7 @@ private:
     }
 
     // Waits for all answers. Then checks that the game is running, and that it shows what the server knows.
-    std::string LookAtEnd() {
+    std::string CheckAtEnd() {
         const auto settle = [&] { mGame->Wait(2 * mLatency + 5); };
         settle();
         if (mGame->Look() != "live") mPlayer->Play(1), settle();  // a mishap may have happened at the very end

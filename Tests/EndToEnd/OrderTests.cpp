@@ -93,8 +93,8 @@ constexpr OrderRow ORDERS[] = {
         "\"rl ", ""},
 };
 
-struct FarGame {
-    explicit FarGame(const std::string& folder = {}) : Game({}, {.Folder = folder}), Player(Game) {}
+struct SlowServerGame {
+    explicit SlowServerGame(const std::string& folder = {}) : Game({}, {.Folder = folder}), Player(Game) {}
 
     void Pass(double seconds) {
         Game.Speed = 5;
@@ -115,7 +115,7 @@ struct FarGame {
     PlayedSteps Player;
 };
 
-struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
+struct OrderRun : SlowServerGame, testing::TestWithParam<OrderRow> {
     void SetUp() override {
         Player.Play("bridge 4; close; set Ore 20000; set Rads 9000; set Coins 900");
         LeadThere();
@@ -170,17 +170,17 @@ std::string OrderName(const testing::TestParamInfo<OrderRow>& info) {
 }
 
 // The first fleet is away from its base.
-struct FarFleet : FarGame, testing::Test {
+struct SlowServerFleet : SlowServerGame, testing::Test {
     void SetUp() override { Player.Play("close; go 101; tap 000000060; button Launch; reads In space"); }
 
     void Order(std::string_view button) { Player.Play(fmt::format("tap 000000060; button {}", button)); }
 };
 
-struct FullDisk : FarGame, testing::Test {
-    FullDisk() : FarGame(testing::TempDir() + "full-disk") {}
+struct FullDisk : SlowServerGame, testing::Test {
+    FullDisk() : SlowServerGame(testing::TempDir() + "full-disk") {}
 };
 
-struct ChangingOffer : FarGame, testing::Test {
+struct ChangingOffer : SlowServerGame, testing::Test {
     ChangingOffer() { Player.Play("bridge 4; close; set Ore 20000; set Rads 9000"); }
 
     static void RaiseAllPrices(std::string_view resource = "Ore") {
@@ -287,7 +287,7 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
 
 // If the server doesn't answer, the player must read that, even for orders that cost nothing.
 TEST(SmallOrders, TellOfSilence) {
-    FarGame far;
+    SlowServerGame far;
     far.Player.Play("bridge 4; close");
     for (const char* order : {"building 34; button Bank", "tap Fleets; tap Remove"}) {
         SCOPED_TRACE(order);
@@ -303,7 +303,7 @@ TEST(SmallOrders, TellOfSilence) {
 
 // Some orders have no other visible effect, so a spinner must be shown until the answer comes.
 TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
-    FarGame far;
+    SlowServerGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3");
     const auto isTurning = [] { return InterfaceStage::Find("OrderSpinner(Clone)/Spinner") != nullptr; };
     far.Player.Play("tap Buttons/Recycle; wait 0.3");
@@ -339,7 +339,7 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
 // Swapping two ships takes several orders, and in between one ship is in no fleet. The fleet can only launch after
 // that.
 TEST(SmallOrders, ChangeAFleetBeforeItLeaves) {
-    FarGame far;
+    SlowServerGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3; drag Slot1 Slot2; wait 1");
     const auto canLaunch = [] {
         return InterfaceStage::Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();
@@ -454,7 +454,7 @@ TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     Player.Play("lacks One moment");
 }
 
-TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
+TEST_F(SlowServerFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
     Player.Play("unanswered c");
     for (const char* button : {"Recall", "Leave_Planet"}) {
         Order(button);
@@ -472,7 +472,7 @@ TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
 }
 
 // The fleet's card mustn't show the remaining time of the last flight for a new one.
-TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
+TEST_F(SlowServerFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     const Vector2 away(300, 0);
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));

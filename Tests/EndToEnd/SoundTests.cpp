@@ -26,7 +26,7 @@ static bool Hears(std::string_view bank) {
 TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    Mixer::Shared()->MixUnheard(true);
+    Mixer::Shared()->MixWithoutDevice(true);
     EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && Hears("ambienceloop"); }))
         << AudioEngine::Inst().GetChannelInfo(1) << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([] {

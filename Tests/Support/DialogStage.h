@@ -38,7 +38,7 @@ public:
         Scheduler::RecreateSingleton();
         UIManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
-        ReadPicturesLate(true);
+        ReadPicturesWhenDrawn(true);
         // `Frames` does the work of worker threads, so that the result is the same on a busy machine
         Workers::SetPaused(true);
         Assets::SetFolder(Paths::Program() + "/Content");
@@ -58,7 +58,7 @@ public:
         UIManager::Inst().OnDisconnect();
         UIManager::RecreateSingleton();
         Template::ForgetAll();
-        ReadPicturesLate(false);
+        ReadPicturesWhenDrawn(false);
         Workers::SetPaused(false);
         Context::Init();
         Assets::SetFolder("");

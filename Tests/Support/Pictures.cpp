@@ -15,7 +15,7 @@ Ref<Window> OpenTestWindow(int width, int height) {
     if (!sTestWindow) sTestWindow = Window::Open({.Width = width, .Height = height, .IsHeadless = true}, problem);
     if (!sTestWindow) throw std::runtime_error(problem);
     Screen::SetSize(width, height);
-    Atlas::ReadAtOnce(true);
+    Atlas::SetWaitsForPictures(true);
     return sTestWindow;
 }
 

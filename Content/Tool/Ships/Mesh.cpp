@@ -302,7 +302,7 @@ struct Sky {
 };
 
 // Keeps the light that was computed for a hull, since all paints of the hull share it.
-class KnownSkies {
+class LightCache {
 public:
     using Skies = std::unordered_map<uint64_t, Sky>;
 
@@ -340,7 +340,7 @@ public:
 
     Baker(const Corners& corners, float size, For use)
         : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16),
-          mHull(KnownSkies::DigestOf(corners, size, mHasSun)), mKnown(KnownSkies::Find(mHull)) {
+          mHull(LightCache::DigestOf(corners, size, mHasSun)), mKnown(LightCache::Find(mHull)) {
         const auto count = static_cast<float>(mRays.size());
         // The rays are spread evenly, with more of them near the normal.
         for (size_t i = 0; i < mRays.size(); ++i) {
@@ -349,7 +349,7 @@ public:
         }
     }
 
-    ~Baker() { KnownSkies::Keep(mHull, std::move(mKnown)); }
+    ~Baker() { LightCache::Keep(mHull, std::move(mKnown)); }
 
     Sky At(const Vector3& position, const Vector3& normal) {
         struct Key {
@@ -405,7 +405,7 @@ private:
     bool mHasSun;
     std::vector<Vector3> mRays;
     const uint64_t mHull;
-    KnownSkies::Skies mKnown;
+    LightCache::Skies mKnown;
 };
 
 Corner Between(const Corner& a, const Corner& b) {

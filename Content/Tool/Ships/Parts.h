@@ -121,7 +121,7 @@ struct Greebles {
 };
 
 // Where a part is placed, and how many copies of it.
-struct Stand {
+struct Placement {
     Vector3 At{0};
     bool IsOnHull = false;  // whether the part is placed on the hull's surface; the height in `At` isn't used then
     float Sink = 0.01f;     // how deep the part sinks into the hull, if the ship has the length 10
@@ -134,7 +134,7 @@ struct Stand {
 // ---- Reading the parts of a recipe. Mistakes throw an exception ----
 
 Look ReadLook(const Json& faction);
-Stand ReadStand(const Json& json);
+Placement ReadStand(const Json& json);
 Loft ReadLoft(const Json& json);
 Box ReadBox(const Json& json, const Look& look);
 Lathe ReadLathe(const Json& json);

@@ -40,8 +40,8 @@ static Coat ReadCoat(const Json& json, const std::string& otherwise = "hull") {
     return coat;
 }
 
-Stand ReadStand(const Json& json) {
-    Stand stand;
+Placement ReadStand(const Json& json) {
+    Placement stand;
     if (const auto at = json.find("at"); at != json.end()) {
         stand.IsOnHull = at->size() == 2;
         stand.At = stand.IsOnHull ? Vector3(ToVector2(*at), 0) : ToVector3(*at);

@@ -45,7 +45,7 @@ private:
         Vector3 Normal;
     };
     std::optional<Ground> FindGround(float x, float y);  // finds the highest surface of the hull at this point
-    Place PlaceOf(const Stand& stand, int copy);
+    Place PlaceOf(const Placement& stand, int copy);
     void Put(Part part, const Place& place, int turret = 0);
     void AddPoint(const std::string& kind, const Vector3& at, float radius);
 
@@ -87,7 +87,7 @@ Builder::Builder(const Json& recipe, const Json& faction, Detail detail) : mLook
 }
 
 void Builder::Add(const Json& json) {
-    const Stand stand = ReadStand(json);
+    const Placement stand = ReadStand(json);
     if (json.contains("greebles")) return Add(ReadGreebles(json), stand.IsMirrored);
     for (int copy = 0; copy < stand.Copies; ++copy) {
         const Place place = PlaceOf(stand, copy);
@@ -117,7 +117,7 @@ std::optional<Builder::Ground> Builder::FindGround(float x, float y) {
         high - hit.Distance, glm::normalize(glm::cross(c[1].Position - c[0].Position, c[2].Position - c[0].Position))};
 }
 
-Place Builder::PlaceOf(const Stand& stand, int copy) {
+Place Builder::PlaceOf(const Placement& stand, int copy) {
     Place place{
         stand.At + stand.Step * static_cast<float>(copy), glm::quat(glm::radians(stand.Turn)), stand.IsMirrored};
     if (!stand.IsOnHull) return place;

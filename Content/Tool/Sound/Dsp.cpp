@@ -64,14 +64,14 @@ double Number(std::string_view text) {
     return value;
 }
 
-Curve::Curve(const Json& json, Shape form) {
+TimeCurve::TimeCurve(const Json& json, Shape form) {
     if (json.is_number()) {
         Points = {{0, json.get<float>()}};
         Form = form;
     } else Read(json.get<std::string>(), form);
 }
 
-void Curve::Read(std::string_view text, Shape form) {
+void TimeCurve::Read(std::string_view text, Shape form) {
     Form = form;
     const auto parts = Split(text);
     for (size_t i = 0; i < parts.size(); ++i) {
@@ -86,7 +86,7 @@ void Curve::Read(std::string_view text, Shape form) {
     }
 }
 
-float Curve::At(float seconds) const {
+float TimeCurve::At(float seconds) const {
     if (Points.empty()) return 0;
     size_t next = 0;
     while (next < Points.size() && Points[next].Time <= seconds) ++next;

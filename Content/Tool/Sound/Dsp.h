@@ -50,7 +50,7 @@ struct Stereo {
 // Values that change over time, from a text "value time:value ...". A value can be a note, such as "d5". The time after
 // "/" is that of the release, when a key is let go. Without a "/", the curve always runs to its end. `Shape` says how
 // values change between two points.
-struct Curve {
+struct TimeCurve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
     struct Point {
         float Time, Value;
@@ -58,9 +58,9 @@ struct Curve {
     std::vector<Point> Points;
     Shape Form = STRAIGHT;
     float Release = -1;
-    Curve() = default;
-    Curve(const Json& json, Shape form);
-    Curve(std::string_view text, Shape form) { Read(text, form); }
+    TimeCurve() = default;
+    TimeCurve(const Json& json, Shape form);
+    TimeCurve(std::string_view text, Shape form) { Read(text, form); }
     bool IsEmpty() const { return Points.empty(); }
     float End() const { return Points.empty() ? 0 : Points.back().Time; }
     float At(float seconds) const;

@@ -270,7 +270,7 @@ private:
 };
 
 Stereo Player::Play() {
-    const Curve& envelope = mLayer.Envelope;
+    const TimeCurve& envelope = mLayer.Envelope;
     const bool releases = envelope.Release >= 0;
     const double sounding = releases ? mHold + envelope.Release : envelope.End();
     double seconds = sounding;
@@ -302,7 +302,7 @@ Stereo Player::Play() {
 }
 
 float Player::LoudnessAt(float now) const {
-    const Curve& envelope = mLayer.Envelope;
+    const TimeCurve& envelope = mLayer.Envelope;
     const auto hold = static_cast<float>(mHold);
     float loudness = envelope.At(now);
     if (envelope.Release >= 0 && now > mHold)

@@ -40,6 +40,6 @@ struct Score {
 // above the other tracks.
 Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs,
     std::string& report, std::vector<std::string>& faults);
-std::vector<std::string> CheckCraft(const Score& score, const Json& rules, std::string& report);
+std::vector<std::string> CheckComposition(const Score& score, const Json& rules, std::string& report);
 
 }  // namespace qd::sound

@@ -16,17 +16,18 @@ static std::vector<double> Numbers(const Json& json) {
 }
 
 Layer::Layer(const Json& json) {
-    const std::map<std::string, Curve*> shares = {
+    const std::map<std::string, TimeCurve*> shares = {
         {"ratio", &Ratio}, {"pitch", &Pitch}, {"low", &Low}, {"high", &High}, {"band", &Band}};
     const std::map<std::string, double*> numbers = {{"gain", &Gain}, {"at", &At}, {"q", &Sharpness}, {"drive", &Drive},
         {"pan", &Pan}, {"spread", &Spread}, {"detune", &Detune}, {"follow", &Follow}, {"touch", &Touch},
         {"dark", &Dark}, {"density", &Density}};
     for (const auto& [key, value] : json.items()) {
-        if (const auto share = shares.find(key); share != shares.end()) *share->second = Curve(value, Curve::PITCH);
+        if (const auto share = shares.find(key); share != shares.end())
+            *share->second = TimeCurve(value, TimeCurve::PITCH);
         else if (const auto number = numbers.find(key); number != numbers.end()) *number->second = value.get<double>();
         else if (key == "wave") Form = WAVES.at(value.get<std::string>());
-        else if (key == "envelope") Envelope = Curve(value, Curve::LOUDNESS);
-        else if (key == "width") Width = Curve(value, Curve::STRAIGHT);
+        else if (key == "envelope") Envelope = TimeCurve(value, TimeCurve::LOUDNESS);
+        else if (key == "width") Width = TimeCurve(value, TimeCurve::STRAIGHT);
         else if (key == "voices") Voices = value.get<int>();
         else if (key == "steep") Steep = value.get<bool>();
         else if (key == "seed") Seed = value.get<uint32_t>();
@@ -49,8 +50,8 @@ Layer::Layer(const Json& json) {
             for (const Json& one : value.is_array() ? value : Json::array({value})) {
                 const std::string text = one.get<std::string>();
                 const size_t space = text.find(' ');
-                Modulators.push_back(
-                    {Number(text.substr(0, space)), Curve(std::string_view(text).substr(space), Curve::LOUDNESS)});
+                Modulators.push_back({Number(text.substr(0, space)),
+                    TimeCurve(std::string_view(text).substr(space), TimeCurve::LOUDNESS)});
             }
         } else if (key == "modes") {  // written as "ratio:gain:seconds ..."
             for (const auto& part : Split(value.get<std::string>())) {

@@ -15,12 +15,12 @@ struct Layer {
     };
     struct Modulator {
         double Ratio;
-        Curve Depth;
+        TimeCurve Depth;
     };
 
     Wave Form = SINE;
     // `Pitch` is a fixed frequency in Hertz, `Ratio` a multiple of the note's frequency
-    Curve Pitch, Ratio, Envelope, Low, High, Band, Width;
+    TimeCurve Pitch, Ratio, Envelope, Low, High, Band, Width;
     double Gain = 0, At = 0, Sharpness = 0.7, Drive = 0, Pan = 0, Spread = 0, Detune = 0, Follow = 0, Touch = 0.5,
            Dark = 6000;
     double VibratoRate = 0, VibratoCents = 0, VibratoAfter = 0, TremoloRate = 0, TremoloDepth = 0, Density = 200;

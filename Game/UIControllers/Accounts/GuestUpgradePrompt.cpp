@@ -16,7 +16,7 @@ GuestUpgradePrompt::GuestUpgradePrompt() {
     sAskedAfter.erase(After::LEVEL);
     mPreviousLevel = Context::Root().GetValueOrElse(PLAYER_LEVEL, -1);
     RecreateBinds();
-    if (IsGuest() && Config::Inst().ALLOW_ACCOUNT_LINKING && Secrets::AreLost())
+    if (IsGuest() && Config::Inst().ALLOW_ACCOUNT_LINKING && Secrets::WillBeLost())
         PromptUserToUpgradeFromGuest(After::LOST_KEY);
 }
 
@@ -47,7 +47,7 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
 // Schedules the reminder to link an account. If this device has lost the key with which the guest signs in, the message
 // about that comes first, and no other reminder may replace it.
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
-    const bool isWarned = what == After::LOST_KEY || !Secrets::AreLost() || sAskedAfter.contains(After::LOST_KEY);
+    const bool isWarned = what == After::LOST_KEY || !Secrets::WillBeLost() || sAskedAfter.contains(After::LOST_KEY);
     if (!sAskedAfter.contains(what) && isWarned)
         DialogScheduler::Schedule({.Id = "account",
             .What = what == After::LOST_KEY ? DialogScheduler::Kind::NEWS : DialogScheduler::Kind::QUESTION,

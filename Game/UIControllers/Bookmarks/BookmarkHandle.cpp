@@ -21,7 +21,7 @@ class BookmarkHandle : public ZelBehaviour {
     DESCRIBED_END
 public:
     void OnStartDrag() {
-        if (!Pointer::Shared().CanCarry() || !MetaView::Current()) return;
+        if (!Pointer::Shared().CanDragAway() || !MetaView::Current()) return;
         AudioEngine::PlayBank("uiitempickup");
         m_Pin->SetActive(true);
         OnDrag();

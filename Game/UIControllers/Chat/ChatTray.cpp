@@ -323,7 +323,7 @@ void ChatTray::OnMessagingPress() {
 void ChatTray::OnDragIconPressed() { m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords()); }
 
 void ChatTray::OnDragIconTaken() {
-    if (!Pointer::Shared().CanCarry()) return;
+    if (!Pointer::Shared().CanDragAway()) return;
     m_PlaceMenu->Hide();
     if (m_DragIcon) m_DragIcon->SetActive(true);
     OnDragIconMoved();

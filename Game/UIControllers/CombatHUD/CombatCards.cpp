@@ -267,7 +267,7 @@ private:
 DESCRIBE(CombatCardManager)
 
 void CombatCard::OnStartDrag() {
-    if (Pointer::Shared().CanCarry() && mManager && !IsGone()) mManager->PickUp(mNumber);
+    if (Pointer::Shared().CanDragAway() && mManager && !IsGone()) mManager->PickUp(mNumber);
 }
 
 void CombatCard::OnDrag() {

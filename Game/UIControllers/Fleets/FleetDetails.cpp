@@ -453,7 +453,7 @@ void FleetSlotV2::OnDoubleClick() {
 }
 
 void FleetSlotV2::OnStartDrag() {
-    if (FleetDetails* details = Pointer::Shared().CanCarry() ? Details() : nullptr) details->PickUp(m_SlotId);
+    if (FleetDetails* details = Pointer::Shared().CanDragAway() ? Details() : nullptr) details->PickUp(m_SlotId);
 }
 
 void FleetSlotV2::OnDrag() {

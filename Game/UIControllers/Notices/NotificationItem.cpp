@@ -133,8 +133,8 @@ void NotificationItem::OnBarClick() {
     } else mItem->OnClickClose();  // the notice isn't removed
 }
 
-// If the finger moves only a little, the press still counts as a tap. `CanCarry` decides this.
-void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }
+// If the finger moves only a little, the press still counts as a tap. `CanDragAway` decides this.
+void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanDragAway(); }
 
 void NotificationItem::OnDrag() {
     if (mIsDismissed || mIsClosed || mX.IsRunning() || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;

@@ -12,7 +12,7 @@ void ConnectionWebSocket::Connect(
     mHostName = hostName;
     mPort = port;
     mTimeout = connectTimeoutMillis;
-    mGreeting = mCodec.Greeting(hostName, port, UriPath);
+    mGreeting = mCodec.HandshakeRequest(hostName, port, UriPath);
     webSocketLog.Info(SocketIdentifier(), " Connect. ", ConnectionDetails());
     mSocket->Connected.Add<&ConnectionWebSocket::ResponseOnConnected>(this);
     mSocket->DataReceived.Add<&ConnectionWebSocket::ResponseOnData>(this);

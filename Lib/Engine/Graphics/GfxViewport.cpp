@@ -90,7 +90,7 @@ int GfxViewport::OrderModels(int order, int last) {
         if (std::exchange(isNew, false)) ++mModelsShown;
         // models that were added in this frame may get the same depth
         const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);
-        renderer->SetDepthSlice({nearest, nearest + slice});
+        renderer->SetDepthRange({nearest, nearest + slice});
     }
     return order;
 }

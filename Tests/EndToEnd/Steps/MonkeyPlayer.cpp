@@ -22,17 +22,17 @@
 namespace qd {
 
 MonkeyPlayer::MonkeyPlayer(GameRun& game, int seed)
-    : mGame(game), mRandom(static_cast<uint64_t>(seed)), mBeganAt(Clock::Seconds()), mTroubles(New<Troubles>(game)) {
+    : mGame(game), mRandom(static_cast<uint64_t>(seed)), mBeganAt(Clock::Seconds()), mFaults(New<PlayFaults>(game)) {
     Pointer::Shared().OnPressed.Add<&MonkeyPlayer::ResponseOnPress>(this);
     Button::OnAnyClicked.Add<&MonkeyPlayer::ResponseOnClick>(this);
-    Log::AddTarget(mTroubles);
+    Log::AddTarget(mFaults);
     MisclickGuard::SetOn(true);  // as in a real window
 }
 
 MonkeyPlayer::~MonkeyPlayer() {
     Pointer::Shared().OnPressed.Remove<&MonkeyPlayer::ResponseOnPress>(this);
     Button::OnAnyClicked.Remove<&MonkeyPlayer::ResponseOnClick>(this);
-    Log::RemoveTarget(mTroubles);
+    Log::RemoveTarget(mFaults);
     MisclickGuard::SetOn(false);
 }
 
@@ -279,7 +279,7 @@ void MonkeyPlayer::Tap() {
 
 void MonkeyPlayer::Click() {
     mTimesBack = 0;
-    mTroubles->BeginPress();
+    mFaults->BeginPress();
     constexpr double HALF_WAY = 0.1, SLOW = 0.25;
     Wait(HALF_WAY);
     Input::Shared().MoveMouse(mPixel);
@@ -293,7 +293,7 @@ void MonkeyPlayer::Click() {
 }
 
 void MonkeyPlayer::GoBack() {
-    mTroubles->BeginPress();
+    mFaults->BeginPress();
     constexpr double CLOSES = 0.6;
     const std::string before = OpenNow();
     const DialogController* front = UIManager::Inst().FrontDialog();
@@ -307,7 +307,7 @@ void MonkeyPlayer::GoBack() {
     Wait(CLOSES);
     mTimesBack = !before.empty() && OpenNow() == before ? mTimesBack + 1 : 0;
     constexpr int MOST = 9;  // a box needs one press for each thing inside
-    if (mTimesBack > MOST) mTroubles->Note("the Back key does nothing in " + before);
+    if (mTimesBack > MOST) mFaults->Note("the Back key does nothing in " + before);
 }
 
 void MonkeyPlayer::Wait(double seconds) {
@@ -323,7 +323,7 @@ void MonkeyPlayer::Play(double minutes) {
     const bool awaitsBox = mAskedForBoxAt >= mPressedAt;
     mPressedAt = Clock::Seconds();
     if (awaitsBox) mAskedForBoxAt = mPressedAt;
-    mTroubles->IsTelling = IsTelling;
+    mFaults->IsTelling = IsTelling;
     const double end = Clock::Seconds() + minutes * 60;
     while (Clock::Seconds() < end && mMissionsDone.size() < EnoughMissions) {
         FollowMissions();
@@ -336,9 +336,9 @@ void MonkeyPlayer::Play(double minutes) {
         mOpen = OpenNow();  // something may have closed in this frame
         Wait(TO_SEE - A_FRAME);
         LookAtTexts();
-        mTroubles->Look();
+        mFaults->Look();
         if (Clock::Seconds() > std::max(mPressedAt, mDelayAllowedUntil) + LONG)
-            mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), WordsOf(OpenNow())));
+            mFaults->Note(fmt::format("{} nothing can be pressed in {}", Time(), WordsOf(OpenNow())));
         // something that only passes by can't be pressed on purpose
         if (mWish.empty() || (mWish != "Back" && !mIsSteady)) continue;
         mPressedAt = Clock::Seconds();

@@ -1,7 +1,7 @@
 #pragma once
 #include "Platform/Base/Random.h"
 #include "Tests/EndToEnd/GameRun.h"
-#include "Tests/EndToEnd/Steps/Troubles.h"
+#include "Tests/EndToEnd/Steps/PlayFaults.h"
 
 namespace qd {
 
@@ -28,12 +28,12 @@ public:
     // nothing can be pressed.
     void AllowDelay(double seconds) {
         mDelayAllowedUntil = std::max(mDelayAllowedUntil, Clock::Seconds() + seconds);
-        mTroubles->IsDisturbed = true;
+        mFaults->IsDisturbed = true;
     }
     // missions whose rewards were collected
     const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }
     size_t EnoughMissions = std::numeric_limits<size_t>::max();  // `Play` ends when so many missions are done
-    std::string TroublesMet() const { return mTroubles->Text(); }
+    std::string FaultsFound() const { return mFaults->Text(); }
     // Texts that were cut off, too small or covered. One on each line.
     const std::string& Unreadable() const { return mUnreadable; }
     bool IsTelling = false;  // whether to print all presses
@@ -78,7 +78,7 @@ private:
     int mPresses = 0;
     std::string mMisdirectedPresses, mBadPopups, mUnreadable;
     std::map<std::string, double> mSeenTexts;  // the time when each text was first seen
-    Ref<Troubles> mTroubles;
+    Ref<PlayFaults> mFaults;
     WeakRef<MissionsController> mMissions;
     std::vector<std::string> mMissionsDone;
     bool mIsSecondTap = false;

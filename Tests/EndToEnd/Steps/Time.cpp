@@ -76,7 +76,7 @@ void PlayMonkey(GameRun& game, double minutes, int seed, bool MonkeyPlayer::* ki
     monkey->IsTelling = true;
     monkey->Play(minutes);
     std::cout << monkey->Presses() << " presses\n"
-              << monkey->MisdirectedPresses() << monkey->BadPopups() << monkey->Unreadable() << monkey->TroublesMet()
+              << monkey->MisdirectedPresses() << monkey->BadPopups() << monkey->Unreadable() << monkey->FaultsFound()
               << std::flush;
 }
 

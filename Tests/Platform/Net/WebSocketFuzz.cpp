@@ -11,7 +11,7 @@ FUZZ(ReadWebSocket) {
     if (input.empty()) return;
     const auto read = [&](size_t piece) {
         WebSocketCodec codec;
-        codec.Add(WebSocketAnswer(codec.Greeting("host", 443, "/")));
+        codec.Add(WebSocketAnswer(codec.HandshakeRequest("host", 443, "/")));
         std::string all, message, answer;
         for (size_t at = 1; at < input.size(); at += piece) {
             codec.Add(input.substr(at, piece));

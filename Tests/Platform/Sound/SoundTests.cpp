@@ -83,7 +83,7 @@ TEST(Sounds, BrokenFilesSayWhy) {
 // Tests the mixer without a sound device, with a clock that the test moves.
 class MixerTest : public testing::Test {
 protected:
-    MixerTest() { mMixer->MixUnheard(true); }
+    MixerTest() { mMixer->MixWithoutDevice(true); }
 
     const std::vector<float>& After(double seconds) {
         mClock.Advance(seconds);

@@ -32,12 +32,12 @@ struct PictureFolder {
         }
         Assets::SetFolder(Path);
         Atlas::Forget();
-        Atlas::ReadAtOnce(false);
+        Atlas::SetWaitsForPictures(false);
     }
 
     ~PictureFolder() {
         Workers::Finish();
-        Atlas::ReadAtOnce(true);
+        Atlas::SetWaitsForPictures(true);
         Atlas::Forget();
         Assets::SetFolder("");
         std::filesystem::remove_all(Path);

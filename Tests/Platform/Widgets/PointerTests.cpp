@@ -64,7 +64,7 @@ class CarryListener : public DragListener {
     DESCRIBED_END
 public:
     void OnStartDrag() {
-        if (Pointer::Shared().CanCarry()) Note("carry");
+        if (Pointer::Shared().CanDragAway()) Note("carry");
     }
 };
 DESCRIBE(CarryListener)

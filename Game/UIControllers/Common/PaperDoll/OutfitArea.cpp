@@ -466,7 +466,7 @@ std::string Item::ItemType() const {
 }
 
 void Item::OnStartDrag() {
-    if (m_Slot && !Pointer::Shared().CanCarry()) return;
+    if (m_Slot && !Pointer::Shared().CanDragAway()) return;
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetInAncestors<ScrollView>();
     // The list scrolls only if the player drags steeply. The slots may be below the list, so a less steep drag moves

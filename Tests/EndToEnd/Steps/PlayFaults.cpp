@@ -1,10 +1,10 @@
-#include "Tests/EndToEnd/Steps/Troubles.h"
+#include "Tests/EndToEnd/Steps/PlayFaults.h"
 #include "Platform/Base/Clock.h"
 #include <iostream>
 
 namespace qd {
 
-void Troubles::Note(const std::string& what) {
+void PlayFaults::Note(const std::string& what) {
     std::lock_guard lock(mLock);
     std::string kind;
     for (const char letter : what)
@@ -14,12 +14,12 @@ void Troubles::Note(const std::string& what) {
     if (IsTelling) std::cout << "! " << what << std::endl;
 }
 
-std::string Troubles::Text() const {
+std::string PlayFaults::Text() const {
     std::lock_guard lock(mLock);
     return mText;
 }
 
-bool Troubles::IsExpected(std::string_view text) const {
+bool PlayFaults::IsExpected(std::string_view text) const {
     // the player has bought all offers of the day
     constexpr std::string_view ALWAYS[] = {
         "Offer group contains no offers", "a tutorial script never started"};  // happens with a slow server
@@ -33,12 +33,12 @@ bool Troubles::IsExpected(std::string_view text) const {
     return std::ranges::any_of(ALWAYS, isIn) || (IsDisturbed && std::ranges::any_of(ONCE_DISTURBED, isIn));
 }
 
-void Troubles::LogMessage(Log::LogLevels level, std::string_view line) {
+void PlayFaults::LogMessage(Log::LogLevels level, std::string_view line) {
     if (level < Log::ERROR || IsExpected(line)) return;
     Note(std::string(line.substr(0, line.find('\n'))));
 }
 
-void Troubles::LogRemote(std::string_view key, std::string_view text) {
+void PlayFaults::LogRemote(std::string_view key, std::string_view text) {
     if (key.starts_with("INFO.") || IsExpected(text)) return;
     Note(fmt::format("{}: {}", key, text.substr(0, text.find('\n'))));
 }
@@ -54,7 +54,7 @@ static bool IsHarmless(std::string_view order) {
     return std::ranges::any_of(QUESTIONS, [&](std::string_view each) { return order.find(each) != order.npos; });
 }
 
-void Troubles::LookAtOrder(std::string_view order) {
+void PlayFaults::LookAtOrder(std::string_view order) {
     if (IsHarmless(order) || mGame.Server->GetOptions().RepeatsAnswers) return;
     constexpr double LONGEST = 30, BETWEEN_LOOKS = 8;  // seconds
     const double now = Clock::Seconds(), way = mGame.Server->GetOptions().Latency / 2;
@@ -65,7 +65,7 @@ void Troubles::LookAtOrder(std::string_view order) {
     last->second = mHasSlept ? now - LONGEST : now;  // it may have been sent before the device slept
 }
 
-void Troubles::Look() {
+void PlayFaults::Look() {
     constexpr double SLEPT = 60;  // seconds; after a longer sleep of the device, it isn't known when orders were sent
     const double now = Clock::Seconds();
     mHasSlept = now > std::exchange(mLookedAt, now) + SLEPT;

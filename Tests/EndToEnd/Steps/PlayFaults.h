@@ -10,9 +10,9 @@ namespace qd {
 
 // Collects faults that no player should be able to cause: errors in the log, and orders that are sent twice. Each kind
 // is noted once, on a line of its own.
-class Troubles : public ZelObject, public ILogTarget {
+class PlayFaults : public ZelObject, public ILogTarget {
 public:
-    explicit Troubles(GameRun& game) : mGame(game) {}
+    explicit PlayFaults(GameRun& game) : mGame(game) {}
     void Look();  // must be called about once a second
     void BeginPress() { mPresses.push_back(Clock::Seconds()); }
     bool IsTelling = false;

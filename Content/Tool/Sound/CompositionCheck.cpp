@@ -6,9 +6,9 @@ namespace qd::sound {
 
 // Checks the notes of a piece of music by the rules of composition. The piece says which tracks are its melodies and
 // its bass, and in which key it is.
-class Craft {
+class CompositionCheck {
 public:
-    Craft(const Score& score, const Json& rules, std::string& report)
+    CompositionCheck(const Score& score, const Json& rules, std::string& report)
         : mScore(score), mRules(rules), mReport(report), mBass(score.Find(score.Words.at("bass").get<std::string>())) {}
 
     void CheckKey();
@@ -39,7 +39,7 @@ private:
 
 static double Percent(double part, double whole) { return 100.0 * part / whole; }
 
-void Craft::Demand(const char* what, double value, double least, double most) {
+void CompositionCheck::Demand(const char* what, double value, double least, double most) {
     const bool isWrong = value < least || value > most;
     char text[200];
     std::snprintf(
@@ -50,7 +50,7 @@ void Craft::Demand(const char* what, double value, double least, double most) {
 
 // ---- All notes ----
 
-void Craft::CheckKey() {
+void CompositionCheck::CheckKey() {
     static const std::set<int> MINOR = {0, 2, 3, 5, 7, 8, 10};
     const int home = NoteNumber(mScore.Words.at("key").get<std::string>() + "4") % 12;
     double inKey = 0, all = 0;
@@ -64,7 +64,7 @@ void Craft::CheckKey() {
     Demand("notes in the key, %", 100 * inKey / all, Least("key", 90), 100);
 }
 
-void Craft::CheckIntervals() {
+void CompositionCheck::CheckIntervals() {
     struct Sounding {
         double At, End;
         int Pitch;
@@ -101,7 +101,7 @@ void Craft::CheckIntervals() {
 
 // ---- Melodies ----
 
-void Craft::CheckMelodies() {
+void CompositionCheck::CheckMelodies() {
     for (const auto& name : mScore.Words.at("melodies")) {
         const Track* track = mScore.Find(name.get<std::string>());
         if (!track) Faults.push_back("there is no melody \"" + name.get<std::string>() + "\"");
@@ -109,7 +109,7 @@ void Craft::CheckMelodies() {
     }
 }
 
-void Craft::CheckMelody(const Track& track) {
+void CompositionCheck::CheckMelody(const Track& track) {
     const auto& notes = track.Notes;
     const auto isJoined = [&](size_t i) {
         return i + 1 < notes.size() && notes[i + 1].At - notes[i].At - notes[i].Length < 0.6;
@@ -146,7 +146,7 @@ void Craft::CheckMelody(const Track& track) {
     if (parallels > 0) mReport += "    in bars" + places + "\n";
 }
 
-bool Craft::IsInChord(const Note& note) const {
+bool CompositionCheck::IsInChord(const Note& note) const {
     const auto chord = std::ranges::find_if(
         mScore.Chords, [&](const Chord& chord) { return note.At < chord.At + chord.Length - 1e-6; });
     const Chord& here = chord == mScore.Chords.end() ? mScore.Chords.back() : *chord;
@@ -164,7 +164,7 @@ static int PitchAt(const Track& track, double at) {
 }
 
 // Whether the melody and the bass move in parallel fifths or octaves, which the rules forbid.
-bool Craft::IsParallelToBass(const Note& from, const Note& to) const {
+bool CompositionCheck::IsParallelToBass(const Note& from, const Note& to) const {
     if (!mBass) return false;
     const int before = PitchAt(*mBass, from.At), after = PitchAt(*mBass, to.At);
     if (before <= 0 || after <= 0 || before % 12 == after % 12 || std::abs(after - before) >= 8) return false;
@@ -175,11 +175,11 @@ bool Craft::IsParallelToBass(const Note& from, const Note& to) const {
 
 // ---- The piece as a whole ----
 
-bool Craft::IsMelody(const Track& track) const {
+bool CompositionCheck::IsMelody(const Track& track) const {
     return std::ranges::any_of(mScore.Words.at("melodies"), [&](const Json& name) { return name == track.Name; });
 }
 
-void Craft::CheckVariety() {
+void CompositionCheck::CheckVariety() {
     std::set<std::string> bars, tunes, rhythms;
     int barCount = 0, tuneBars = 0;
     for (double at = 0; at < mScore.Beats - 0.01; at += mScore.Bar) {
@@ -208,7 +208,7 @@ void Craft::CheckVariety() {
     Demand("bars with a melody, %", Percent(tuneBars, barCount), 45, 92);
 }
 
-void Craft::CheckSections() {
+void CompositionCheck::CheckSections() {
     mReport += "  sections (notes a bar, tracks):";
     double least = 1e9, most = 0, peakAt = 0;
     for (const Section& section : mScore.Sections) {
@@ -235,8 +235,8 @@ void Craft::CheckSections() {
     Demand("where the fullest section lies, % of the piece", 100 * peakAt, 45, 92);
 }
 
-std::vector<std::string> CheckCraft(const Score& score, const Json& rules, std::string& report) {
-    Craft craft(score, rules, report);
+std::vector<std::string> CheckComposition(const Score& score, const Json& rules, std::string& report) {
+    CompositionCheck craft(score, rules, report);
     craft.CheckKey();
     craft.CheckIntervals();
     craft.CheckMelodies();
