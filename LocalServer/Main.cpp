@@ -28,8 +28,7 @@ static int Try(std::string_view text) {
            1;
 }
 
-// Reads a time in minutes or seconds, which may be at most the number of minutes in a year. An empty text leaves `time`
-// unchanged.
+// Reads a time. The caller decides whether the time is in minutes or in seconds. An empty text leaves `time` unchanged.
 static bool ReadTime(std::string_view text, double& time) {
     constexpr double MOST = 365 * 24 * 60;
     return text.empty() || (qd::FromText(text, time) && time >= 0 && time <= MOST);

@@ -80,7 +80,7 @@ bool PendingOrder::Send(std::string_view changes, const std::function<void()>& s
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     const int sent = comms ? comms->CountSent() : 0, sentToMaps = maps ? maps->CountSent() : 0;
-    send();  // comes first, as the client itself may change some of the values
+    send();  // `send` may change some of the values itself, so `mBefore` is read only after this call
     const bool isForMap = maps && maps->CountSent() != sentToMaps;
     if (!comms || (comms->CountSent() == sent && !isForMap)) return false;
     const auto order = New<PendingOrder>();
@@ -267,18 +267,19 @@ static std::string NameOfChanged(std::string_view changes) {
     return {};
 }
 
-// Returns the order's name and the values that it should change. If `Changes` is empty, the player isn't told about the
-// loss: such orders cost nothing, and players see whether they have had an effect. Work that is done at once doesn't
-// change the building's state, so only the player's resources show that the server got such an order.
+// Returns the order's name, and the values that show whether the server has got the order. The player's resources are
+// among these values, since work that takes no time doesn't change the state of its building. Some orders cost nothing
+// and have no such values. The player isn't told about the loss of these orders, but can see that they have had no
+// effect.
 PendingOrder::Lost PendingOrder::DescribeLoss() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mName.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mName, costs ? ResourceAmounts() + mAlsoChanges : ""};
 }
 
-// Returns a text that changes once the order has had an effect. Besides the values in `Changes`, it has the number of
-// buildings, as a new building appears before it is paid for, and the health of fleets, as a short repair costs
-// nothing.
+// Returns a text that changes once the order has had an effect. `Changes` alone isn't enough for this: a new building
+// appears before the player pays for it, and a short repair costs nothing. So the text also contains the number of
+// buildings and the health of fleets.
 std::string PendingOrder::Lost::CurrentState() const {
     int count = 0;
     float health = 0;

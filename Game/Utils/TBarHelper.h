@@ -62,8 +62,8 @@ public:
     };
     static constexpr std::string_view HIDDEN_WEAPON_SLOT = "XX";
 
-    // The group of a list of slot types, such as "LB,HB": that of the first type which has a group. `Weapons` if none
-    // has.
+    // Returns the group of the first slot type that has a group. `slotTypes` is a list such as "LB,HB". If no type has
+    // a group, the result is `Weapons`.
     static CATEGORY_FILTERS TabGroupFromSlotType(std::string_view slotTypes);
     // The group of an item, which depends on the slots that it fits.
     static CATEGORY_FILTERS DetermineTabGroup(const Context& definition);

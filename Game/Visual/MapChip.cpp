@@ -31,7 +31,8 @@ Rect MapChip::AreaAt(const Vector2& place, float unit, Side side) const {
 }
 
 void MapChip::Show(const Vector2& place, float unit, Side side) {
-    // both are shares of the height of a line; `MIDDLE` is the middle of the digits
+    // `ROOM` is the height of the plate, and `MIDDLE` is where the middle of the digits is. Both are multiples of the
+    // text's height.
     constexpr float ROOM = 1.3f, MIDDLE = 0.42f;
     mText->SetVisible(true);
     const Rect area = AreaAt(place, unit, side);

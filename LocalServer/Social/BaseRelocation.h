@@ -4,10 +4,11 @@
 namespace qd::server {
 
 // Players can move their base to another sector, or near a friend. This is free every few days, and costs coins in
-// between. Requests and their answers:
-//     qr  →  v,0,sr,SECONDS_UNTIL_COINS,SECONDS_UNTIL_FREE,LOCKED,ALL_AT_HOME,0,MOVING
-//     fpl 101,204  →  v,0,fpl,204: planets with room
-//     prl  →  v,0,rlm,1;  rl, or rl PLAYER PLANET  →  mid,…; v,0,rlc,1
+// between. The requests of the client are:
+// - "qr": asks how long the player must wait for a move.
+// - "prl": asks whether the player can move now.
+// - "fpl": asks which planets of a list have room.
+// - "rl": moves the base, either to any planet with room or near a certain player.
 class BaseRelocation : public SocialService {
 public:
     explicit BaseRelocation(Community& community) : SocialService(community, {"qr", "prl", "rl", "fpl"}) {}

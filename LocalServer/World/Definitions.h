@@ -48,19 +48,22 @@ struct ItemType {
     int Recharge = 0, RechargeDelay = 0;
     // For a weapon: its kinds and types. For a booster: the kinds and types of the weapons that it boosts.
     std::vector<std::string> BoostKinds, BoostTypes;
-    bool IsSeldom = false;                   // whether it works only under some condition in battle
+    bool IsSeldom = false;                   // whether this part works only under certain conditions in a battle
     double DamageBoost = 0, SpeedBoost = 0;  // 0.2 means 20% more
     int Charges = 0;                         // how often it can be used in a battle
     std::string Launches;
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    bool Jumps = false;                  // whether a fleet with this part can jump to other sectors
-    int JumpsFrom = 0, JumpSectors = 0;  // the shortest distance of a jump, and the most sectors
-    std::string HullClass, Role;         // such as "frigate" and "fighter"
-    int MaxLevel = 0;                    // the highest level of a commander
-    // What a commander improves. Each entry is the ID of a type that says by how many percent, for each level.
+    bool Jumps = false;  // whether a fleet with this part can jump to other sectors
+    // `JumpsFrom`: the shortest jump within a sector. `JumpSectors`: how many sectors away a jump can lead.
+    int JumpsFrom = 0, JumpSectors = 0;
+    std::string HullClass, Role;  // such as "frigate" and "fighter"
+    int MaxLevel = 0;             // the highest level of a commander
+    // What a commander improves, such as "CMB_DAMAGE". These are IDs of types. The `Graph` of such a type has the
+    // percentages for all levels.
     std::vector<std::string> Bonuses;
-    // Further bonuses of a commander. They need certain ships in the fleet: "hull:frigate:2", "role:fighter:3".
+    // `FleetBonuses`: further bonuses of a commander, which need all ships in `FleetWishes`. For example,
+    // "hull:frigate:2" means at least two frigates.
     std::vector<std::string> FleetBonuses, FleetWishes;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
@@ -81,7 +84,8 @@ struct ItemType {
     bool IsModule() const { return Filter.starts_with("Module"); }
     // Whether all items of this type are one object with a count.
     bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }
-    // Whether each such part is a separate object, which stays when the ship that has it is lost.
+    // Whether this type is a part that the player keeps when the ship with the part is lost. Each of these parts is an
+    // object of its own.
     bool IsReusable() const { return Tag.starts_with("Persistent"); }
 };
 
@@ -97,7 +101,8 @@ struct RaidWave {
     double Minutes = 0;
 };
 
-// How the base of a computer player is built. Ships and buildings have the same form as fleets in the definitions.
+// How the base of a computer player is built. `Bridge` and `Turret` contain the type of the building, followed by its
+// parts and their slots.
 struct BasePlan {
     std::string Bridge, Turret, Guards;  // `Guards`: the enemy whose ships defend the base; empty: none
     int Turrets = 0;
@@ -108,7 +113,7 @@ struct Hunt {
     std::string Event = {};  // the type of the event's object in the base
     int Sector = 0, Bridge = 1;
     std::map<std::string, int, std::less<>> Points = {};
-    // Each with the points that it needs, the smallest number first.
+    // The prizes, each with the points that the player needs for it. The prize with the fewest points comes first.
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
@@ -124,8 +129,8 @@ struct UnrestRules {
 };
 
 // A mission asks the player to own a number of objects of a type, to fit a part a number of times, or to beat a number
-// of fleets. A daily mission counts only what was done on that day: victories over a type or over any "FleetTemplate",
-// or items made by any "Recipe".
+// of fleets. A daily mission counts only what the player did on that day. Its `Type` is an enemy to beat,
+// "FleetTemplate" for any enemy, or "Recipe" for items that the player makes.
 struct Mission {
     std::string Id, After, Type;
     bool IsDaily = false;
@@ -158,7 +163,7 @@ public:
     int BridgeOf(std::string_view enemy) const;  // the lowest bridge level at which players meet this enemy
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
-    // Returns the enemy over whom a victory is counted when the player beats raiders.
+    // Returns an enemy. If the player beats raiders, this counts as a victory over that enemy.
     const std::string& RaidsCountAs() const { return mRaidsCountAs; }
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }
@@ -180,7 +185,7 @@ private:
     std::map<std::string, float, std::less<>> mTeamwork;
     std::map<std::string, int, std::less<>> mBridges;
     std::vector<BasePlan> mBases;
-    std::map<std::string, BasePlan, std::less<>> mStations;  // for each enemy, its base on maps
+    std::map<std::string, BasePlan, std::less<>> mStations;  // bases on maps, by the ID of the enemy who owns the base
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

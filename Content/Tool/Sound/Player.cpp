@@ -4,7 +4,7 @@
 
 namespace qd::sound {
 
-constexpr size_t STEP = 16;  // the volume and the filters are updated once in so many samples
+constexpr size_t STEP = 16;  // the volume and the filters are updated after this number of samples
 
 struct Sample {
     float Left = 0, Right = 0;
@@ -187,8 +187,8 @@ struct PinkFilter {
 
 // ---- Filters and distortion, for each channel ----
 
-// Distorts a sound softly, as an overloaded amplifier does. It uses the mean between two samples, since single values
-// would add wrong pitches.
+// Distorts a sound softly, as an overloaded amplifier does. Each result is the mean of all values between two samples.
+// Distorting each sample by itself would add wrong pitches.
 struct Overload {
     float Before = 0, Sum = 0;
 
@@ -342,7 +342,8 @@ Sample Player::Next(size_t frame, double pitch) {
     }
 }
 
-// Returns the sound of a body after the blow `struck`. The body has several modes, each of which sounds independently.
+// Returns the sound of an object that is struck, such as a bell. `struck` is the sound of the blow. The object sounds
+// at several pitches at once, which are in `Layer::Modes`.
 Stereo Player::Ring(const Stereo& struck) const {
     Stereo out(struck.Size());
     const double pitch = (mLayer.Pitch.IsEmpty() ? mPitch : mLayer.Pitch.At(0)) * mLayer.Bend;

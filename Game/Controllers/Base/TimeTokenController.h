@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// A time token: an item that shortens the work of a building. "timer" shows how much time is left to use it, if this is
-// limited.
+// A time token: an item that shortens the work of a building. Some tokens can be used only for a limited time. For such
+// a token, "timer" in its node shows the time that is left.
 class TimeTokenController : public BaseObjectController {
 public:
     void Init() override;

@@ -19,7 +19,7 @@ public:
     const std::string& Name() const { return mName; }
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
 
-    void SetMaxHealth(float points) {  // `points` includes the ships of the new wave
+    void SetMaxHealth(float points) {  // `points` includes the ships that arrive with the next wave
         mFleetMaxHealth = points;
         mMayGetHelp = false;
     }
@@ -43,7 +43,7 @@ private:
     int mLevel = -1;
     bool mHasLevelOfTemplate = false;
     float mFleetMaxHealth = -1, mMostSeen = 0, mHealthPerc = 1;
-    bool mMayGetHelp = true;  // ships may still join that the maximum health from the server doesn't include
+    bool mMayGetHelp = true;  // whether ships may still join whose health isn't included in `mFleetMaxHealth`
 };
 
 }  // namespace qd

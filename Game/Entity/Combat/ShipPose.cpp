@@ -23,7 +23,9 @@ void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, 
             ? std::abs(look.Death.Darkening) * std::clamp(1 - mTimeLeft / look.Death.ExtraLifeTime, 0.f, 1.f)
             : 1;
     } else {
-        // Degrees and units in a second. `ON_THE_SPOT`: how much a ship leans over that turns without flying ahead.
+        // `FULL_TURN`: a ship that turns by this many degrees per second leans over as far as it can. `SLOWEST`: a ship
+        // with fewer units per second doesn't count as flying. `ON_THE_SPOT`: how far a ship leans over if it turns
+        // without flying ahead, as a share of the usual angle.
         constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;
         const float degrees = 45 - ship.Direction();  // the server's x axis runs up to the right
         const float turn = std::exchange(mIsFirst, false) ? 0 : std::remainder(degrees - mDegrees, 360.f) / dt;

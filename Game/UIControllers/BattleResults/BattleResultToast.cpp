@@ -20,8 +20,7 @@ static std::string TakenFrom(const PlayerResult& own) {
     return all.empty() ? "" : Context::Filled("[/s.battle_taken]", {all});
 }
 
-// Advice after a defeat. It depends on the enemy: turrets, a larger fleet, a stronger one or an equal one. Empty if all
-// ships of the player have escaped.
+// Returns advice after a defeat. If the player's own base was attacked, returns what the raiders have taken instead.
 static std::string AdviceFor(const BattleResultDescr& report) {
     constexpr int STRONG_ENEMY_HEALTH = 50;  // percent of the enemy's health
     const PlayerResult* own = report.GetLocalPlayerResult();

@@ -429,8 +429,9 @@ void CombatCardManager::ShiftGroup(int step) {
     SelectGroup(mStrip.NextGroup(group, step));
 }
 
-// Handles the keys of groups and abilities. Key 0 does nothing. The player can't make a group whose number is higher
-// than the number of ships, but the server may have stored one from a larger fleet, and its key still selects it.
+// Handles the keys of groups and abilities. Key 0 does nothing. The number of a new group is at most the number of
+// ships. The server may have stored a group with a higher number when the fleet was larger. The player can still select
+// such a group.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const int typed = InputManager::Inst().LastNumKey() - 1,
@@ -481,8 +482,8 @@ void CombatCardManager::Drag(size_t card) {
     LayOut();
 }
 
-// Finds out where the dragged card would go. If the finger is over the middle of another card, the two cards would form
-// a group. If it is near the far side of the other card, the other card moves out of the way.
+// Finds out where the dragged card would go. If the finger is over the middle of another card, the two ships would form
+// a group. If the finger has almost passed the other card, that card moves to make room.
 void CombatCardManager::FindDropTarget(const Vector2& finger) {
     constexpr float SIDE = 0.22f;  // the width of each side of a card, as a fraction of the card's width
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {

@@ -48,17 +48,18 @@ void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    // removes the reason that was set while the box was waiting, so that `reason` is shown
+    // Removes the old reason, since `Show` sets a new one only if the box has none.
     box->Node().SetPlainText("why", "");
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }
 
-// Opens the dialog of a box. If the player closes it and it opens again later, it shows the same reason.
+// Opens the dialog of a box. The dialog also says why the player has got the box. The box keeps this reason in case its
+// dialog opens again.
 void NewMysteryBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
-        // seconds between a reason and the arrival of its box; after a longer time the reason is for another box
+        // If more seconds than this pass between a reason and the arrival of a box, the reason belongs to another box.
         constexpr double TOGETHER = 10;
         const double came = box.Node().GetValueOrElse("came", 0.f);
         while (!mReasons.empty() && came - mReasons.front().Time > TOGETHER) mReasons.pop_front();
@@ -175,7 +176,8 @@ static NewMysteryBoxes::Opened WhatHasCome(const std::map<std::string, int>& had
 }
 
 void NewMysteryBoxes::OnNewSession() {
-    constexpr double LONGEST = 10 * 60;  // seconds; after a longer time the difference may have other reasons
+    // seconds; after a longer time, the player may have got new items in other ways
+    constexpr double LONGEST = 10 * 60;
     if (sWhoseBoxes != Config::Inst().USER_ID) return ForgetOpened();
     const auto ordered = std::exchange(sOrdered, {});
     if (!ordered.Had.empty() && Clock::Seconds() < ordered.Time + LONGEST)
@@ -212,7 +214,7 @@ void NewMysteryBoxes::DisplayMysteryBoxPopups() {
     if (!base) return;
     for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>())
         if (!UIManager::Inst().DialogPackageWithTagExists(MysteryUnboxInitData::TagOf(box->Id())))
-            OnNewMysteryBox(*box);  // if the dialog is open already, a second one would have to be closed, too
+            OnNewMysteryBox(*box);
 }
 
 }  // namespace qd

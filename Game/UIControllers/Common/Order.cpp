@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
-// The price to which the player agrees by pressing a button. It contains no coins for finishing at once, since a popup
-// asks about them. It also doesn't contain the price of a design, since only the player can change that.
+// The price to which the player agrees by pressing a button. Coins aren't included, since a popup asks about them. The
+// price of a design isn't included either: it changes only when the player changes the design.
 static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     PriceQuote quote{std::string(item)};
     const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
@@ -98,8 +98,8 @@ void OrderButtons::Refresh() {
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(
         isOpen && price.HasResources && price.Coins >= 0 && (isForCoinsAlone || !IsDoneAtOnce(mOrder)));
-    // Hides the button that finishes the work at once if there is nothing to pay for: the work takes no time, or the
-    // button would be free but disabled.
+    // Hides the button that finishes the work at once if the work takes no time anyway. Also hides the button if the
+    // player lacks resources and the price in coins is 0, since the button would then look free but be disabled.
     const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
     if (auto* area = m_AtOnce->Object().Get<InterfaceArea>()) area->SetAlpha(isHidden ? 0 : 1);
     ShowMines();
@@ -187,7 +187,7 @@ void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    // if the player lacks coins, the popup offers to buy them
+    // The player may have too few coins for this price. The popup then offers to buy coins.
     if (!price.HasResources || price.Coins < 0) return;
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
@@ -213,8 +213,8 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {
     std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
-    // The server can keep only one offer of missing resources. If two orders were sent at once, the player would accept
-    // the first offer but get the resources for the second order.
+    // Only one order at a time can buy missing resources, since the server remembers only one offer. With two orders,
+    // the player would accept the first offer but get the resources for the second order.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
         // an earlier order may have left a path here

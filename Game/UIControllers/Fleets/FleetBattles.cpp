@@ -99,8 +99,8 @@ void FleetBattles::Update(float) {
     }
 }
 
-// Called regularly, since no event is raised when a campaign's battle begins or ends. For most players the battle opens
-// by itself.
+// Tells the player when a battle of a campaign begins. This function is called regularly, since no event is raised when
+// such a battle begins or ends.
 void FleetBattles::FollowCampaign(ProxyFleet& fleet) {
     const bool fights = !CustomBattleOf(fleet).empty();
     if (fights == mInCampaigns.contains(fleet.Id())) return;

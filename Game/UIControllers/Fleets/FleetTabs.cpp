@@ -227,7 +227,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
         OpenDialog<FleetManagerInitData>(fleet->Id());
         return;
     }
-    // A fleet on a map plays its own voice line when it is selected.
+    // For fleets on maps, `FleetOnMap` plays this voice line.
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) fleet->Say("vofleetselect");
     fleets->SelectFleet(fleetId);
     // If the fleet is on the visible map, the menu opens beside the fleet itself, or beside the market where it is

@@ -11,8 +11,9 @@ struct HudAction {
     std::string_view Name;
     void (*OnPressed)();                 // null if the button does nothing yet; it is hidden then
     std::optional<BaseWork> Needs = {};  // if the player can't do this now, the button is dimmed, and a tap says why
-    bool (*IsShown)() = nullptr;         // highlights the button if the player is already where it leads
-    bool (*IsAvailable)() = nullptr;     // whether a `HudDock` has this button now; if null, it always has it
+    // whether the player is already where the button leads; the button is highlighted then
+    bool (*IsShown)() = nullptr;
+    bool (*IsAvailable)() = nullptr;  // whether a `HudDock` has this button now; if null, it always has it
 };
 
 // A button whose function is in the table in `HudActions.cpp`. If it has no function, it is hidden. If a script hides

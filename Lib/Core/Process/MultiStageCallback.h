@@ -5,10 +5,10 @@
 namespace qd {
 
 // Runs a callback when several tasks that run at the same time are done. `Create` returns the first stage, and
-// `CreateChildCall` makes one for each task. A task disposes its stage when it is done; the last stage to be disposed
-// runs the callback. Dispose the first stage, too, once all tasks have theirs. If a stage is destroyed without being
-// disposed, the callback never runs. `IncrementReloadCount` cancels the callbacks of everything that was created
-// before. Main thread.
+// `CreateChildCall` makes another stage for each task. Each task disposes its stage when it is done. Dispose the first
+// stage when the stages for all tasks exist. The callback runs when no stage is left. If a stage is destroyed without
+// being disposed, the callback never runs. `IncrementReloadCount` cancels all callbacks that haven't run yet. Main
+// thread.
 class MultiStageCallback : public Disposable {
     class RootCallback;
 public:

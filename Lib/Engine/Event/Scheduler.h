@@ -18,7 +18,7 @@ public:
     void Update();  // call this once a frame, after `TimeManager::Update`
     void Dispose() override;
 
-    // how many objects of each class are registered, such as "ProgressProcess 12ScheduledCall 3"
+    // how many objects of each class are registered
     std::string DebugGetInstanceCounts() const;
 
 private:
@@ -27,8 +27,9 @@ private:
     struct Item {
         Ref<ISchedule> Object;
         State Is = State::UNKNOWN;
-        bool IsDone = false;       // `OnDone` must still be called
-        bool WasNotified = false;  // `OnDone` has already been called in this clean-up
+        bool IsDone = false;  // `OnDone` must still be called
+        // `CleanUp` has already called `OnDone`; this becomes false again when `CleanUp` ends
+        bool WasNotified = false;
         double Since = -1;
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);

@@ -187,7 +187,7 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
     const Vector2 repeat = isIso ? Vector2(1) : mTexCoordRepeat;
     const float uStep = repeat.x * (mUvMax.x - mUvMin.x) / static_cast<float>(quads);
     const float vInside = 1 - mUvMin.y, vOutside = vInside - repeat.y * std::abs(mUvMax.y - mUvMin.y);
-    const float uAhead = isIso ? 0 : uStep;  // on a ring, the picture is slanted
+    const float uAhead = isIso ? 0 : uStep;  // `Arc` shows its picture slanted
 
     Vector2 direction = isIso ? start : Vector2(1, 0);
     const auto place = [&](const Vector2& radius) {

@@ -60,12 +60,13 @@ class DialogQueue : public ZelObject {
 public:
     enum Settings {
         None = 0,
-        HUDLayer = 2,                // shown at once, behind the dialogs; stays open when the view changes
+        HUDLayer = 2,                // opens immediately, behind the other dialogs; stays open when the view changes
         UserSpawnedDialogLayer = 4,  // only one dialog with the same tag; these dialogs receive keys
-        ClosesLowerPriorityUserSpawnedDialogs = 8,  // these dialogs don't receive keys
-        IsFullscreen = 16,                          // the game is hidden while this layer contains a dialog
-        IsDebugLayer = 32,                          // shown at once; not closed together with other dialogs
-        IgnoreSubPriorities = 64,                   // all dialogs of this layer are shown at once
+        // only with `UserSpawnedDialogLayer`, whose dialogs then don't receive keys
+        ClosesLowerPriorityUserSpawnedDialogs = 8,
+        IsFullscreen = 16,         // the game is hidden while this layer contains a dialog
+        IsDebugLayer = 32,         // opens immediately; not closed together with other dialogs
+        IgnoreSubPriorities = 64,  // opens immediately; several dialogs of this layer can be visible together
         DialogsHideLowerPriorityDialogs = 128,
         CanBeDisabled = 256,                // other dialogs can hide this layer
         ImmuneToViewSwitchClosure = 512,    // stays open when the view changes, and doesn't hide the heads-up display

@@ -7,9 +7,9 @@ namespace qd::server {
 
 struct Person;
 
-// Letters that computer players write to new players by themselves, and other first events: a line in the chat, an
-// invitation, a friend request. Each comes once, at a fixed time or after something has happened. See
-// `LocalServer/Community/Letters.json`.
+// What computer players do by themselves for a new player: they send letters, invitations and friend requests, and
+// write in the chat. Each of these things happens at a fixed time or after a certain event, and most of them only once.
+// `LocalServer/Community/Letters.json` lists them.
 class Letters : public SocialService {
 public:
     explicit Letters(Community& community) : SocialService(community, {}) {}
@@ -19,8 +19,8 @@ public:
 private:
     struct Row {
         std::string When, What, From, Text;
-        // The channel of a chat line, or the alliance whose members get the letter. "own": an alliance that a player
-        // leads.
+        // For a line in the chat, this is its channel. A letter is only for members of the alliance with this tag. With
+        // "own", the letter is for members of an alliance that a player leads.
         std::string In;
         std::string Also;  // a second event that must have happened before
         // `Unless`: nothing is sent after this event. `Reaches`: the event that counts as reached once this was sent.
@@ -42,11 +42,12 @@ private:
     void Reach(Player& player, const std::string& what, int64_t now);
     void NoteReachedEvents(Player& player, int64_t now);
     int CalendarDay(const Player& player, const Row& row) const;
-    bool IsFor(const Player& player, const Row& row) const;  // whether the letter is for players of this alliance
+    // whether the player's alliance fits `row.In` and `row.IsApart`
+    bool IsFor(const Player& player, const Row& row) const;
     bool IsTold(const Row& row) const;
-    // Whether the lesson about the same subject hasn't come yet.
+    // Whether the letter should wait for the lesson `row.Told`, because the player hasn't seen this lesson yet.
     bool IsLessonPending(const Player& player, const Row& row) const;
-    // Marks the lesson about the same subject as done, since the letter has come first.
+    // Marks the lesson `row.Told` as done. The letter has already explained the same things to the player.
     void TellNoMore(Player& player, const Row& row);
     // From when until when the letter can be sent.
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;

@@ -73,7 +73,7 @@ void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) 
     const BaseShipController* last = mCurrentConstructingShip.Get();
     if (ship.Id() != mConstructingShipId || IsAlive(last)) return;
     const bool isNew = std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct;
-    // if the server sends the ship again, it keeps its old mark
+    // If the server sends the same ship again, the ship stays marked as new or as refitted.
     ship.SetIsConstructing(last ? last->IsConstructing() : isNew);
     mCurrentConstructingShip = &ship;
     ship.SetInFactory(true);

@@ -87,7 +87,8 @@ private:
 
     // ---- Lines from the server ----
 
-    struct Reply {  // a line from the server, such as "VERB FIRST BEHIND"
+    // `All` is the line without its first word. `First` is the first word of `All`, and `Behind` is the rest.
+    struct Reply {
         Text First, Behind, All;
     };
     struct ReplyRow {
@@ -116,7 +117,7 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    // Removes the player's requests for invitations. The base still has those without an answer.
+    // `HasUserRequestedInvite` still finds requests without an answer, since these are objects in the base.
     void ForgetRequests() { mRequestedAlliances.clear(); }
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
@@ -131,8 +132,8 @@ private:
     Ref<AllianceNews> mNews = New<AllianceNews>(*this);
     Ref<AllianceSearchRequestManager> mSearch = New<AllianceSearchRequestManager>();
     std::string mAllianceId{NO_ALLIANCE};
-    // Lines about an alliance, with its id. They have come before the base server said that it is the player's
-    // alliance.
+    // Lines about an alliance, each with the alliance's id. They wait here until the base server says that the player
+    // is a member of this alliance.
     std::vector<std::pair<std::string, std::string>> mCachedMessages;
     // The objects of the player's last alliance. They are disposed here, as the client no longer handles lines about
     // that alliance.

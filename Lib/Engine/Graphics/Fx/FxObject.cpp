@@ -282,7 +282,7 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Creates sprites at even distances on the path from `from` to the current position. They don't move with the effect.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    // `FxManager` has created this object only for sprites that other effects have left behind
+    // This object only shows sprites that another effect has left behind. It doesn't leave any behind itself.
     if (mNextEvent > mDescr->Events.size()) return;
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)

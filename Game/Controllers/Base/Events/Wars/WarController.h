@@ -127,9 +127,9 @@ struct AllianceWarOutpostUnderAttackMessage {
     Vector2 Pos{};
 };
 
-// A war between alliances. The points that an alliance wins together open tiers. A tier's node is "tiers.KEY", and
-// "ladder" lists the tiers in their order. Players buy a tier's prizes with their own points. Below its tier, each
-// prize has a node "cards.N" with its "path" and the values that `ClaimAmount` needs.
+// A war between alliances. The points that an alliance wins together open tiers. Each tier has prizes, which players
+// buy with their own points. "ladder" lists the tiers in their order. The node of a tier is "tiers.KEY". The nodes
+// "cards.0", "cards.1" and so on below it contain what the interface shows of each prize.
 class AllianceWarController : public WarController {
     using Text = std::string_view;
 public:
