@@ -7,7 +7,7 @@ namespace qd::proto {
 
 // These functions return the part of a field's text that may be logged.
 inline std::string_view HIDDEN(std::string_view) { return {}; }
-// There may be a token after the bar.
+// The text after the bar isn't logged, since it may be a secret token.
 inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }
 
 // Contains every other message for the gateway. If the game's service has sent it, the payload begins with a flag byte,

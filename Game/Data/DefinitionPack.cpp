@@ -10,7 +10,7 @@ static constexpr Kind ALL_KINDS[] = {Kind::TEXT, Kind::INT, Kind::LONG, Kind::FL
 
 static size_t At(Kind kind) { return static_cast<size_t>(kind); }
 
-// Sets `sReading` or `sWriting` while a pack is read or written. The objects in the tree find the pack there.
+// Sets `sReading` or `sWriting` while a pack is read or written. Definitions find the pack through these variables.
 template <class T> struct Current {
     Current(T*& place, T* now) : Place(place), Before(std::exchange(place, now)) {}
 
@@ -111,7 +111,8 @@ private:
         serializer.SerializeArrayOfInt(column, static_cast<int>(column.size()));
     }
 
-    std::vector<Placed> mPlaced[2];  // definitions and costs, in the order of their values
+    // `mPlaced[0]` has the definitions, `mPlaced[1]` the costs. The pack contains their values in this order.
+    std::vector<Placed> mPlaced[2];
     Starts mCounts[2] = {};
     int mDepth = 0;
 };

@@ -6,10 +6,10 @@
 
 namespace qd {
 
-// Call it before you queue the dialog. The dialog then opens in front of all others, even those that were put in front
-// before. Only questions and explanations of stats still open in front of it.
+// Makes the dialog open in front of all others. Only questions to the player and explanations of stats can still open
+// in front of it. Call this before you queue the dialog.
 void PutInFront(DialogInitProperties& record);
-// Puts the dialog at this place in the queue with that priority. Dialogs with smaller places are in front of it.
+// Puts the dialog into the queue that has this priority. Dialogs with a smaller `place` are in front of it.
 void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
 
 // Shows everything about an item, in front of any dialog: its look, its stats, its requirements. For a blueprint, it
@@ -67,7 +67,7 @@ struct MysteryUnboxAllInitData : DialogInitProperties {
     std::string Items;
 };
 
-// Lists all loot that these loot tables can drop, such as "LOOT_PATROL", and the loot of the tables in them.
+// Lists everything that these loot tables can drop. If a table contains other tables, their loot is listed, too.
 struct LootInitData : DialogInitProperties {
     explicit LootInitData(std::vector<std::string> lootTables) : LootTables(std::move(lootTables)) {}
     const std::vector<std::string> LootTables;
@@ -75,13 +75,12 @@ struct LootInitData : DialogInitProperties {
 
 // ---- Parts ----
 
-// Some materials can only be got by recycling a ship. Asks the player which ship to recycle for this one.
+// Asks the player which ship to recycle for a material that can't be got in any other way.
 struct CoreExtractionInitData : DialogInitProperties {
     explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
     const std::string CoreType;
 };
-// Shows which ships and buildings have a certain part. If `isToken` is true, the type is that of a consumable that
-// stands for a part.
+// Shows which ships and buildings have a certain part. `isToken` is true if the part is the product of a consumable.
 struct FindPersistentComponentInitData : DialogInitProperties {
     FindPersistentComponentInitData(std::string_view componentType, bool isToken)
         : ComponentType(componentType), IsToken(isToken) {}

@@ -47,7 +47,8 @@ void ServerCheck::WaitFor(WaitsFor what) {
     mLastLook = Clock::Seconds();
 }
 
-// A frame counts as one second at most. After a longer frame, answers may have arrived that weren't read yet.
+// A frame counts as one second of waiting at most. Otherwise a very long frame could end the waiting, although the
+// answer has already arrived and only hasn't been read yet.
 void ServerCheck::Look() {
     using State = InternetConnectionTest::TestState;
     const double now = Clock::Seconds();

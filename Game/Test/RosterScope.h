@@ -9,9 +9,9 @@ class RosterScope;
 // Dialogs find the alliance by this function. In the game itself, such functions are in `Game/Doors/RootView.h`.
 inline Slot<Ref<RosterScope>()> Roster;
 
-// A sample of a scope: a class that holds all objects of one thing, as the server has sent them. Here this is the
-// player's alliance with its members and ranks, at "instances.roster" in the data tree. All scopes about other players
-// have this structure.
+// A sample of a scope. A scope contains all objects of one base, map, battle or alliance, as the server has sent them.
+// This one contains the player's alliance with its members and ranks, at "instances.roster" in the data tree. All
+// scopes about other players have this structure.
 class RosterScope : public GameController {
 public:
     RosterScope();

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The objects behind a planet's map. Server lines write them as "PLANET;COLOUR;DISTANCE;STAR;COLOUR". It can be a
-// parameter of a method in a `LineTable`.
+// The planet and the star behind a planet's map. Server lines write them as "PLANET;COLOUR;DISTANCE;STAR;COLOUR".
+// Methods in a `LineTable` can have a parameter of this type.
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;
     Vector3 PlanetColor{}, StarColor{};

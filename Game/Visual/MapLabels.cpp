@@ -56,7 +56,8 @@ void MapLabel::SetPlace(const Vector2& top, float unit, const Rect& picture) {
 void MapLabel::PutLines() {
     if (!mName.Text) return;
     const float height = mName.Height + (mSecond.Text->Text().empty() ? 0 : mSecond.Height);
-    const float gap = mTop.y - mPicture.Max().y;  // keeps the same distance from the picture as below it
+    // the distance between picture and text, which is the same above the picture as below it
+    const float gap = mTop.y - mPicture.Max().y;
     const Vector2 top(mTop.x, mIsAbove ? mPicture.y - gap - height * mUnit : mTop.y);
     mName.Text->SetPosition(top + Vector2(mSignName.empty() ? 0 : SIGN_ROOM / 2 * mUnit, 0));
     mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
@@ -69,7 +70,8 @@ void MapLabel::PutLines() {
 
 // The area that the line covers. Its width is only measured again when the text has changed.
 Rect MapLabel::Line::Area() {
-    // `APART`: room beside the line; `HIGH`: lines below each other may nearly touch
+    // `APART` is free room beside the line. `HIGH` is the share of the line's height that must stay free. It is less
+    // than 1, so lines below each other may nearly touch.
     constexpr float APART = 8, HIGH = 0.95f;
     if (Measured != Text->Text()) {
         Measured = Text->Text();
@@ -135,7 +137,8 @@ void MapLabels::Update(float dt) {
 }
 
 void MapLabels::ForEachReadable(const std::function<void(std::string_view text, const Rect& letters)>& use) {
-    // the least opacity at which a text can be read; `ABOVE` and `LETTERS` are shares of a line's height
+    // `READ` is the least opacity at which a text can be read. `ABOVE` is the room above the letters and `LETTERS` is
+    // their height, both as shares of the line's height.
     constexpr float READ = 0.4f, ABOVE = 0.2f, LETTERS = 0.6f;
     for (MapLabel* label : mAll)
         for (MapLabel::Line* line : {&label->mName, &label->mSecond}) {
@@ -155,14 +158,14 @@ void MapLabels::AddNameAreas(std::vector<Rect>& areas) const {
     }
 }
 
-// Whether all of the area is in the picture, and neither names nor the HUD cover any of it.
+// Whether the whole area is on the screen, and no name, no route and no part of the HUD covers any of it.
 bool MapLabels::IsFree(const Rect& area) const {
     return area.width > 0 && mSeen.Contains(area.Min()) && mSeen.Contains(area.Max())
         && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
 }
 
-// Whether the area is free, also of other objects' pictures. The name of a fleet needs more room to appear than to
-// stay, so that names don't blink.
+// Whether the line's area is free, and the pictures of other objects don't overlap it. The name of a fleet needs more
+// room to appear than to stay, so that names don't blink.
 bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     constexpr Vector2 AIR(24, 8);
     Rect area = line.Area();
@@ -216,8 +219,8 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     return fits(label.mMaxWidth);
 }
 
-// Gives room to the more important names first. Among equally important ones, those come first for which the caller has
-// found a place, then those that are already shown, so that names don't blink when fleets pass each other.
+// Gives room to the more important names first. Among equally important names, those with `SetPlaceIsFree` come first,
+// then those that are already shown. This keeps names from blinking when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, std::greater(),
         [](const MapLabel* label) { return std::tuple(label->mImportance, label->mHasRoom, label->mName.HasRoom); });

@@ -15,7 +15,8 @@ struct StrikerState {
     Vector3 Slot{0};             // the position of the carrier's slot from which the squadron starts and where it lands
     float Health = 1, Fuel = 0;  // from 0 to 1
     bool IsActive = false, IsLanded = true;
-    bool IsConditionalWeapon = false, CanDeploy = true;  // for a squadron that is launched by a condition
+    // `IsConditionalWeapon`: the squadron only starts under a condition. `CanDeploy`: such a squadron may start now.
+    bool IsConditionalWeapon = false, CanDeploy = true;
     bool IsCarrierDead = false, HasCarrierEscaped = false;
     struct Target {
         Vector2 Position;

@@ -155,7 +155,8 @@ void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) {
 }
 
 const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
-    const Words order = Split(values[0], ',');  // "lf,FLEET", then the fleet's first order: "m,1200,900,101"
+    // "lf,FLEET,ORDER": the fleet leaves the base and then carries out ORDER
+    const Words order = Split(values[0], ',');
     if (order.size() < 2 || order[0] != "lf") return "unknown";
     BaseObject* fleet = FleetIn(base, order[1]);
     if (!fleet) return "gone";
@@ -379,7 +380,7 @@ void TellFleet(BaseChange& base, BaseObject& fleet) {
     const bool isDamaged = std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; });
     const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
-    // A fleet has the level of its best ship.
+    // The fleet gets the level of a full fleet in which all ships are as good as its best one.
     base.Set(fleet, "level", static_cast<int>(base.Known.LevelFor(best * static_cast<int>(MAX_SHIPS))));
     base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
     const int seconds = std::accumulate(repairs.begin(), repairs.end(), 0);

@@ -33,8 +33,8 @@ public:
     // Handles a line such as "alli base join 11", whose first word belongs to this service. The rest of the line can
     // contain anything, since it comes from a client.
     virtual void HandleLine(Player&, const Words&, std::string_view /*line*/) {}
-    // Handles an order to an object of the player's base, such as "c 88 aw,7", before the base does. Returns null if
-    // the order is carried out, the reason if it is refused, or `NOT_HANDLED` if the service doesn't know it.
+    // Handles an order to an object of the player's base. The services get each order before the base does. Returns
+    // null if the order is carried out, the reason if it is refused, or `NOT_HANDLED` if it is unknown to the service.
     virtual const char* HandleOrder(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_HANDLED; }
     virtual void OnDeed(Player&, const Deed&) {}
     virtual void Rename(Player&) {}

@@ -1,4 +1,4 @@
-// Loads textures and materials as assets. They can also be named in the fields of content.
+// Loads textures and materials as assets. Template files can name them in fields of the types below.
 #pragma once
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/JsonForward.h"

@@ -36,7 +36,7 @@ struct InterfacePicture {
 // Whatever isn't rotated is aligned to whole pixels.
 class InterfaceWriter {
 public:
-    // Everything outside of `clip` is cut off, which is in world coordinates.
+    // `clip` is in world coordinates. Everything outside of it is cut off.
     InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);
     ~InterfaceWriter();
     // Lets everything fade out towards the top, see `SpriteWriter::SetFade`. Both values are in world coordinates.
@@ -60,8 +60,8 @@ public:
     }
     void Add(
         const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
-    // Adds a picture that fades out towards its left, right and lower edge. `fade` is the share of its width and height
-    // over which it does.
+    // Adds a picture whose left, right and lower edges fade out. `fade` is the size of these edges, as a share of the
+    // picture's width and height.
     void AddFading(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv,
         const Color& tint, const Vector2& fade);
     void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
@@ -93,7 +93,7 @@ private:
     InterfacePicture& mPicture;
     const uint32_t mDrawing;
     const float mUnitsPerPixel;
-    const Vector2 mMiddle;  // in pixels
+    const Vector2 mMiddle;  // the middle of the screen, in pixels
     std::optional<Rect> mClip;
     Matrix4 mPlace{1};
     Vector2 mScale{1};

@@ -22,7 +22,7 @@ public:
     int NumItems() const { return mNumUnclaimedItems; }
     bool HaveBoxData() const { return mHaveBoxData; }  // a box is open, and its items weren't taken yet
     bool Displayed = false;
-    // Keeps the notice about a new box. The notice ends when there are fewer boxes than notices.
+    // Stores the notice about a new box. When the player has fewer boxes than notices, the oldest notices are removed.
     void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----

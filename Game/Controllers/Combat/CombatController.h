@@ -149,7 +149,6 @@ private:
     bool mIsSilent = false;
     int64_t mQuietUntil = 0;  // the server sends no states until then; in milliseconds since 1970
     int mRound = 0;
-    // both in the order of creation
     std::vector<Ref<CombatShipController>> mShips;
     std::vector<Ref<CombatModuleController>> mModules;
     std::vector<Ref<CombatBeamWeaponController>> mBeamWeapons;

@@ -168,7 +168,7 @@ std::string MetaFleetController::Label() {
         return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
 
     const Context& root = Context::Root();
-    // other fleets of the game itself have the name of their faction
+    // Cargo fleets are named after their definition, other fleets of the game itself after their faction.
     const bool hasCargo = IsOwnedByNobody() && mFleetName != NAMELESS;
     std::string type = mPlayerName;
     if (hasCargo) type = FilledText(root, "objects." + mFleetName + ".name");

@@ -28,7 +28,7 @@ public:
     int HomeSector() const override { return mHomeSector; }
     // the fleet's definition; "p" for fleets of players
     const std::string& FleetTemplate() const { return mFleetTemplate; }
-    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }  // the fleet is a target of an activity
+    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }  // the fleet belongs to an event
     std::string FleetMissionType() const;                            // "_": the fleet belongs to no mission
     std::string FleetTags() const;  // a list such as "elite;ore"; players can search for fleets by these words
     int MatchAllFleetTags(std::span<const Text> tags) const;
@@ -80,7 +80,8 @@ public:
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
     // The part with this ability; null: the fleet doesn't have the ability.
     const Context* HasAbility(Text name) const;
-    // The fleet must return to the base, as its alliance's flagship has lost what it needs to stay out.
+    // Whether the fleet has to return to the base. Only a fleet with an alliance's flagship may have to: if its health
+    // is 0, or if the flagship needs a captain of the alliance and the fleet's owner isn't one.
     bool ForcedRecall() const { return mForcedRecall; }
     const std::string& ModifierCache() const { return mModifierCache; }
 
@@ -99,7 +100,7 @@ public:
     const std::string& TargetId() const { return mTargetId; }
     // Null if the fleet has no target, or if the server hasn't sent the target's object yet.
     MetaObjectController* Target() const;
-    // 3: the fleet escorts another one, or is escorted itself
+    // 0: there is no escort. 3: the fleet escorts another fleet or is escorted itself; `IsEscortTarget` tells which.
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
     bool IsEscortPinned() const {
@@ -157,7 +158,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaFleetController>();
     static const LineTable<MetaFleetController> LINES;
 
-    // What the fleet is; see `MetaFleetController.cpp`.
+    // Handlers for lines about what the fleet is. They are in `MetaFleetController.cpp`.
     void ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate,
         std::optional<Text> activity, std::optional<Text> tags);
     void ResponseOnVarAttr(LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth);
@@ -172,7 +173,7 @@ private:
     std::string Label();
     void OnBattleParticipantChange(Context& /*battle*/) { OnFreeBattleSlotsChanged.Raise(FreeBattleSlots()); }
 
-    // The fleet's flights and warps; see `MetaFleetMoves.cpp`.
+    // Handlers for lines about flights and warps. They are in `MetaFleetMoves.cpp`.
     void ResponseOnFleetMoved(LineSubject, int x, int y, float facing);
     void ResponseOnFleetIdle(LineSubject, int x, int y, float facing);
     void ResponseOnInstanceMove(
@@ -200,7 +201,7 @@ private:
     void ResetState();
     void CalculateCanJump() const;
 
-    // What the fleet does with other objects; see `MetaFleetActions.cpp`.
+    // Handlers for lines about what the fleet does with other objects. They are in `MetaFleetActions.cpp`.
     void ResponseOnEscort(LineSubject, Text pair, int state);
     void ResponseOnEscortInformation(LineSubject, std::optional<int> remaining, std::optional<int> pinned);
     void ResponseOnInstanceGuardBase(LineSubject, Text base);
@@ -235,7 +236,8 @@ private:
     bool mHasCaptain = true;        // the fleet's owner is a captain of their alliance
     bool mIsTargetPending = false;  // the server hasn't sent the target's object yet
     bool mIsWarpUninterruptable = false;
-    // the next line about cargo only repeats the old amount, so it isn't shown as newly collected
+    // The server has just sent the fleet's name. The line about cargo that follows only repeats the old amount, so the
+    // cargo isn't shown as newly collected.
     bool mHasNewName = false;
 };
 

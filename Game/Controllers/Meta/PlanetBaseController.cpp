@@ -13,7 +13,7 @@ const LineTable<PlanetBaseController> PlanetBaseController::LINES{
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")},
-    // The server sends "df,ID,4*TurretA;DC_01:GunA,FLT_05", for example.
+    // The line is "df,ID,TURRETS,GUARDS". TURRETS are separated by semicolons. GUARDS is the definition of a fleet.
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")}};
 
 void PlanetBaseController::Init() {

@@ -7,8 +7,8 @@ namespace qd {
 // much time they have to leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    // `side` is "shipcombatui" or "shipenemycombatui". `look`, such as "strip:line:40", names the shape of the strip,
-    // the shape of its edge, and the length of the edge at each corner. Without a length, the edge goes all round.
+    // `side` is "shipcombatui" or "shipenemycombatui". `look` is written as "STRIP:EDGE:LENGTH". STRIP and EDGE are the
+    // names of shapes. LENGTH is the length of the edge at each corner. Without a LENGTH, the edge goes all round.
     explicit BeamRectShapeUI(std::string_view side, std::string_view look = {});
     void Dispose() override;
     // `half` leads from the strip's middle line to its edge. `charged` and `alpha` go from 0 to 1.

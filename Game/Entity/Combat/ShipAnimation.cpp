@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Whether an enemy's ship, or a building that can be attacked, is near enough to open the model.
+// Whether an enemy's ship, or a building that can be attacked, is so near that the ship's model has to open.
 bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
     constexpr float CELL = 100;
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
@@ -25,7 +25,7 @@ bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
 }
 
 std::string_view ShipAnimation::Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt) {
-    // The animation takes as long as making the other ship. In a fast replay both are faster.
+    // While the ship makes another ship, its animation takes as long as that. In a fast replay, both are faster.
     const float usual = mIsOpen ? mLook.SpawnActiveAnimationDuration : mLook.SpawnInactiveAnimationDuration,
                 speed = TimeManager::TimeScale * (mDuration > 0 ? usual / mDuration : 1);
     if (std::exchange(mSpeed, speed) != speed) model.SetAnimationSpeed(speed);

@@ -276,7 +276,7 @@ void BattleReportDialog::OnFrame() {
     if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // the answer may still come later
 }
 
-// Shows how long ago the battle was. This text is used if the battle's length isn't known.
+// If the battle's length isn't known, shows how long ago the battle was instead.
 void BattleReportDialog::ShowAge() const {
     const Ref<BattleResultController> entry = Entry();
     if (!entry || mReport->Seconds > 0) return;
@@ -339,8 +339,8 @@ static void NameFleet(const Context& node, const BattleResultDescr& report) {
     if (player && !report.Fleet.empty()) player->SetPlainText("name", report.Fleet);
 }
 
-// Plays the sound for the outcome, but only for reports that are opened from the battle log. After a battle the toast
-// has played it already.
+// Plays the sound for the outcome. Call it only for reports that are opened from the battle log. Right after a battle,
+// `BattleResultToast` has already played the sound.
 static void PlayOutcome(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
     AudioEngine::PlayBank(SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)]);

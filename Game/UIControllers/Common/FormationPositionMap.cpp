@@ -65,9 +65,10 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     // How far the next ship ahead is on the map. This is farther than to the side, since ships are longer than wide.
     constexpr Vector2 AHEAD{1.7f, -1.05f};
-    // How far the next ship beside is: on a map that is wider than high, and on one that is higher than wide.
+    // The way on the map to the next ship beside. `FLAT` is for a map that is wider than high, `STEEP` for one that is
+    // higher than wide.
     constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the size of a ship, in the same unit
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the size of a ship, in the same unit as the ways to its neighbours
     constexpr int UNIT = 100;
     const Vector2 aside = mix(FLAT, STEEP, std::clamp((map.y / map.x - 0.85f) * 2.5f, 0.f, 1.f));
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);

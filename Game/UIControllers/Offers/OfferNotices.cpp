@@ -148,8 +148,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .ContextPath = market.Path()});
 }
 
-// Called if a link can't buy an offer, because it costs coins, or more than the player has. Opens the market with this
-// offer selected, so that the player sees the price.
+// Called if an offer can't be bought directly through a link, because it costs coins, or more than the player has.
+// Opens the market with this offer selected, so that the player sees the price.
 static void ShowInMarket(std::string_view key, std::string_view category) {
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;

@@ -7,7 +7,7 @@ namespace qd {
 struct LootTableItem {
     std::string mBlueprint;
     int mTier = 0;
-    // The first and the last version of loot in which the item drops.
+    // The item only drops while the server's version of the loot is in this range.
     int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();
 };
 
@@ -26,7 +26,8 @@ struct LootTableOverrideData {
 namespace LootHelper {
 // Reads the server's line: "v,-1,lto,TABLE,type,progress,items,items to remove".
 LootTableOverrideData CreateNewLootTableOverride(std::span<const std::string_view> tokens);
-// `items` is such as "A:tier:from:to;B"
+// The items in `items` are separated by semicolons. Each is written as "ITEM:TIER:FIRST:LAST", where FIRST and LAST are
+// the versions of the loot in which the item drops.
 std::vector<LootTableItem> CreateItemsForLootTableOverrides(std::string_view items);
 }  // namespace LootHelper
 

@@ -81,7 +81,9 @@ private:
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    bool mHasAnsweredLogin = false;  // the server has answered the sign-in, so the client keeps the stored node
+    // The server has answered the sign-in. If the connection is lost before that, the client forgets the server node
+    // that it has stored for the next run.
+    bool mHasAnsweredLogin = false;
 };
 
 }  // namespace qd

@@ -62,7 +62,8 @@ public:
     const Vector3* FindDummy(std::string_view name) const;
 
     // ---- Groups of effects; a group with the name of a state begins with that state ----
-    void CreateFxGroup(std::string_view name, float scale = 1);  // replaces effects of the same kind
+    // Starts the effects of all groups with this name. They replace effects with the same `GroupIndexType`.
+    void CreateFxGroup(std::string_view name, float scale = 1);
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);
     void SetFxGroupVisible(bool value);

@@ -54,8 +54,8 @@ private:
     ContextName* mName = nullptr;
 };
 
-// One step of a path. Only valid during the call that follows the path. It is either a name or a text; a text's name is
-// looked up when it is first needed.
+// One step of a path. Don't store it, since it is only valid while the path is followed. It is created from a
+// `ContextName` or from a text. For a text, the `ContextName` is looked up when it is first needed.
 class ContextKey {
 public:
     ContextKey() = default;
@@ -71,8 +71,8 @@ public:
         return mName;
     }
     NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText, mHash); }
-    // An empty step leads to the beginning of the path, a step with a slash to the root. Neither occurs in a
-    // `ContextPath`.
+    // True for an empty step, which leads back to where the path begins, and for a step that begins with a slash, which
+    // leads to the root of the data tree.
     bool LeadsBack() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
     friend class PathView;
@@ -129,7 +129,7 @@ public:
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
     }
-    // Only for a `ContextPath`: its next step. Call `PassNameStep` afterwards. Null if the path is a text.
+    // The next step of a `ContextPath`. Call `PassNameStep` afterwards. Null if the path is stored as text.
     const ContextName* NameStep() const { return mStep ? mStep->Get() : nullptr; }
     bool IsAtLastName() const { return mEnd - mStep == 1; }
     void PassNameStep() {

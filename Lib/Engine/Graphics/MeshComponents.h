@@ -20,7 +20,8 @@ public:
         FIELD(Vector3, Angles);  // in degrees per second
         DESCRIBED_END
     };
-    // If true, rotates its own object. Otherwise the root object of the model uses `LocalRotation`.
+    // If true, this component rotates its own object. Otherwise it only has an effect on the root object of a model,
+    // which `GfxMesh` rotates.
     FIELD(bool, OverrideTransform) = false;
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END

@@ -21,7 +21,8 @@ public:
     // Whether the dialog is so small that what is behind it stays visible.
     FIELD(bool, ShowsScene) = false;
     FIELD(bool, CanCloseOnBackgroundClick) = true;
-    // Disabled if `IsFullscreen` is set, since such dialogs have a fixed size.
+    // Makes a widget of the dialog as large as its container. If `IsFullscreen` is set, this component is disabled, and
+    // the widget gets the fixed size of full-screen dialogs.
     FIELD(WeakRef<Stretch>, FullScreenStretch);
     METHOD(OnAcceptClick);
     METHOD(OnCloseClick);

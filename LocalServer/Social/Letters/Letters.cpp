@@ -46,8 +46,9 @@ void Letters::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
 }
 
-// Stores which events the player has reached, according to the base: levels of the bridge, missions whose reward was
-// claimed, and long work. Some letters also count as events when they have been sent.
+// Stores which events the player has reached, as far as the base shows them: levels of the bridge, missions whose
+// reward was claimed, and the first work that takes five minutes or more. Some letters also count as events when they
+// have been sent.
 void Letters::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
@@ -107,8 +108,9 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
 
 // ---- Letters ----
 
-// The day of the calendar on which a letter comes. Letters with `Hours` are about events that repeat each month. Their
-// days count from the first month in which the player can see the event.
+// Returns the day of the calendar on which a letter is due. The days of most letters count from the player's first day.
+// Letters with `Hours` are about events that repeat each month. Their days count from the first month in which the
+// player can see the event.
 int Letters::CalendarDay(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.GetCalendar();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;
@@ -144,9 +146,9 @@ void Letters::TellNoMore(Player& player, const Row& row) {
 }
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
-    // hours; `LONGER` is for letters on which other letters depend
+    // For how many hours a letter can be sent. `LONGER` is for letters on which other letters depend.
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;
-    // Milliseconds for which a letter waits for the lesson that explains the same.
+    // How many milliseconds a letter waits for the lesson about the same subject.
     constexpr int64_t LESSON_WAIT = 20 * 60'000;
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
@@ -174,7 +176,7 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
     const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
         const bool isUnheard = IsLessonPending(player, row);
-        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has already explained the same to the player
+        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has already explained the letter's subject
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
         const Person* from = mCommunity.GetPeople().Find(row.From);

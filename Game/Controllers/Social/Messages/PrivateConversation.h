@@ -37,8 +37,8 @@ class PrivateConversation : public ObjectController {
     using Text = std::string_view;
 public:
     void Init() override;
-    // Handles a line from the server about this conversation, such as "message,DATA,1,5". Throws `BadLine`. If the
-    // player has left the conversation, this object is disposed.
+    // Handles a line from the server about this conversation. Throws `BadLine` if the line is invalid. If the player
+    // has left the conversation, this object is disposed.
     bool Dispatch(Tokens line) override;
 
     const ConversationPlayInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }
@@ -52,8 +52,8 @@ public:
     void Subscribe() const;  // the server then sends all old and new messages
     void Unsubscribe();      // the server sends no more messages; the client removes those that it has
     void SetMessagesAsRead();
-    // Call it when the player sends a message. Older messages of the player may still come, and aren't the answer to
-    // this one.
+    // Call it when the player sends a message. The server confirms the message by sending it back. Older messages of
+    // the player may arrive before that, and don't count as the confirmation.
     void NoteSending() { mSentAfter = mLastMessageTime; }
     void Accept() const;
     void Delete() const;
