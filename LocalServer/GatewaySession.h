@@ -26,8 +26,8 @@ public:
     // Types of broadcasts: a text, and the oldest client version that may still play.
     static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;
     void SendBroadcast(int type, std::string_view text);
-    // If the player waits for answers, tells them why none come, once for each such request. An empty text means that
-    // answers come again.
+    // Tells a player who waits for an answer why it doesn't come. The player is told only once for each request. If
+    // `why` is empty, the player learns that answers come again.
     void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----

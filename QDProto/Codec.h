@@ -54,7 +54,7 @@ struct MessageType {
     using Getter = const MessageType& (*)();
     static std::span<const Getter> KnownTypes();
 };
-// An enumeration can be sent without a message of its own. It is then field 1 of this one.
+// A message that contains only a value of an enumeration. It is used when such a value is sent by itself.
 template <class E> struct Alone {
     MESSAGE(Alone)
     WIRE(1, Optional, E, value);

@@ -26,7 +26,7 @@ struct CancelProcessInitData : PopupMessageInitData {
     CancelProcessInitData(PopupMessage message, std::string_view moduleId, std::string_view work)
         : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId), Work(work) {}
     const std::string ModuleId;
-    const std::string Work;  // such as "upgrade"; a damaged building may be under repair at the same time
+    const std::string Work;  // which work to cancel, such as "upgrade", since the building may also be under repair
 };
 // Lets the player choose the parts of a building. `designId` is the id of an `EditModuleController`, which holds the
 // design until it is saved.

@@ -27,12 +27,13 @@ public:
     // The look of a ship that an ability has shifted out of phase: "phase_player" or "primeshift_player". Empty for
     // other ships.
     void SetPhase(std::string_view look);
-    // Lights the hull by the effects around it, for this frame. `around` is the light of the scene. Without it, the
-    // hull gets the light of `mirrored`, which it reflects; if that is empty, too, the hull reflects the usual sky.
+    // Lights the hull for this frame, by the effects near it and by `around`, the light of the scene. `mirrored` is the
+    // picture of the surroundings that the hull reflects. If it is null, the hull reflects the same picture as before.
+    // Without `around`, the light of the scene is calculated from the reflected picture.
     void ReceiveLight(const SHCoefficients* around = nullptr, const Ref<Texture>& mirrored = nullptr);
     bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }  // whether the hull has loaded
-    // the rotation of the ship's model, by which positions on the model are found
+    // the rotation with which `Show` draws a ship that flies in this direction
     static Quaternion TurnTo(float degrees);
 
 private:

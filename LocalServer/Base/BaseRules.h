@@ -10,8 +10,8 @@ class BaseRules {
 public:
     explicit BaseRules(const Definitions& definitions) : mDefinitions(definitions) {}
     std::string Show(Player& player) const;  // the lines for the whole base, for a client that has just signed in
-    std::string Run(Base& base, std::string_view line) const;  // runs an order such as "c 34 u,1" or "n OreMineA"
-    static bool IsPlainOrder(std::string_view word);           // whether the order names no object, such as "n"
+    std::string Run(Base& base, std::string_view line) const;
+    static bool IsPlainOrder(std::string_view word);  // whether this word begins an order for the whole base
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
     // Finishes all work that is due. `next` gets the date in milliseconds at which the next work is due.
     std::string Finish(Base& base, int64_t& next) const;

@@ -13,7 +13,8 @@ bool IsReusable(const BaseChange& base, std::string_view part) {
     return type && type->IsReusable();
 }
 
-// The slots of a hull, each with its part. The factory stores them as a text: "LB_01:WEA_REB_HUL_GRA_01_01;AM_01:".
+// The slots of a hull, each with its part. The part of an empty slot is an empty text. While the parts are being built,
+// this list is stored as the text "SLOT:PART;SLOT:PART;".
 using Fit = std::vector<std::pair<std::string, std::string>>;
 
 std::string ToLine(const Fit& fit) {
@@ -236,7 +237,8 @@ bool MayMake(const BaseChange& base, std::string_view hull, std::string_view slo
         && Fits(hull, slot, part);
 }
 
-// The parts that the player can make for a slot and that make any ship stronger, the best first.
+// Returns the parts that the player can make for this slot and that add firepower, armour or a shield. The strongest
+// come first.
 std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull, std::string_view slot) {
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
@@ -385,7 +387,7 @@ void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) 
     base.TellEnd(work, module.Id, "ec", module.Type);
 }
 
-// Lists the reusable parts that are reserved for a refit: "@120;@121;".
+// Lists the reusable parts that are reserved for a refit, each as "@ID;".
 std::string PromiseParts(const BaseChange& base, const BaseObject& ship, const Fit& fit) {
     std::vector<std::string> has;
     for (int part : ship.Fitted) has.push_back(base.Base.Find(part)->Type);
@@ -604,7 +606,7 @@ void DropDrafts(Base& base) {
 }
 
 void DropDraftsOf(Base& base, int id) {
-    std::vector<int> gone;  // the IDs of the drafts for this object; the parts of these drafts name them in `DraftOf`
+    std::vector<int> gone;  // the IDs of the object's drafts, whose parts are removed, too
     for (const BaseObject& object : base.Objects)
         if (object.DraftOf == id) gone.push_back(object.Id);
     std::erase_if(base.Objects, [&](const BaseObject& object) {

@@ -11,7 +11,7 @@ struct Bound {
     GLuint Framebuffer = 0, Mesh = 0, Program = 0;
     bool IsStateKnown = false;
     RenderState State;
-    bool IsMirrored = true;  // true, as in a new context
+    bool IsMirrored = true;  // OpenGL begins with the setting for mirrored pictures
 };
 
 Bound sBound;
@@ -103,8 +103,8 @@ void GlState::Set(const RenderState& state) {
     Switch(GL_BLEND, isBlended);
     if (isBlended) {
         glBlendEquation(state.BlendOperation == 4 ? GL_MAX : GL_FUNC_ADD);
-        // Keeps a correct opacity in the target, so that the result can itself be drawn over other pictures: its
-        // colours are multiplied by its opacity. Where only light was added, it stays transparent.
+        // The target also gets a correct opacity, so that it can be drawn over other pictures later. Its colours are
+        // then already multiplied by its opacity. Light adds no opacity: a transparent place stays transparent.
         glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget),
             state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
     }

@@ -43,7 +43,7 @@ void ParticleSystem::Add(int count, float time, const Vector3& from) {
         particle.Age = 0;
         particle.Lifetime = std::max(m_Lifetime + m_LifetimeSpread * mRandom.Range(-1.0f, 1.0f), 0.001f);
         particle.Size = m_Size + m_SizeSpread * mRandom.Range(-1.0f, 1.0f);
-        // The object has moved since the last frame. The new particles are spread along that line.
+        // If the object has moved since the last frame, the new particles are spread along its way.
         const float part = static_cast<float>(i + 1) / static_cast<float>(count);
         if (m_StaysInWorld) {
             particle.Position = Object().ToWorld(particle.Position) + (from - place) * (1 - part);

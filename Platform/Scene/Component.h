@@ -18,10 +18,11 @@ struct Wait {
     static Wait Seconds(double seconds) { return {Kind::SECONDS, seconds}; }
 };
 
-// A part of a scene object, made by `SceneObject::Add` or by content. The world calls its hooks: the virtual functions
-// whose names begin with "On". Before that, the constructor runs and content sets the described fields. Hooks may
-// change, remove or destroy any object. Exceptions in a hook are logged, and nothing else happens. Only classes that
-// override `OnFrame` or `OnLateFrame` take time in each frame. Main thread only.
+// A part of a scene object, made by `SceneObject::Add` or loaded from a template file. The world calls its hooks, which
+// are the virtual functions whose names begin with "On". Before the first hook, the fields of the component have got
+// their values from the template file. Hooks may change, remove or destroy any object. If a hook throws an exception,
+// the exception is logged, and the game goes on. Only classes that override `OnFrame` or `OnLateFrame` take time in
+// each frame. Main thread only.
 class Component : public ZelObject {
     DESCRIBED(Component, ZelObject)
     FIELD(bool, m_Enabled) = true;

@@ -30,8 +30,8 @@ template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     return made;
 }
 
-// Lists the pictures that a template will show, so that worker threads can load them first: backgrounds, people and
-// planets. Small pictures of widgets aren't in the list; their names have no ending.
+// Lists the large pictures that a template will show, such as backgrounds, people and planets. Worker threads can then
+// load them first. Small pictures of widgets aren't listed: their names don't end in ".png" or ".jpg".
 struct PictureList {
     void Add(const Json& json) {
         if (json.is_structured())

@@ -36,8 +36,8 @@ public:
     };
     static constexpr float MIN_MOVE = 10;  // units of the interface; shorter movements don't count
 
-    // The client switches this on for games in a window. Tests leave it off, since they press faster than players can:
-    // then parts can be pressed at once, and quick taps can go to different buttons.
+    // The client switches this on for games in a window. Tests leave it off, since they press faster than players can.
+    // While it is off, parts can be pressed at once, and quick taps can go to different buttons.
     static void SetOn(bool isOn);
     static bool IsOn();
 
@@ -82,7 +82,8 @@ public:
 
     // ---- The Back key ----
     static void NoteClosed();  // must be called when something was closed that the Back key would have closed
-    // whether that has just happened without the player's input; the key was then meant for what was closed
+    // Whether something has just closed without the player's input. A press of the Back key was then meant for what has
+    // closed, and must do nothing else.
     static bool IsBackKeyTooLate();
     // Whether something was closed just now for any reason. Then a quick second press of the Back key mustn't leave the
     // game.

@@ -39,7 +39,8 @@ void BlitzController::WritePrices() {
     const float repair = Node().GetValueOrElse("repairCost", -1.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
     const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
-    if (price < 0) return;  // The server has sent neither price. Dialogs would show a price of 0 as a free attack.
+    // The price isn't known yet. Nothing is written, since dialogs would show a price of 0 as a free attack.
+    if (price < 0) return;
     const float saved = repair - static_cast<float>(price);
     Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)},
         {"repairDiscount", saved > 0 ? static_cast<int>(saved * 100 / repair) : 0}});
@@ -76,8 +77,8 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// The server has sent the result of an attack. The lines after this one say what the attack has brought, so
-// `TellResult` raises the event later.
+// The server has sent the result of an attack. What the attack has brought follows in further lines. `TellResult`
+// raises the event after these lines.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {

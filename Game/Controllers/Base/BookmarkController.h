@@ -11,7 +11,7 @@ class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
     void Delete();  // removes the bookmark at once, without waiting for the server
-    // The change is shown at once. Until the server has handled it, other values from the server are older, and aren't
+    // A change is shown at once. Until the server has handled the change, it may still send older values. These aren't
     // shown.
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }

@@ -53,8 +53,9 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// Returns an addition to the bookmark's place, to find an object that circles a star. It is the number of a planet's
-// map, or the id of another object. Empty for objects that don't move.
+// Returns the text that is added to a bookmark's place if the object circles a star. With this text, the object is
+// found again after it has moved. It contains the planet's number, or the id of another object. Empty for objects that
+// don't move.
 static std::string MarkOf(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
@@ -82,14 +83,16 @@ static void Keep(
     clean.erase(from, to);  // replaced characters may leave several blanks in a row
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        // only the new bookmark itself is the answer to this order
+        // This text names no value in the data tree. It only prevents a second order for the same bookmark while the
+        // first one has no answer.
         PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
 
 void Add(const MetaObjectController& object) {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object);
-    // A closed gate is called so in its name, but it may open again. So the bookmark gets the name of the gate's type.
+    // The name of a closed gate says that it is closed, but the gate may open again. So the bookmark gets the name of
+    // the gate's type.
     const bool isClosed = gate && gate->IsLocked();
     std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
     // Removes the alliance's tag from the name. `Keep` would remove its brackets, so the tag would look like a part of

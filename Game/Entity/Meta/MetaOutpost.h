@@ -6,8 +6,8 @@ namespace qd {
 
 class MiningOutpostController;
 
-// An outpost on a map over which alliances fight. It has effects for three events: it will soon collapse, the alliance
-// that has lost it may retake it, or it pays its yield.
+// An outpost for which alliances fight. It has an effect while it is about to collapse, another while the alliance that
+// has lost it may retake it, and a third when it pays its yield.
 class MetaOutpost : public MetaObject {
 public:
     void Dispose() override;

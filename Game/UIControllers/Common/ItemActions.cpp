@@ -245,8 +245,8 @@ static bool CouldBeBeaten(std::string_view fleetType) {
 }
 
 // Finds a fleet that carries the item, in a sector that is open to the player. Returns an empty text if there is none.
-// `isElsewhere` says that fleets outside these sectors carry the item, too. Then fleets that are much too strong for
-// the player are left out.
+// `isElsewhere`: fleets outside these sectors carry the item, too, so fleets that are much too strong for the player
+// are left out.
 static std::string ReachableTarget(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {

@@ -23,7 +23,7 @@
 // Decides which buttons the context menu has, which of them are enabled, and where they are.
 namespace qd {
 
-// Whether this action has a button with its own template. The menu has only one such button for each of these actions.
+// Whether this action has a special button with its own template. All other actions can share the same buttons.
 static bool HasOwnButton(ContextButton type) {
     return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance
         || type == ContextButton::Recall_Wait_Repair;
@@ -189,7 +189,8 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
-        // This button belongs to work that is under way. So the information opens, which describes the work.
+        // This button belongs to work that is under way. The information panel describes the work, so it opens by
+        // itself.
         if (HasOwnButton(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());
@@ -197,7 +198,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
     const auto isNoDeed = [](ContextButton type) {
         return type == ContextButton::Info || type == ContextButton::Dispose;
     };
-    // if no action is possible, the information says why
+    // If no action is possible, the information panel opens by itself and says why.
     if (!kinds.empty() && std::ranges::all_of(kinds, isNoDeed)) mForceOpen = true;
     BindDispatchComponent->SetBindString(binds);
 }
@@ -214,7 +215,8 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
         log.Error("No context button is left for ", EnumName(type));
         return nullptr;
     }
-    // called before the button is shown, so that a press on its previous action doesn't start this one
+    // The button may have had another action before. It gets the new action before it is shown, so that a press that
+    // was meant for the old action doesn't start the new one.
     button->SetButtonType(type);
     button->Object().SetParent(ContextButtonContainer.Get(), Keep::LOCAL_PLACE);
     return button;
@@ -224,7 +226,9 @@ void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
     button.SetUpdateStates(nullptr);
     button.EnableBreadcrumb(false);
     const bool isOn = button.Object().IsActive();
-    button.Object().SetActive(false);  // hidden before it is moved, because its `HitArea` notes where it was visible
+    // The button is hidden before it is moved. When it disappears, its `HitArea` notes the place where the player has
+    // seen it.
+    button.Object().SetActive(false);
     button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
     button.Object().SetActive(isOn);
 }

@@ -47,8 +47,8 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
     return bonuses;
 }
 
-// The key of the ship's value that a bonus raises, such as "passiveBonus_boost.spec". The definition also contains the
-// keys of the other values, but these are 0.
+// Returns which value of a ship a bonus raises, such as "passiveBonus_dpsBoost". The definition of the bonus contains
+// all such values, but only the raised one isn't 0.
 static std::string RaisedBy(const Context& component) {
     constexpr std::string_view USUAL[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
         "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"},

@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// The blueprints that the player can look for: those of the game's version whose product players can get.
+// The blueprints that the player can look for. Blueprints for later versions of the game are left out, and so are those
+// whose product no player can get.
 namespace BlueprintLists {
 enum class BlueprintTabs { Hull, Weapon, Armor, Shield, Special };
 constexpr int TAB_COUNT = 5;

@@ -10,9 +10,9 @@ namespace qd {
 
 class SpotWriter;
 
-// The light in a base, which is added to the picture: pools of light around the buildings, their lamps, sparks where
-// something is built, and carts on the roads of the platform. The owner says which buildings there are; this class
-// moves the lights. The many pools overlap, so they are drawn to a small texture once. Main thread.
+// Draws the lights of a base: pools of light around the buildings, their lamps, sparks where something is built, and
+// carts on the roads of the platform. The pools overlap and seldom change, so they are drawn to a small texture once.
+// Main thread.
 class BaseGroundLights : public Disposable {
 public:
     enum class Activity { AT_REST, WORKS, IS_BUILT, IS_DARK };
@@ -43,7 +43,8 @@ private:
     void DrawCarts(SpotWriter& writer) const;
     const IsoCartXForms mIso;
     const Ref<SceneObject> mRoot;
-    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();  // `mGround` seldom changes
+    // `mGround` has the pools of light. The others have the small lights below and above the buildings.
+    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();
     const Ref<PixelTexture> mPoolLight = New<PixelTexture>(1, 1, PixelFormat::RGB);
     std::vector<Building> mBuildings;
     std::vector<Pool> mPools;

@@ -7,11 +7,11 @@
 
 namespace qd {
 
-// Marks on the ground of a base: around the selected building, under a building that the player holds, to show whether
-// it has room, and in the places of objects without a picture. Main thread.
+// Marks on the ground of a base. They show which building is selected, whether there is room for a building that the
+// player is moving, and where objects without a picture are. Main thread.
 class GridMarks : public Disposable {
 public:
-    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };  // `POWERED` marks one cell
+    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };  // `POWERED`: a single cell that has power
     struct Mark {
         std::array<Vector2, 4> Corners;  // left, top, bottom, right
         Kind Is;

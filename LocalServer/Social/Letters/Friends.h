@@ -4,8 +4,10 @@
 
 namespace qd::server {
 
-// Friendships, to which both people must agree, and each player's own lists of friends and foes.
-//     friend base 0/0 reqv 2001 Ilse_Varga _ 0 3 101   →  friend client 1001/2001 info 0;RECORD;RECORD;0;0;ACCEPTED
+// Friendships, to which both people must agree, and each player's own lists of friends and foes. If a client asks
+// player 2001 for friendship, the server answers with the state of this friendship:
+//     friend base 0/0 reqv 2001 NAME …  →  friend client 1001/2001 info …
+// If a client adds player 7 to the list of friends, the server answers with the whole list:
 //     c 88 aw,7  →  v,88,wl,7
 class Friends : public SocialService {
 public:

@@ -38,8 +38,8 @@ private:
     WeakRef<BaseShipController> mCurrentConstructingShip;  // null until the server has sent the ship
     bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
     bool mCancelledShipBuild = false;  // the player has cancelled a new ship, so its object has to be removed
-    // The ids of components that are reserved for the current ship: `mPromised` has all, `mReservedPersistent` only the
-    // persistent ones.
+    // The ids of all components that are reserved for the current ship are in `mPromised`. `mReservedPersistent` has
+    // only those that can be moved between ships (see `PersistentComponentController`).
     std::vector<std::string> mReservedPersistent, mPromised;
     std::vector<std::string> mTemplateHullIds;
 };

@@ -10,9 +10,10 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Which fleets escort which others: all pairs with a fleet of the player. Each escorted fleet has a group, the node
-// "escorts.OWNER:FLEET" with the list "escorts". "escortGroup" and "escort" in the nodes of the player's fleets link to
-// the group. The root view owns this object. Main thread.
+// Knows which fleets escort which others, for all pairs that include a fleet of the player. Each escorted fleet has a
+// group in the data tree: the node "escorts.OWNER:FLEET", with its escorts in the list "escorts". In the nodes of the
+// player's fleets, "escortGroup" links to the fleet's group, and "escort" to the fleet's own state in this group. The
+// root view owns this object. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:

@@ -143,7 +143,7 @@ void AllianceRelationsController::OnPropertySet(std::string_view name, const Val
 void AllianceRelationsController::Dispose() {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string target = std::exchange(mTarget, {});
-    // Some servers change a relation by sending the new one first, and then removing the old one.
+    // Some servers send the new relation before they remove the old one. Then the new one stays in effect.
     const auto isToSame = [&](const AllianceRelationsController& other) { return other.mTarget == target; };
     const auto* other = Scope() ? Controller().FindObj<AllianceRelationsController>(isToSame) : nullptr;
     if (relations && !target.empty())

@@ -21,11 +21,11 @@ public:
     [[nodiscard]] bool Read(ChatMessageInfo& message) const;
     const ChatHyperlinkContextDataParams* Lines() const;  // null: the ready-made lines couldn't be loaded
 
-    // Returns the text of a ready-made line. `values` may only contain links to the game's own texts, "[/s.key]"; other
-    // placeholders in them aren't replaced.
+    // Returns the text of a ready-made line. If a value is the key of one of the game's texts, such as "[/s.key]", this
+    // text is inserted. Placeholders in other values aren't replaced.
     static std::string Print(std::string_view line, std::string_view place, std::span<const std::string> values);
     static std::string Write(const ChatMacro& macro);
-    // `fighter` is the player whose battle it is; empty if this is the player who shares it.
+    // `fighter` is the player who has fought the battle. Empty if it is the player who shares the recording.
     static std::string WriteReplay(std::string_view opponent, std::string_view battle, std::string_view fighter = {});
 private:
     mutable std::optional<RealtimeParameters<ChatHyperlinkContextDataParams>> mLines;

@@ -136,9 +136,9 @@ void TableSortComponent::UpdateLabels() {
 
 // ---- Applying the filters ----
 
-// Whether a value of an item lets the item be shown. If there is no filter for any of its categories, it is shown,
-// because the player would have no button to show it. This happens if the server names a category without describing
-// it.
+// Whether the selected filters show an item with these categories. If there is no filter for any of the categories, the
+// item is shown, since the player couldn't select a filter to see it. This happens if the server names a category
+// without describing it.
 bool TableSortComponent::Passes(std::string_view value) const {
     bool hasFilter = false;
     for (const FilterState& filter : mFilterStates) {
@@ -165,7 +165,7 @@ void TableSortComponent::FilterList(std::vector<ListedItem>& things) const {
             own.push_back(&filter);
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();
-    // the result for each text of categories, since most items have the same ones
+    // Many items have the same text of categories, so the result for each text is kept.
     std::unordered_map<std::string_view, bool> known;
     std::erase_if(things, [&](const ListedItem& thing) {
         const Context* item = thing.Thing;

@@ -40,7 +40,7 @@ struct FxLightComponentParams {
     FIELD(float, amplitude) = 0;
     FIELD(float, frequency) = 0;
     FIELD(float, start_phase) = 0;
-    FIELD(bool, use_position2) = false;  // also uses the owner's second position
+    FIELD(bool, use_position2) = false;  // the light is a line, and its other end follows the owner, too
     DESCRIBED_END
 };
 
