@@ -10,8 +10,8 @@
 
 namespace qd::server {
 
-// The connection of one client to a battle. The client first sends pings, then its pass. From then on it gets the
-// battle's states, and leads the fleets of its player. Used only on the network's thread.
+// The connection of one client to a battle. The client first sends pings, then the pass that lets it into the battle.
+// From then on it gets the battle's states, and gives orders to its player's fleets. Used only on the network's thread.
 class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
@@ -32,7 +32,8 @@ private:
     void Receive(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
-    void ShowGallery(int player, int index);  // sends the battle gallery, beginning with the state `index`
+    // sends the prepared battle for developers, beginning with the state `index`
+    void ShowGallery(int player, int index);
     void SwitchAi(bool isOn);
     void NoteLed();
     const char* RunCommand(const comms::client::UnitCommand& command, float speed);

@@ -33,10 +33,10 @@ public:
 
     // ---- What finishing at once costs ----
 
-    // The price in coins for finishing work at once that would take `time` more seconds. It is 0 if `time` isn't longer
-    // than the free time plus `discount`.
+    // Returns how many coins it costs to finish work at once that would take `time` more seconds. It costs nothing if
+    // only a short time is left: `FreeTimeSeconds` plus `discount`.
     int CalculateInstantCost(float time, float discount = 0);
-    int CalculateInstantCost(const Context& resources);      // the price for the "Time" of these costs
+    int CalculateInstantCost(const Context& resources);      // `resources` has the time as "Time"
     void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition
     void SetupPostABStaticData() { SetupAllStaticCosts(); }  // called when test variants have changed the definitions
     void SetCostDiscountEnabled(bool enabled);
@@ -53,8 +53,8 @@ public:
 
     // Adds the lists of stats that popups show. Called for each object while definitions are built.
     void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;
-    // Adds the list of one group of stats, `contextKey`, to a ship of the player. Its values can differ from its
-    // definition's.
+    // Adds the list of one popup, `contextKey`, to a ship of the player. The ship needs a list of its own, because its
+    // stats can differ from those in its definition.
     void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
     // The keys of a group's stats. Doesn't add a list to the object.
     std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;

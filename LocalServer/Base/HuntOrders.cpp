@@ -22,11 +22,12 @@ PointPrizes PrizesOf(const Hunt& rules) {
 
 bool IsNestFull(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
 
-// The sector to which the client sends the player for the hunt. 0: the bridge's level is too low for it.
+// The sector to which the client sends the player for the hunt. It is 0 until the player's bridge, the main building,
+// has a level that is high enough for the hunt.
 int SectorFor(const BaseChange& base) { return IsNestFull(base) ? base.Known.GetHunt().Sector : 0; }
 
-// The enemies that the player can meet with the present bridge. As soon as there are any, their leader is listed as
-// well, since he appears after some victories.
+// The enemies that a player with this level of the bridge can meet. Their leader appears only after some victories, but
+// is listed from the beginning.
 std::string TargetsFor(const BaseChange& base) {
     const Hunt& rules = base.Known.GetHunt();
     std::string targets;
@@ -108,8 +109,8 @@ constexpr Order HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POIN
 
 const OrderHandlers HUNT_HANDLERS{HUNT_ORDERS, {}};
 
-// The sector of the hunt is also sent as an event of its own. No list shows that event, but clients need it to find the
-// fleets there.
+// An event that only tells clients which sector the hunt is in. They need it to find the fleets there, and don't show
+// it in their lists of events.
 static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
 
 static void AppendNest(std::string& lines, const BaseChange& base) {

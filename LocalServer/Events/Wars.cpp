@@ -146,7 +146,8 @@ void Wars::TellPoints(Player& player) {
 
 // Sends the final places and unlocks their prizes for players who have fought.
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    // If the next war has been declared, `DatesAt` already returns the next war's dates, so the calendar is asked.
+    // This is about the last war that has begun. `DatesAt` can't be used, since it returns the dates of the next war as
+    // soon as that war is declared.
     const EventTime last = mCommunity.GetCalendar().Latest("war", now);
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
     const AllianceScores& scores = mCommunity.GetAllianceScores();
@@ -221,7 +222,7 @@ void Wars::OnConnected(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Sends the points that a fight has brought. If the player has no fights left that count today, it sends that.
+// Sends how many points a fight has brought for the war. If it has brought none, sends the reason.
 void Wars::OnDeed(Player& player, const Deed& deed) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();

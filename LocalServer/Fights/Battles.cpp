@@ -47,7 +47,7 @@ void RunningBattle::Finish() {
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
-void RunningBattle::Record() {  // also adds the complete state with which the recording begins
+void RunningBattle::Record() {  // begins the recording with the complete state of the battle
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     mRecording.Add(mState);
@@ -63,7 +63,9 @@ void RunningBattle::Advance() {
 }
 
 void RunningBattle::Enter(BattleClient& client) {
-    constexpr double SHORT_COUNTDOWN = 5;  // seconds that are left of the countdown once a player has arrived
+    // When a player arrives, the countdown to the battle is shortened to this many seconds. In this time, the player
+    // can look around.
+    constexpr double SHORT_COUNTDOWN = 5;
     FixFleets();
     if (!client.IsWatching() && SecondsLeft() > SHORT_COUNTDOWN) {
         mBeginsAt = mStepAt = Clock::Seconds() + SHORT_COUNTDOWN;
@@ -150,7 +152,7 @@ static std::string LineOf(RunningBattle& battle, int fleet, const Player& player
     std::string line;
     const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
     const BaseObject* fights = player.Base.Find(fleet);
-    // The ID of the campaign's run for which the fleet fights; 0: none.
+    // If the fleet fights in a campaign, this is the ID of the player's present attempt at the campaign, otherwise 0.
     const int owner = fights ? NumberIn(fights->Values, "customCombatId") : 0;
     if (owner) AppendLine(line, 'v', owner, "ticc", address);
     else if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
@@ -278,8 +280,8 @@ void Battles::Begin(Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, mCore.GetDefinitions());
-        // If the attack was ordered in the base, the order names only the strength of the enemy's base. Any computer
-        // player with such a base is chosen.
+        // An attack that was ordered in the base doesn't name an opponent, only how strong the enemy's base is. So any
+        // computer player becomes the opponent.
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
         if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);

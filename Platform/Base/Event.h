@@ -26,7 +26,8 @@ protected:
         std::vector<Handler> List;
         int Raises = 0;
     };
-    // Calls the handlers of an event that existed when it was created.
+    // Goes through the handlers that the event has at the beginning of a raise. Handlers that are added later are left
+    // out.
     class Raising {
     public:
         explicit Raising(Handlers& of) : mOf(of), mCount(of.List.size()) { ++mOf.Raises; }
@@ -63,7 +64,8 @@ private:
 // An event calls its handlers in the order in which they were added. It doesn't keep their objects alive. It is for the
 // main thread. Adding a handler twice has no effect. While the event is raised, new handlers aren't called yet, and
 // removed or disposed ones aren't called any more. An exception in a handler ends the raise. Disposing the event's
-// owner doesn't remove handlers. The owner must exist until the raise is over, so its class needs `ENDS_WITH_FRAME`.
+// owner doesn't remove handlers. If a handler may release the event's owner, the owner's class needs `ENDS_WITH_FRAME`,
+// which keeps the owner in memory until the end of the frame.
 template <class... A> class Event : public EventBase {
 public:
     // The method has the event's values as parameters, or no parameters.

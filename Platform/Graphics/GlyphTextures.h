@@ -14,7 +14,8 @@ public:
         constexpr float STEP = 1.0f / GlyphPages::SIDE;
         return {glyph.X * STEP, 1 - (glyph.Y + glyph.Height) * STEP, glyph.Width * STEP, glyph.Height * STEP};
     }
-    // For the shader "Interface". One mesh can have both pictures from "_MainTex" and glyphs from "_FontTex".
+    // For the shader "Interface", which draws pictures and glyphs from two textures. 2 is added to x, which tells the
+    // shader to use the texture with the glyphs.
     static Rect InterfaceUv(const Glyph& glyph) {
         Rect uv = Uv(glyph);
         uv.x += 2;

@@ -26,9 +26,12 @@ struct AnimationClip {
     DESCRIBED_END
 };
 
-// Plays one animation clip at a time. Derived classes say what a clip moves. A trigger plays the clip of the same name.
-// If the number "Open" becomes 1, the clip "Open 1" plays. When a clip ends, the clip that its `Then` names follows, or
-// else `m_StartsWith` if that one loops. Otherwise everything stays as it is. Event handlers may call any function.
+// Plays one animation clip at a time. Derived classes say what a clip moves.
+// - `SetTrigger("Open")` plays the clip "Open".
+// - `SetNumber("Open", 1)` plays the clip "Open 1", unless the number was 1 before.
+// - After a clip that doesn't loop, the clip that its `Then` names plays. If it names none, `m_StartsWith` plays, but
+//   only if that clip loops. Otherwise everything stays as it is.
+// - Methods that a clip calls may start another clip.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
     FIELD(std::string, m_StartsWith);  // the first clip, unless another one is started earlier

@@ -12,7 +12,7 @@ namespace qd::ships {
 uint32_t Hash(uint32_t value);
 float Random(uint32_t& state);  // returns a number from 0 to 1, the same ones on every machine
 
-// Neighbouring faces that show one piece of a texture's strip.
+// Neighbouring faces that show one piece of a strip. Strips are long pictures in the texture of a ship, such as "hull".
 struct Patch {
     std::string Strip = "hull";
     Vector3 Paint{1};

@@ -36,7 +36,7 @@ public:
         return Out(endPoint, parameters, {}, callback);
     }
     std::string Out(Text endPoint, Callback callback) { return Out(endPoint, {}, {}, callback); }
-    // Sends the request every `interval` seconds; returns the handle, or `NOT_REPEATED`.
+    // Sends the request every `interval` seconds. Returns `NOT_REPEATED` if that isn't possible.
     int OutRepeating(float interval, Text endPoint);
     void CancelRequest(Text correlationId);  // ignores the answer to this request
 

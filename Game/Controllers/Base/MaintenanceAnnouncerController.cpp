@@ -11,9 +11,11 @@ namespace qd {
 
 const LineTable<MaintenanceAnnouncerController> MaintenanceAnnouncerController::EVENTS(
     {
-        // The server sends "v,ID,mt,SECONDS,SECONDS,SECONDS".
+        // The server sends "v,ID,mt,ANNOUNCE,COMBAT,DISCONNECT": in how many seconds the maintenance is announced, no
+        // battle can begin any more, and the servers go down.
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnTimes>("mt")},
-        // The server sends "v,ID,smt,SECONDS,SECONDS,SECONDS,SECTOR:SECTOR,PROGRESS".
+        // The server sends "v,ID,smt,ANNOUNCE,COMBAT,LOCK,SECTOR:SECTOR,PROGRESS". The first three numbers are seconds,
+        // as for "mt", but at the end only these sectors are closed.
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnSectorTimes>("smt")},
     },
     2);

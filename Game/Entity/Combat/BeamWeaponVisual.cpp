@@ -122,7 +122,7 @@ Vector2 BeamWeaponVisual::HalfOfStrip(const Vector3& from, const Vector3& to) co
 }
 
 void BeamWeaponVisual::ShowStrip(float dt) {
-    // the share of the full strength by which the strip appears or fades in a second
+    // how much the strip's opacity changes in a second: `COMES` while it appears, `GOES` while it fades
     constexpr float COMES = 5, GOES = 1.5f;
     if (mBeam->SkillShape().ShapeType != 0) return;
     const float goes = mDesc->ShapeUIFadeoutSpeed > 0 ? mDesc->ShapeUIFadeoutSpeed : GOES;

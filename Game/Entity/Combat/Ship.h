@@ -47,7 +47,7 @@ public:
     void ShowFullBars(bool value) { mHasFullBars = value; }
     void SetTargeted(bool value);  // true while the player's selected ships attack this ship
     bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
-    // highlights a ship whose player has yet to join, or that another ship has just made
+    // true while the ship's player hasn't joined the battle yet, or while another ship is still building this one
     void SetHighlighted(bool value);
 
     // ---- ICombatEntity ----
@@ -109,7 +109,8 @@ private:
     ShipSounds mSounds;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
-    double mOpensUntil = 0;  // when the ship will have finished making another one, in seconds of game time
+    // until then, the ship's model is open because it builds another ship; in seconds of game time
+    double mOpensUntil = 0;
     float mReachTime = 0;
 };
 

@@ -27,12 +27,13 @@ private:
     Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;
     void TakeLight(ShipHull& hull) const;
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);
-    std::unique_ptr<DamageVolume> mDamage;  // null: the model has no separate zones, and burns all over
+    std::unique_ptr<DamageVolume> mDamage;  // which parts of the ship look damaged; null: the whole ship does
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;
-    std::string_view mPhase;  // the look of the hull's present phase; empty for the usual one
-    // `mPhasePart`: how far the hull has changed to the look `mPhase`, from 0 to 1; `mPhaseTime`: moves its pattern
+    // the hull's special look while it has a phase screen (a second shield) or a prime shift (a charge); usually empty
+    std::string_view mPhase;
+    // `mPhasePart`: how visible this special look is, from 0 to 1; `mPhaseTime`: moves its pattern over the hull
     float mPhasePart = 0, mPhaseTime = 0;
     // The last hit on the shield: its position on the hull, and its brightness, which decreases
     Vector4 mShieldHit{0};

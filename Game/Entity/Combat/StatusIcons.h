@@ -16,8 +16,8 @@ public:
                                       OF_BUILDINGS = "GameAssets/Modules/StatusFx/ModuleIconStatusParams";
     StatusIcons(StatusModifiers& status, std::string_view looks);
     void Dispose() override;
-    // Also shows effects that a condition triggers. These build up first, and some have an icon of their own for that
-    // time.
+    // Also shows effects that only begin under some condition. Such an effect builds up first, and may have another
+    // icon until it begins.
     void FollowTriggers(CombatShipController& ship);
     void Update(const Vector2& beside);  // once a frame while the bars are shown, otherwise call `Hide`
     void Hide();
@@ -34,7 +34,8 @@ private:
         // `Needs`: the effect is only shown while this value of the ship is above 0; may be empty
         std::string Icon, Needs;
     };
-    std::map<std::string, Waiting, std::less<>> mWaiting;  // the key is the component's id
+    // the key is the type of the ship's part that has the effect
+    std::map<std::string, Waiting, std::less<>> mWaiting;
     WeakRef<CombatShipController> mShip;
 };
 

@@ -50,7 +50,8 @@ protected:
 private:
     // where the pin is, in pixels; none if the place isn't visible
     std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {
-        // how far the pin is from the object's centre, as a share of the way to the corner; a round object ends there
+        // The pin is on the line from the object's centre to the upper right corner of its area: 0 is the centre, 1 the
+        // corner. At 0.7, the pin touches the edge of a round object.
         constexpr float ASIDE = 0.7f;
         const ICommonView* view = ICommonView::Current();
         if (!view || !view->IsMap()) return {};

@@ -6,8 +6,8 @@ namespace qd {
 
 class Label;
 
-// Shows the latest lines of the chat for a few seconds while the tray is closed. It is hidden in battles and lessons,
-// and if the player has switched it off.
+// Shows the latest lines of the chat for a few seconds while the chat itself is closed. It is hidden in battles and
+// lessons, and if the player has switched it off.
 class ChatPreview : public Component {
     DESCRIBED(ChatPreview, Component)
     REQUIRED_FIELD(std::vector<WeakRef<Label>>, m_Lines);

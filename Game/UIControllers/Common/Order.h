@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// where the data tree holds the path of the price for which the player wants to buy the missing resources
+// While the player is asked to buy missing resources, the data tree has the path of the order's price at this key.
 inline constexpr std::string_view ORDERED_COST = "dialog.order.cost";
 
 // An order that costs something: what the player orders, which building does the work, the price, and how to send the

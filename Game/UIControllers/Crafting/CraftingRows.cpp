@@ -78,7 +78,8 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // The page for recipes uses the same key for its order, so the player can't send both orders.
+        // The page for recipes sends its orders with this key, too. Only one order with a key can wait for the server's
+        // answer, so the player can't send an order from both places.
         [&] { ItemActions::Craft(type, false); });
 }
 

@@ -29,8 +29,7 @@ static std::string ValueOf(Text type, Text key) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + "." + std::string(key), "");
 }
 
-// Whether the base can't be shown because it is attacked. Then a message says that the player can only join the battle
-// until it ends.
+// If the base can't be shown because it is under attack, shows a message that says so, and returns true.
 static bool IsRefused() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
     doors::Popups::Add({.Tag = "buap"});

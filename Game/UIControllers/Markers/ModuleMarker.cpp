@@ -104,7 +104,7 @@ void ModuleMarker::OnLateFrame() {
         && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
         && doors::RootView::BaseComms();  // there is no connection while the game reloads
     m_Body->SetActive(isSeen);
-    // the mine didn't become empty, so it gets a new marker
+    // The time in which a tapped marker still takes taps is over. If the mine is still full, it gets a new marker.
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
@@ -144,7 +144,9 @@ bool ModuleMarker::IsCovered(const Rect& place) {
 
 // Empties a mine that is full. If that isn't possible, opens the mine's menu, which says why.
 void ModuleMarker::OnClick() {
-    constexpr double ANSWER = 1;  // seconds for which the tapped marker, which is invisible by then, still takes taps
+    // Seconds until a tapped marker is removed. Until then it is invisible, but still takes taps, so that they don't
+    // open the mine's menu.
+    constexpr double ANSWER = 1;
     const Ref<ModuleController> module = mModule.Hold();
     if (!module || IsAnswering()) return;
     if (mKind != FULL || !MenuActionList::WhyNot(*module, ContextButton::Bank).empty()

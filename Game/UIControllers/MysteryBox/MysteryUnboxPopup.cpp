@@ -126,7 +126,7 @@ static std::string ItemPath(const MysteryBoxController& box, int index) {
 
 void MysteryUnboxPopup::OnNextItem() {
     const Ref<MysteryBoxController> box = mController.Hold();
-    // the player may have opened this box on another device; then this is the next box
+    // If the player has opened this box on another device, `box` is the next box by now.
     if (box) mNumItems = box->NumItems();
     if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
     mTime = 0;
@@ -173,8 +173,8 @@ void MysteryUnboxPopup::OnMysteryBoxClaim() {
     box->RequestClaim();
 }
 
-// The Back key does the same as a press. But if there is no room for all items, the box isn't claimed, and keeps
-// everything.
+// The Back key does the same as a press on the background. But if the player has no room for all items, the popup
+// closes and the items stay in the box.
 void MysteryUnboxPopup::BackButtonClose() {
     if (IsWaiting()) return Close();
     if (mUnboxState != UnboxState::Readout || IsAllFree()) return OnBackgroundPressed();

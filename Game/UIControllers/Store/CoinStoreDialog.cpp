@@ -86,7 +86,8 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteStoreRequested();
-    // if the store exists already, a wish from an earlier time is removed
+    // If the store's object exists, the store opens now and takes the wish from `record`. Otherwise the wish is kept
+    // here until the object has been created.
     Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;
     return store != nullptr;
 }

@@ -179,9 +179,12 @@ private:
     std::map<int, bool> mOnline;  // for each computer player, the online state that members were told last
     int64_t mLookedAt = 0;        // when `TellWhoIsOnline` ran last
     int mDay = 0;                 // the last day on which members got the medals of computer players
-    std::map<int, std::pair<int, int>> mReached;  // the level and medals of each player that members have received
-    std::map<std::pair<int, int>, int> mLevels;   // the level of each computer player that each player has received
-    std::map<int, int> mOpenHelps;  // the requests of players that members have received, each with its alliance
+    // the level and medals of each player, as the alliance's members know them
+    std::map<int, std::pair<int, int>> mReached;
+    // The key is a player and a computer player. The value is the computer player's level, as the player knows it.
+    std::map<std::pair<int, int>, int> mLevels;
+    // players' requests for help, as members know them: the request's id and the player's alliance
+    std::map<int, int> mOpenHelps;
 };
 
 }  // namespace qd::server

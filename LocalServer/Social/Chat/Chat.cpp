@@ -79,7 +79,7 @@ struct ChatVerbs {
         chat.Tell(player, channel, "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
     }
 
-    // The value is "1001:Ada:LAMP", or "1001::0" if the client doesn't know the person's name.
+    // The value is "ID:NAME:TAG", of which only the ID is used.
     static void Ignore(Chat& chat, Player& player, std::string_view, std::string_view value) {
         const int id = IdIn(value);
         const Profile profile = chat.mCommunity.ProfileOf(id, player);

@@ -137,9 +137,9 @@ const ChatTexts::Intent* ChatTexts::Understand(
     return nullptr;
 }
 
-// Returns whether a reply means "yes", "no" or neither. The first phrase with such a meaning decides. If two begin at
-// the same word, the longer one does: "No problem, I have no plants" means "yes". A question such as "Is she ok?" means
-// neither.
+// Returns whether a reply means "yes", "no" or neither. The first phrase with such a meaning decides. If two phrases
+// begin at the same word, the longer one decides: "no problem" means "yes", although "no" alone means "no". If the text
+// contains a question mark, only its first two words count.
 std::string_view ChatTexts::ReplyIn(std::string_view text) const {
     const std::vector<std::string> said = WordsOf(text);
     std::string_view reply = "any";

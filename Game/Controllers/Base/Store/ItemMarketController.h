@@ -20,7 +20,7 @@ public:
     // What the player has agreed to buy.
     struct Wish {
         std::string Category;
-        PriceQuote Each = {};  // what one of them is, and its price; from `QuoteOf`
+        PriceQuote Each = {};
         int Quantity = 1;
         std::string Name = {};  // the name that the player has seen
         int Lost = 0;           // how many items of a pack the player can't get for lack of room
@@ -75,7 +75,8 @@ private:
         Wish What;
         std::string Place;  // the item's position in the listing, such as "cat.scrap.itms.0"
         Ref<PendingOrder> Answer;
-        // The order was sent or given up. Until then, the category has to be listed again for this purchase.
+        // True once the order was sent, or the item has turned out to be gone. Until then, the purchase waits for a new
+        // listing of its category.
         bool IsOrdered = false;
     };
 
@@ -131,7 +132,7 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
     std::vector<Purchase> mPurchases;
     int mLastPurchase = 0;
-    std::string mAwaited;              // a category that is listed after all purchases were ordered
+    std::string mAwaited;  // the category that a dialog has requested; listings for purchases are requested first
     std::vector<std::string> mListed;  // categories whose listings were requested and haven't come yet
     std::string mRestocked;            // the position of the item that the player has just bought
     // The position of the item whose purchase was given up. The server may still answer it.

@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatShipController;
 
-// An ability that the player can start. Its node is "abilities.SLOT" of the ship. Between two battle states, its timer
-// goes on, but not past the last value from the server. Times are in seconds.
+// An ability that the player can start. Its values are at "abilities.SLOT" in the ship's node. Times are in seconds.
+// The client counts the timer down by itself between two messages from the server.
 class ShipAbility {
 public:
     enum Phase { INACTIVE, CHARGING, ACTIVE };

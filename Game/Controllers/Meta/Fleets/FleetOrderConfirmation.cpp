@@ -58,20 +58,21 @@ void FleetOrderConfirmation::ShowWhetherAwaited() {
 
 void FleetOrderConfirmation::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
-    mObeyed.clear();  // after this order, the last one no longer counts
+    mObeyed.clear();  // if this order isn't answered, nobody knows which order the fleet follows
     mIsForWarp = false;
     mPendingOrder->End();
     (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetOrderConfirmation::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
-// The map was closed before it answered. The fleet may still obey the new order, so the old order no longer counts.
+// If the map is closed before it has answered, nobody knows whether the fleet follows the new order or the one before.
 void FleetOrderConfirmation::OnMapGone() {
     if (IsAwaited()) mObeyed.clear();
     mPendingOrder->End();
 }
 
-// If the fleet was called back during a warp, only the next map shows whether it flies home.
+// A fleet that was called back during a warp can only obey once it has arrived on the next map. So the answer is
+// awaited from that map.
 void FleetOrderConfirmation::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
     (void)MapFleet()->Comms()->RequestAck(MapFleet()->MapId());
@@ -106,8 +107,8 @@ void FleetOrderConfirmation::OnObeyed() {
     mPendingOrder->End();
 }
 
-// Whether the map may send no line after the order: the fleet already does what was ordered, or will do so after its
-// warp.
+// Whether the fleet may have obeyed although the map has sent no line about it. This is so if the fleet already did
+// what was ordered, or will do so after its warp.
 bool FleetOrderConfirmation::MaySayNothing() const {
     const MetaFleetController& there = *MapFleet();
     if (mOrder == mObeyed || mIsForWarp) return true;

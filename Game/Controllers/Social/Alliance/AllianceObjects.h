@@ -7,7 +7,7 @@ namespace qd {
 
 class AllianceController;
 
-// The base class of these objects. Kinds without a class of their own use this class.
+// The base class for all objects of an alliance. Objects that need no class of their own are of this class.
 class AllianceObjectController : public ObjectController {
 public:
     void Init() override;
@@ -77,7 +77,7 @@ public:
     int Stance() const { return Node().GetValueOrElse("stance", 0); }
     std::string Target() const { return Node().GetValueOrElse("target", INVALID_TARGET); }
 private:
-    std::string mTarget;  // the other alliance's id; `PlayerRelations` also has the relation, with this id
+    std::string mTarget;  // the other alliance's id, under which `PlayerRelations` has this relation
 };
 
 // A player who wants to join the alliance. "target" is the player's id, and "targetName" their name.

@@ -48,7 +48,7 @@ void StatsList::UpdateValue(Context& context) {
     if (!m_Other.empty() && context.Exists(m_Other)) other = m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
     mRows = Collect(item);
     const Context* before = other.empty() ? nullptr : Context::Root().Exists(other);
-    if (before)  // lists stats that only the other item has as lost
+    if (before)
         for (StatRow& row : Collect(other)) {
             const bool isListed = std::ranges::find(mRows, row.Stat, &StatRow::Stat) != mRows.end();
             if (!isListed && StatRules::Compare(context, *before, row.Stat))

@@ -267,7 +267,7 @@ void DynamicZelTableComponent::DisplayItems() {
         if (isOut || (isStale && (!m_TableItemTypeTemplates.empty() || row->Data() != mDataView->GetItem(row->Id()))))
             ReturnRow(row);
     }
-    // checked in each round, since a row may change the list when it gets its data
+    // `mEnd` is checked in each round, since a row may change the list when it gets its data
     for (int index = start; index <= end && index <= mEnd; ++index) {
         const size_t place = static_cast<size_t>(index - start);
         if (place < mVisualItems.size() && mVisualItems[place]->Id() == index) {

@@ -26,7 +26,8 @@ void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) {
     if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown);
 }
 
-// If all dialogs are hidden, this one closes. The player couldn't close the web page without it.
+// This dialog contains the button that closes the web page. If all dialogs are hidden, the player can't reach the
+// button, so the dialog closes, and the page with it.
 void WebViewBackgroundDialog::OnDisabled() {
     DialogController::OnDisabled();
     ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] {
@@ -65,7 +66,6 @@ void WebView::Load(
     mPage->Show();
     mPage->Load(url);
     if (mBackgroundDialog) return OnBackgroundLoaded(&mBackgroundDialog->Object(), title);
-    // the bar is already being loaded
     if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;
     UIManager::Inst().QueueDialog("WebViewBackgroundDialog", "UIAssets/templates/UI/WebViewBackgroundDialog.template",
         DialogLoadCall::Make<&WebView::OnBackgroundLoaded>(this, title), 1, 1);

@@ -3,13 +3,16 @@
 
 namespace qd::CampaignRestrictions {
 
-// Reads the conditions for playing a campaign: "M:BRIDGE:0:GE:1:0|I:BOX:2:GE:1:1=1&A:level:5:GT:9:0=0".
-// - "&" separates groups. The number behind "=" is the group's result. All groups must be fulfilled.
+// The server sends the conditions for playing a campaign as one text, which also says what the player fulfils.
+// - "&" separates groups. The player has to fulfil all groups.
 // - "|" separates the conditions of a group. One fulfilled condition is enough for the group.
-// - ":" separates the parts of a condition: kind, id, what the player has, comparison, needed value, result.
+// - A group ends with "=1" if it is fulfilled, or with "=0" if not.
+// - A condition is "KIND:ID:ACTUAL:COMPARISON:NEEDED:RESULT". `ACTUAL` is what the player has. `RESULT` is 1 if the
+//   condition is fulfilled, otherwise 0.
 //
-// `Write` writes "count", "fulfilled", "remaining" and the groups "0", "1" and so on into `tree`, and gives each
-// condition a "label". With `MAY_PLAY`, all conditions are shown as fulfilled.
+// `Write` writes the groups into `tree` as "0", "1" and so on, and gives each condition a "label". It also writes the
+// number of groups as "count", and how many of them are "fulfilled" and "remaining". With `MAY_PLAY`, all conditions
+// are shown as fulfilled.
 enum class Eligibility { WAITS, MAY_PLAY };
 void Write(std::string_view text, Eligibility eligibility, Context& tree);
 
