@@ -438,8 +438,8 @@ std::string WriteJpeg(const Image& image) {
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
     Json values;
     if (!ParseJson(sources.at(std::string(VALUES)), values, &problem)) return {};
-    // For a building, `cells` is its size on the ground in grid cells, and `units` its length along x in the units of
-    // its scene. Other pictures have a size in pixels.
+    // For a building, `cells` is its size in cells of the base's grid, and `units` its length in the scene, along the x
+    // axis. Other pictures have a size in pixels.
     const Json ground = values.value("cells", Json(0));
     const float cells = ground.is_array() ? ground.at(0).get<float>() : ground.get<float>(),
                 cellsY = ground.is_array() ? ground.at(1).get<float>() : cells;

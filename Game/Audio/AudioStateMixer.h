@@ -20,7 +20,8 @@ public:
     // Classes in other folders provide these functions, as this folder can't include them.
     inline static Slot<bool()> IsAttackingAliens;
     inline static Slot<std::string()> SectorIndex;  // the index of the sector on the screen; empty when there is none
-    inline static Slot<std::string()> SectorAudio;  // the theme of an event's sector; empty in all others
+    // the audio theme of the sector on the screen; only sectors of events have one
+    inline static Slot<std::string()> SectorAudio;
 
     void Init();
     void Update();

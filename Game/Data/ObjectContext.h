@@ -9,7 +9,7 @@ namespace qd {
 // are gone.
 class DefinitionTexts final : public ZelObject {
 public:
-    // Used by definitions that are created from now on. Reading a pack replaces it.
+    // New definitions store their texts here. Each time a `DefinitionPack` is read, a new object replaces this one.
     static Ref<DefinitionTexts> ForNewOnes;
     std::string_view Keep(std::string_view text) { return *mTexts.emplace_after(mTexts.before_begin(), text); }
 private:
@@ -40,7 +40,8 @@ public:
 
 private:
     friend class DefinitionPack;
-    struct Value {  // one value of a definition; its slot in the schema says which member holds it
+    // one value of a definition; `Slot` is the position of its key in the schema, which also knows the value's type
+    struct Value {
         std::string_view GetText() const { return {Text, Length}; }
         void SetText(std::string_view text) {
             Text = text.data();

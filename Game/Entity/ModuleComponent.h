@@ -9,7 +9,7 @@ class Module;
 // a base it turns now and then, in a battle it turns to its target.
 class ModuleComponent : public ControlledEntity {
 public:
-    // `place` is measured from the point of the building's picture that lies at the building's position.
+    // `place` is the part's position, measured from the position of the building.
     void InitComponent(Module& module, ObjectController& component, const Vector2& place);
     void SetDirection(float degrees);
     void Render(const Vector2& position) override;

@@ -35,16 +35,17 @@ class CommonView : public Disposable, public ICommonView, public ControllerEntit
 public:
     explicit CommonView(GameController& controller);
     static CommonView* Current() { return dynamic_cast<CommonView*>(ICommonView::Current()); }
-    // the worker does what the view begins with, such as placing the camera or showing a toast
+    // `viewSwitchWorker` runs when the view has opened, for example to place the camera or to show a message.
     virtual void Init(Ref<Worker> viewSwitchWorker);
     virtual void Update(float dt);
     void Dispose() override;
     virtual bool IsLoaded() const;
     // handles a server's line that no controller has handled
     virtual bool DispatchBase(Tokens /*line*/) { return false; }
-    // Handles a line of the server of any map that no controller of that map has handled.
+    // Handles a line from the server of a map if none of the map's controllers has handled it.
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
-    // Places the camera if the request for the view has no worker that does so. Null if the camera stays where it is.
+    // Returns the worker that runs if the view was requested without one. It places the camera. Null if the camera
+    // stays where it is.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
     virtual void ShowSceneObjects(bool show);  // false while a dialog covers the scene
 
@@ -66,8 +67,8 @@ public:
     void InitCameraPosition(SceneObject& camera) override;
     // keeps the position within the bounds of what the view shows
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
-    // Convert between positions on the screen, in the game and on the display. If the scrolling camera has perspective,
-    // the game lies in its plane z = 0, and entities are drawn where that camera sees their positions.
+    // If the scrolling camera has perspective, the game's objects lie in the plane z = 0. `ToDisplayPos` then returns
+    // where the flat camera must draw an object so that it appears at its place in this plane.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override;
     Vector3 FromDisplayPos3(const Vector2& screen) const override;
@@ -103,7 +104,8 @@ protected:
     virtual bool LeaveView();
     // Call it when the server has sent all objects, for the first time or again. Their pictures may still be loading.
     void ControllerDataLoaded();
-    // a picture for which the loading screen waits; null once all objects are known
+    // Makes the loading screen wait for a picture. Dispose the returned object once the picture has loaded. Null if the
+    // server has already sent all objects.
     Ref<MultiStageCallback> LoadingStage(std::string_view name);
     void PlayProcessStartSound(std::string_view work) const;
 private:
@@ -119,7 +121,7 @@ private:
     Ref<SceneObject> mScene;
     Cameras mCameras;
     WeakRef<ScrollCamera> mScrollCamera;
-    WeakRef<GfxRenderAction> mGamePass, mDepthPass;  // `mDepthPass` is null if its camera is also one of the others
+    WeakRef<GfxRenderAction> mGamePass, mDepthPass;  // `mDepthPass` is null if one camera draws everything
     JobList mJobs;
     Ref<SceneBackground> mBackground;
     Ref<Postprocess> mPostprocess;      // only on fast devices

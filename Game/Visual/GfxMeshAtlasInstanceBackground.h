@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Stars, clouds and dust of a background mesh, scattered once: the same in every run.
+// The stars, clouds and dust of a background. Their places are random, but the same each time the game runs.
 class GfxMeshAtlasInstanceBackground : public GfxMeshAtlasInstance {
 public:
     GfxMeshAtlasInstanceBackground(GfxViewport& viewport, const BackgroundMeshParams& params,

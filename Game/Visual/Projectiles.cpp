@@ -11,7 +11,7 @@
 
 namespace qd {
 
-static constexpr float SOON = 0.001f;  // seconds
+static constexpr float SOON = 0.001f;  // seconds until a shot ends that has flown past its target
 
 // Converts a position of the server to the display. Higher points are farther up the screen.
 static Vector2 PlaceOf(float x, float y, float z) {

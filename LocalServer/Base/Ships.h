@@ -7,7 +7,7 @@ namespace qd::server {
 
 void DropDrafts(Base& base);            // removes the designs of `base.Device` that weren't built
 void DropDraftsOf(Base& base, int id);  // removes the designs for this ship or building on all devices
-// Whether the object is no real ship, but an example whose parts new designs for its hull copy.
+// Whether this isn't a real ship, but the example of a hull. New designs for the hull begin with the example's parts.
 bool IsExample(const Base& base, int id);
 bool IsBeingBuilt(const Base& base, int id);  // also true while the ship is refitted
 // Returns the reason why the ship can't be refitted, moved or scrapped now, or null if it can.

@@ -333,8 +333,8 @@ std::vector<int> Battle::Stars() const {
 
 static constexpr float PATCHED = 0.75f;  // ships are repaired up to this share of their health during a battle
 
-// Whether a ship was ordered away from the fight. It is then repaired sooner and faster, since enemy ships can follow
-// it. In battles at a base they can't, so the rule doesn't apply.
+// Whether a ship was ordered away from the enemy's ships, which may follow it. Such a ship is repaired sooner and
+// faster. In battles at a base this isn't needed, since buildings can't follow a ship.
 bool Battle::IsCalledBack(const Ship& ship) const { return !mHasBase && ship.Ordered.Does == Order::What::MOVE; }
 
 bool Battle::IsOutOfFight(const Ship& ship) const {

@@ -103,7 +103,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
     if (!map) return;
-    Fill(*map);  // needed if the server was restarted during the battle
+    Fill(*map);  // creates the map's fleets if the server was restarted during the battle
     const int64_t now = Clock::UnixMilliseconds();
     const int number = leader->Against;
     const std::string enemy = fmt::format("{}:{}", map->Id, number);

@@ -101,8 +101,8 @@ static bool IsFoughtOver(const World& world, int map, int base) {
         world.Players(), [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, fights); });
 }
 
-// "a,101:10002,f" sends a fleet to a target. The last letter is what the fleet does there: "f" fights, "p" flies
-// through a gate, "m" docks at a market.
+// The order "a" sends a fleet to a target. Its values are the target's id, and a letter for what the fleet does there:
+// "f" fights, "p" flies through a gate, "m" docks at a market.
 const char* MapOrders::WhyNotAttack(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
@@ -205,8 +205,8 @@ MapOrders::Step MapOrders::Guard(Trip& trip) {
     return Step::GOES_ON;
 }
 
-// How many fleets fight in a battle. Some enemies are meant for several fleets: "as,101:100100060" sends a fleet to the
-// battle of that one.
+// Counts the players' fleets in a battle. Players can send fleets to help in it, but each kind of enemy allows only a
+// certain number of helpers.
 static int CountFleetsIn(const World& world, int battle) {
     int count = 0;
     for (const auto& player : world.Players())

@@ -113,8 +113,8 @@ bool MapPlan::Exists(int map) const {
     return map > 0 && sector && (IsSector(map) || !sector->Planets.empty());
 }
 
-// Returns the next sector on the way. All home sectors have the same gates. A gate to a home sector takes each fleet to
-// the sector of its owner.
+// Returns the next sector on the way, or 0 if there is none. All home sectors have the same gates, so the plan has only
+// one entry for them.
 int MapPlan::NextSector(int from, int to) const {
     const int home = mSectors.front().Map, goal = IsHomeSector(to) ? home : to,
               start = IsHomeSector(from) ? home : from;
@@ -236,7 +236,8 @@ int MapPlan::BridgeFor(int sector) const {
 }
 
 SectorState MapPlan::StateOf(int sector, int64_t date) const {
-    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;  // hours before a sector opens
+    // `HOUR` is in milliseconds. `ANNOUNCED` says how many hours before its opening a sector is announced.
+    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;
     const Sector* plan = FindSector(sector);
     if (!plan || plan->ClosedHours <= 0) return {};
     if (const auto opened = mOpened.find(sector);

@@ -40,7 +40,8 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // If the area was only hidden to make room for the present press, it counts as shown all the time.
+    // When a press begins, something that has hidden this area may close to make room. The area then counts as visible
+    // since earlier.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = VisiblePosition(*this);
     mSeen.reset();
@@ -75,7 +76,7 @@ void HitArea::NoteGone(const Rect& from) const {
     if (place.width <= 0 || place.height <= 0) return;
     std::vector<MisclickGuard::PastPlace> places;
     if (mPastPlaces.empty())
-        // the player's input may have moved it there just now, so it counts as new
+        // The player's input has brought the area to this place. Before that, the area counts as invisible.
         places.push_back({Rect(), mPlaceSince});
     for (const PastPlace& past : mPastPlaces)
         places.push_back({past.Place == NOWHERE ? Rect() : Moved(place, Vector2(past.Place - mPlace)), past.Until});
@@ -85,7 +86,7 @@ void HitArea::NoteGone(const Rect& from) const {
         if (past.Place.width > 0)
             all = Rect::Between(min(all.Min(), past.Place.Min()), max(all.Max(), past.Place.Max()));
     std::vector<Rect> covers = CoversOf(all);
-    if (mGap) covers.push_back(*mGap);  // presses in the gap are meant for what lies behind it
+    if (mGap) covers.push_back(*mGap);  // presses in the gap go to what lies behind the area
     MisclickGuard::NoteGone(Object(), std::move(places), std::move(covers));
 }
 
@@ -100,13 +101,13 @@ void HitArea::TrackPlaces() {
             moved.push_back(area);
     }
     const auto wasNoticed = [&](const HitArea* area) { return now > area->mPlaceSince + MisclickGuard::Times::SEEN; };
-    // Reports all of them as gone before any gets its new place: until then, areas in front still cover those behind
-    // them.
+    // First reports that the areas have left their old places, and only then sets the new ones. A report also says
+    // which parts of an area were covered, and that depends on the old places of the other areas.
     for (const HitArea* area : moved)
         if (wasNoticed(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
-        // A scrolled list goes on moving after the player's drag. That is still the result of input, also for rows that
-        // only now become visible.
+        // After the player has scrolled a list, it goes on moving for a while. So its rows count as moved by the
+        // player, even if they have only just become visible.
         const auto* list = area->Object().GetInAncestors<Panel>();
         const bool isComing = !area->mPastPlaces.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (wasNoticed(area) || isComing)) area->NoteArrival(area->mPlace);
@@ -168,12 +169,12 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
     return mine.At && (!theirs.At || mine.At->IsInFrontOf(*theirs.At));
 }
 
-// Returns the rectangles where areas in front of this one have taken presses until now. If another area has moved
-// together with this one, its old rectangle counts.
+// Returns the parts of `place` where areas in front of this one have taken the presses until now. If such an area has
+// moved in this frame, its old place counts.
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;
-    // found by the ancestors, since a hidden area isn't in a panel's list any more
+    // searches the ancestors for the panel, since a panel's list no longer has an area that was hidden
     const Panel* own = Object().GetInAncestors<Panel>();
     const auto* widget = Object().Get<Widget>();
     const double now = World::Current().Now();

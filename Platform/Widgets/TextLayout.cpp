@@ -62,7 +62,7 @@ struct TextLayout::Run {
     SizedFont* Fonts[2];  // normal and bold
     SizedFont* Current;
     Color32 Tint;
-    std::array<Color32, 16> Outer = {};  // colours around the current one, which return when it ends
+    std::array<Color32, 16> Outer = {};  // earlier colours, to which the text returns when the mark-up for `Tint` ends
     size_t Colors = 0;
     int Bold = 0, Underlined = 0;
     size_t At = 0;  // the next byte to read
@@ -72,7 +72,8 @@ struct TextLayout::Run {
     uint32_t First = 0;
     size_t From = 0;
     uint32_t Break = 0;  // where the current line can end; there is no such place if this isn't greater than `First`
-    // the place before a short number at the end; a line only ends there if a word would be broken otherwise
+    // The last place where the line could end before a short number, such as the 4 in "bridge 4.". It is only used if
+    // the line can't end anywhere else.
     uint32_t LastBreak = 0;
     bool IsFull = false;
 };

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The battle's states that have arrived since the last frame, by the stream and as datagrams, sorted by the battle's
-// time. A change that is older than one taken earlier is dropped, unless it contains the battle's end.
+// The battle's states that have arrived since the last frame, in their right order. Some arrive as datagrams, so a
+// change may come after a newer one was taken. Such a change is dropped, unless it contains the battle's end.
 class BattleStateBuffer {
 public:
     using States = std::vector<Ref<comms::BattleState>>;

@@ -34,7 +34,7 @@ Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
 // ---- Objects on the grid ----
 
 const LineTable<BaseGridPositionableController> BaseGridPositionableController::LINES{
-    // The server sends "p,ID,X,Y".
+    // The server sends "p,ID,X,Y" when an object was moved.
     {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},
 };
 
@@ -44,8 +44,9 @@ static void TurnTo(IGridPositionableController& object, int rotation) {
     object.SetGridSize({object.GridSize().y, object.GridSize().x});
 }
 
-// After an object was turned, the server sends "p,ID,X,Y,ROTATION". The client uses this rotation only if it waits for
-// no answer to a move: then the player has turned the object on another device.
+// If an object was turned, the server's line also has the rotation: "p,ID,X,Y,ROTATION". It is only needed if the
+// player has turned the object on another device. So it is ignored while this client waits for answers to its own
+// moves.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     int rotation = 0;
     if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);

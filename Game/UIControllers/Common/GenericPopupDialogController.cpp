@@ -49,7 +49,8 @@ void GenericPopupDialogController::OnZelDestroy() {
     if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
-// If this popup is open but has been answered already, closes it, so that the answer can open it again.
+// A popup closes only after the function for its button has run. If that function opens the same popup again, this
+// closes the old one first. Otherwise, the request would be ignored.
 bool GenericPopupDialogController::CanOpen(PopupMessageInitData& record) {
     const DialogPackage* open = UIManager::Inst().GetDialogPackageWithTag(record.DialogTagOverride);
     auto* before = open ? dynamic_cast<GenericPopupDialogController*>(open->Dialog()) : nullptr;
@@ -84,9 +85,9 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// Chooses the picture of the person who says the message. A message in the data tree names its "person". For other
-// messages the person is looked up by the first part of their tag. If none is found, it is Sybil. If the news is bad,
-// the picture shows a serious face.
+// Shows the person who says the message. A message in the data tree names its "person". For other messages,
+// "dialog.speakers" has a person for the first part of the message's tag. If there is none, the picture from the
+// template stays. If the news is bad, the person looks serious.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
@@ -222,8 +223,9 @@ bool GenericPopupDialogController::AcceptByKey() {
     return bright;
 }
 
-// A tap beside the popup closes it, but not in the first moment. Otherwise the second tap of a double tap would close
-// it unread. The same moment passes after a dialog in front of the popup has closed.
+// A tap beside the popup closes it, but not in the first moment. Otherwise, the second tap of a double tap would close
+// it unread. The tap must also begin beside the popup: if it begins on a dialog in front of the popup, it only closes
+// that dialog.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();

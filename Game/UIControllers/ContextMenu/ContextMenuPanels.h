@@ -17,7 +17,7 @@ class ContextMenuPanel : public ZelBehaviour {
 public:
     virtual void Init(ContextMenuController& menu);
     virtual void Clear() { Object().SetActive(false); }
-    virtual int GetHeight() const { return 90; }  // units
+    virtual int GetHeight() const { return 90; }
     virtual bool OnAddPanel(ExpandableContextPanel& /*area*/) { return true; }
     virtual void OnPanelVisible(bool isVisible) { mIsVisible = isVisible; }
     virtual bool TriggerContextMenuFromKey(int /*action*/) { return false; }
@@ -37,7 +37,7 @@ class ExpandableContextPanel : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<HeightTween>, mHeightTween);
     REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
-    FIELD(WeakRef<SceneObject>, m_Frame);  // shown while the area is open, also partly
+    FIELD(WeakRef<SceneObject>, m_Frame);  // shown while any part of the area is visible
     DESCRIBED_END
 public:
     bool IsOpen() const { return mIsOpen; }

@@ -7,7 +7,7 @@ class TimedEncounter;
 
 // The names that belong to a kind of event, and the function that opens its dialog.
 struct EventKind {
-    // `Tag` is the tag in the event's definition. `Notice` is the beginning of the names of its notices' templates.
+    // `Tag` is the tag in the event's definition. `Notice` says which template the event's notices use.
     std::string_view Tag, Notice;
     void (*Open)(std::string_view eventId);
 

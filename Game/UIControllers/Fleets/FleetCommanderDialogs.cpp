@@ -118,7 +118,7 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
         isMet = isMet && isThisMet;
         if (!text.empty()) (conditions += conditions.empty() ? "" : "\n") += text;
     }
-    shown->SetPlainText("conditions", conditions);  // the colours in this text mark the conditions that are met
+    shown->SetPlainText("conditions", conditions);
     const Ref<ContextList> rows = shown->Get<ContextList>("fleetBonuses");
     for (int i = 0; i < rows->ListCount(); ++i) rows->SetItem(ToText(i) + ".isOff", isMet ? 0 : 1);
 }

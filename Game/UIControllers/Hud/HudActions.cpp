@@ -90,8 +90,8 @@ static bool HasBlueprints() {
     });
 }
 
-// The player needs this button even though there are notices about activities. They can remove notices, and some
-// servers send none for an event.
+// Activities also have notices. But the player can remove a notice, and some servers send none for an event. So the
+// button is needed, too.
 static bool HasActivities() {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {

@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// Shows where the player can get an item. A press leads to an event's fleets that carry it, or to a market. For a
-// market, the server sends its name and the offer's position in its list, such as "scrap.3". Hidden if the player can't
-// get the item anywhere.
+// Shows where the player can get an item. A press leads to an event's fleets that carry the item or, if there are none,
+// to a market. "inMarketList.0" has the market's name and, after a dot, the position of the offer. Hidden if neither
+// has the item.
 class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);
@@ -42,7 +42,7 @@ protected:
         m_Label->SetText(text);
     }
 private:
-    // Whether to lead to fleets. If only fleets that always carry the item have it, the badge leads to the market.
+    // Whether fleets of an event carry the item. The badge then leads to them and not to a market.
     static bool HasTarget(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
 
     static std::string NameMarket(std::string_view place) {

@@ -54,7 +54,7 @@ void TutorialSkipButtonController::Place() {
     else if (isOnMap) place = isTask ? m_PlaceInMapTask : m_PlaceOnMap;
     else if (doors::RootView::IsBattleShown()) place = m_PlaceInBattle;
     else if (isTask) place = isInDialog ? m_PlaceInDialog : m_PlaceInTask;
-    // the text has two lines then, and the button is right below them
+    // on a narrow screen the task's text has two lines, so the button below it is lower
     if (place == m_PlaceInMapTask && IsNarrow(Object())) place.y -= LINE;
     auto* anchor = Object().Get<Anchor>();
     if (!anchor || std::exchange(mShownAt, place) == place) return;

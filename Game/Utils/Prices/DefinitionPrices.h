@@ -3,10 +3,9 @@
 
 namespace qd {
 
-// Applies discounts to the prices in definitions: "cost.Time" and "cost.Coins" of everything that the player can order
-// by its type, such as a building. While a discount is valid, these values are the full amounts times the best discount
-// of their kind, and "baseCost" has the full amounts. One object does this for the whole session. Objects that have a
-// price of their own, such as designs, use `ModifiedPrice` instead.
+// Applies discounts to the prices in definitions, for example of buildings and research. While a discount is valid,
+// "cost.Time" and "cost.Coins" of a definition have the reduced amounts, and "baseCost" has the full ones. One object
+// does this for the whole session. Designs and other objects with a price of their own use `ModifiedPrice` instead.
 class DefinitionPrices : public Disposable {
 public:
     DefinitionPrices();

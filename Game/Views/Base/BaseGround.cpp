@@ -16,8 +16,8 @@ namespace qd {
 static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172),
     IN_BATTLE(166, 168, 184);  // the colour of the ground in battles, darker than ships and shots
 
-// The pictures on the ground, and the tile sizes for which they are drawn: the platform, and on it blocks of buildings
-// with roads.
+// The pictures of the ground: the platform, and the blocks of buildings with roads that lie on it. Each picture was
+// drawn for a certain size of the grid's cells.
 static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
 static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
 

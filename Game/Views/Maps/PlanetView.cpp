@@ -27,7 +27,8 @@ void PlanetView::Init(Ref<Worker> viewSwitchWorker) {
     for (const PlanetViewParams::BandParams& band : mLook->Bands) {
         const Ref<GfxShape> line = GameFactory::Inst().CreateShape(band.Shape, "bgtop");
         if (!line) continue;
-        line->SetTextureBleedOffset(0);  // the line closes to a ring
+        // uses the picture up to its ends, so that there is no gap where the ring closes
+        line->SetTextureBleedOffset(0);
         mBands.push_back({line, &band});
     }
     BeginArrival();
@@ -68,8 +69,8 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 
 // Scrolling sideways turns the planet. The camera itself only moves up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // The camera keeps a distance from the ring's edges: at least `EDGE` of the map's height, and from the outer edge
-    // also at least `BELOW` of half the picture.
+    // The smallest distances between the camera and the edges of the map. `EDGE` is a share of the map's height.
+    // `BELOW` is only for the outer edge, and is a share of half the picture's height.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
@@ -95,7 +96,8 @@ int PlanetView::SegmentCount(const Vector2& way) const {
 // The camera's usual position lies a little above the player's base, so that the planet is seen, too. The map is turned
 // a little if objects would lie behind the buttons at the sides of the picture.
 Vector2 PlanetView::ArrivalPlace() const {
-    constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;  // the last three: pixels of the interface
+    // `HIGH` is the camera's position as a share of the map's height. The others are lengths in units of the interface.
+    constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;
     constexpr int MOST = 13;
     const float height = GetScrollCamera()->HeightAt(ArrivalZoom()),
                 pixel = height / InterfaceRoot::All().front()->Size().y, half = height * GameCamera().Aspect() / 2,

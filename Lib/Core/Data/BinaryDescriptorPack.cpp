@@ -57,7 +57,7 @@ std::string BinaryDescriptorPack::Write(const std::map<std::string, std::string>
     for (const auto& [url, document] : documents) {
         AppendSizedText(head, url);
         append(head, data.size());
-        data += '\0';  // the version of the document's format; older documents have a 1
+        data += '\0';  // the form of the document; a 1 would be the old form, which is no longer supported
         append(data, document.size());
         data += document;
     }

@@ -19,12 +19,14 @@ struct ChatTexts {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
         std::vector<double> QuietMinutes, PauseSeconds;
-        // Days until a line is repeated. If all lines were said in that time, the next number is tried.
+        // Days until a line may be said again. If computer players have no line that is old enough, they try the next,
+        // shorter time.
         std::vector<double> SameAgainAfterDays;
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            // Ranges in seconds: the time until the first computer player answers, and from there to a second answer.
+            // Each has the shortest and the longest time in seconds. `Seconds` is the time until a computer player
+            // answers, `SecondAfter` the time from there until another one answers, too.
             std::vector<double> Seconds, SecondAfter;
             double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {
@@ -50,7 +52,8 @@ struct ChatTexts {
     struct Setting {
         std::string In;    // "planet", "sector" or the tag of an alliance; "own": an alliance that a player leads
         std::string When;  // an event that must be on now, or something that must have happened to the player
-        std::map<std::string, std::string> Where;  // the alliances, by their tags, to which these persons must belong
+        // names of computer players, with the tags of the alliances to which they must belong
+        std::map<std::string, std::string> Where;
         bool IsForMembers() const { return In != "planet" && In != "sector"; }
         void Fields(auto& use) { use("in", In), use("when", When), use("where", Where); }
     };
@@ -84,7 +87,8 @@ struct ChatTexts {
         // names; `Absent`: from others while that computer player isn't online.
         Voiced Says, Self, Absent;
         Voiced Knows;  // answers that contain facts; preferred if all their facts are known
-        // The occasion whose lines are used as answers. For "where", the answers are in the three lists below.
+        // The message is answered with the lines for this occasion. For the occasion "where", a player has asked where
+        // somebody is, and the answers are in the three lists below.
         std::string Occasion;
         std::vector<std::string> Here, Elsewhere, Away;
     };
@@ -93,7 +97,7 @@ struct ChatTexts {
     Voiced Absent;                     // said if the computer player whom the message names isn't online
     std::vector<std::string> Missing;  // said if that computer player is away for days
     Voiced Lost;                       // answers to letters that computer players don't understand
-    Voiced Read;                       // answers to a reply if the computer player's letter has no answers of its own
+    Voiced Read;                       // said if a player has replied to a letter for which `Letters` has no answers
     Voiced Replies;                    // phrases that mean "yes" or "no"
     // For each letter, the answers to "yes", to "no" and to "any" other reply.
     std::map<std::string, Facts, std::less<>> Letters;

@@ -9,8 +9,8 @@ class ModifiedPrice;
 class ShipFactoryController;
 
 // An unsaved design of a ship: a new ship, or the refit of an existing one. The server keeps only one design at a time.
-// The design's node inherits the values of the original ship. The design ends when the player orders the ship or closes
-// the design's dialog.
+// The design's node in the data tree inherits the values of the ship on which the design is based. The design ends when
+// the player orders the ship or closes the design's dialog.
 class EditHullController : public BaseShipController {
     using Text = std::string_view;
 public:
@@ -29,8 +29,8 @@ public:
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
 
     bool CanEquipItem(Text itemType) const override;
-    // Which weapons couldn't fire any more with this item in the slot. That may be the item itself, or weapons that
-    // lose a booster.
+    // Returns which weapons couldn't fire with this item in the slot. `InvalidRange` stands for the item itself,
+    // `InvalidOtherRange` for other weapons, whose boosters would change.
     int CheckEquipWarning(Text slotId, Text itemType) const;
     struct Range {
         float Min, Max;
@@ -71,8 +71,8 @@ private:
     Ref<ShipFactoryController> Factory() const;
     void FollowFactory();
     void LeaveFactory();
-    // Starts waiting for the answer to an order. A refusal from the server would have the id `answersFor`. Returns
-    // false if an earlier order has no answer yet.
+    // Starts waiting for the answer to an order. `answersFor` is the id that the server names if it refuses the order.
+    // Returns false if an earlier order has no answer yet.
     bool Await(Text answersFor);
     void OnOrderTaken();
     void OnWaited();

@@ -8,9 +8,8 @@
 namespace qd {
 
 // The coins and packs that are sold for money. The server sends the list, and the platform the prices. The player can
-// only pay for one at a time. If a payment has begun, only its failure cancels the order on the server. So the player
-// gets what they have paid for, even if they have closed the store meanwhile. Dialogs use "offers.ID" in this object's
-// node.
+// only pay for one thing at a time. If they close the store during a payment, the order goes on, so that they get what
+// they have paid for. Dialogs read the offers from "offers.ID" in this object's node.
 class BuyCoinsController : public BaseObjectController {
     using Text = std::string_view;
 public:

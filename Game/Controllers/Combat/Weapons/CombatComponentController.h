@@ -63,7 +63,7 @@ public:
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;  // true once the part's sound was played; the first time, it has another sound
+    bool FirstPlay = false;  // the value of "first" for the rules in sound banks
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
     // The effect to show on the part's ship, and for how many seconds.

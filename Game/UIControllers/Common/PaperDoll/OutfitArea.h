@@ -54,10 +54,9 @@ public:
     // `AskAboutLoss` before a refit is ordered. It asks the player, or calls `goOn` at once if nothing is lost.
     std::string WhatIsLost() const;
     void AskAboutLoss(Ref<Call> goOn);
-    // Changes that the player hasn't ordered yet are stored, so that they aren't lost if the connection breaks or the
-    // dialog closes. This is done for one design at a time. Call `SendChanges` when the changes are ordered. If the
-    // server refuses the order, they are restored. `orderedOf` is the id of the object that gets the order: the design,
-    // or an offer to buy missing resources.
+    // The changes of one design are stored until the player orders them, so that they aren't lost if the connection
+    // breaks or the dialog closes. Call this function when they are ordered. If the server refuses the order, the
+    // changes are stored again. `orderedOf` is the id of the design, or of the offer to buy missing resources.
     static void SendChanges(std::string_view orderedOf);
     static std::string WaitingShip();  // the hull of the new ship for which changes are stored, or empty
     void OnSkinPreviewPressed();

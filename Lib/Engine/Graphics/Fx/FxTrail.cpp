@@ -101,7 +101,8 @@ void FxTrail::Restart(const FxObject& owner) {
 // While the effect flies straight or doesn't move, the last quad is made longer instead of adding a new one. This
 // hardly changes how the trail looks. There are at most a hundred new quads per second, at any frame rate.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    // `SHORTEST` is in seconds, `LONGEST` a fraction of the lifetime, `BENT` the cosine of an angle.
+    // A quad lasts at least `SHORTEST` seconds, and at most the part `LONGEST` of `lifeTime`. In between, it ends if
+    // the effect turns by an angle whose cosine is below `BENT`.
     constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
     const float age = FxManager::Time - mQuadBegan;
