@@ -383,7 +383,7 @@ TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
     const int map = view.ShownController().MapId();
     const auto idOf = [&](int number) { return fmt::format("{}:{}", map, number); };
     for (int i = FIRST; i <= LAST; ++i) {
-        const Vector2 pixel(400 + 15 * (i - FIRST), 310);
+        const Vector2 pixel(400 + 24 * (i - FIRST), 310);
         const Vector2 place = view.ScreenToGamePos(pixel, view.GameCamera());
         for (const std::string& line :
             {fmt::format("t,{},FleetIVRA03", idOf(i)), fmt::format("ac,{},1,{},0,{},FLT_01", idOf(i), i, map),

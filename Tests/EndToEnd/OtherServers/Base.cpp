@@ -15,7 +15,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
             "tell s,RES_ARM_REB_HUL_MET_03,dependsOn,objects.MOD_REB_TAL_02; go 101; tap Avatar; wait 1; tap Research; wait 1;"
             "tap Armour; wait 1; tap Gilded; wait 1; choose ResearchDialog/Rows/RequirementLink: Defence lab #; wait 1; tap Recycle;"
-            "reads lose it for good"},
+            "reads lost for good"},
         {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
             "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
@@ -255,10 +255,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "latency 3; tap Start and speed up; wait 0.5; tap Fleets; wait 12; lacks Never expires"},
         {"WhoOpensSomethingElseIsNoLongerAskedWhetherToRecycle",
             "mission MIS_NAV_TEC_13; close; latency 3; building 34; button Dispose; wait 0.5; tap Build; wait 8;"
-            "lacks lose it for good"},
+            "lacks lost for good"},
         {"WhoKeepsABuildingIsAskedOnce",
             "mission MIS_NAV_TEC_13; close; latency 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
-            "reads lose it for good; tap Buttons/Cancel; wait 4; lacks lose it for good"},
+            "reads lost for good; tap Buttons/Cancel; wait 4; lacks lost for good"},
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
             "reads No power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads No power; lacks Cancel"},

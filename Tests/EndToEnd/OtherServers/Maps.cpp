@@ -131,7 +131,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell esd,ppt,700,FLT_01; reads Scout"},
         {"WhoSeeksAnItemIsLedToTheSectorWhereAFleetHasIt",
             "fast-fleets; mission MIS_NAV_TEC_13; bridge 6; close; tell v,14,ppd,SECTOR_900; tell esd,ppt,700,FLT_06; wait 1;"
-            "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find a fleet; wait 5;"
+            "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find fleets that carry it; wait 5;"
             "lacks No trace of; reads Orrin"},
         {"AllThatAFleetOfASectorMayDropIsATapAway",
             "fast-fleets; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; wait 1; tap SectorTargets(Clone)/More;"
