@@ -13,8 +13,8 @@
 
 namespace qd::server {
 
-// Until a client has asked for the news, it ignores every "vp" line as old, and would miss the change that the line
-// reports. Until then, it gets these lines as "v" lines.
+// Sends lines to the client. Until the client has asked for the news, it takes every "vp" line for old news and ignores
+// it. Until then, these lines are sent as "v" lines, so that the client doesn't miss the changes that they report.
 void BaseChannel::Tell(std::string lines) {
     for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
         if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
@@ -176,8 +176,8 @@ struct BaseCommands {
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
-    // "ftb TYPE" or "fttag TAGS TYPE" asks for the place of such a fleet. If there is none, the server sends no answer,
-    // and the client tells the player.
+    // "ftb TYPE" or "fttag TAGS TYPE" asks where there is a fleet of this type. If there is none, the server sends no
+    // answer, and the client tells the player after a while.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         const int map = session.Server().GetMaps().Locate(session.GetPlayer(), words.back());

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Makes rows of 5 widgets: the row itself, a picture, a name and two buttons that are anchored to it.
+// Makes the rows of a list. Each row has four widgets that are anchored to it, and two of them can be pressed.
 static SceneObject& MakeRows(InterfaceStage& stage, int count) {
     SceneObject& view = *New<SceneObject>("View", stage.Root.Get());
     auto& panel = view.Add<Panel>();

@@ -92,8 +92,8 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
     return fleet;
 }
 
-// Passes a line to the map as if the map's server had sent it. When no script is left, the real objects are requested
-// from the server.
+// Passes a line to the map as if the map's server had sent it. Once all scripts have ended, the server is asked for the
+// map's real objects.
 void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
     doors::Maps::SetStaged(map->MapId());
@@ -214,7 +214,8 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
-// Adds the planet to the sector in the background, as no server does that during a lesson.
+// Chooses how the planet looks in the background of its map. The map takes this from the planet's object in the sector,
+// which no server sends during a lesson.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
     if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;

@@ -200,7 +200,7 @@ void GatewaySession::ShowBroadcast(Text text) {
 
 void GatewaySession::OpenBroadcast(size_t number) {
     const std::string tag = BroadcastTag(number), place = "dialogs." + tag;
-    // the texts of these messages read their values from either of these nodes
+    // the popup's text has a placeholder for the message, which can refer to either of these nodes
     for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})
         Context::Root().SetPlainText(each + ".msg", mBroadcasts[number]);
     doors::Popups::Show({.Tag = tag,

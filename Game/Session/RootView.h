@@ -6,10 +6,11 @@ namespace qd {
 class BaseGatewayConnection;
 class GameState;
 
-// Owns the objects of one session that the player sees or controls: the base, the fleets and other data of the player,
-// and a job object for each further task. `RootViewJobs.cpp` lists them all. Each job provides its functions in
-// `Game/Doors` when it is created. This class updates the jobs in a fixed order. It is created once the connection and
-// the definitions are ready, and disposed with the session. Main thread.
+// Owns the jobs of one session. Each job is an object with a single task, such as `BaseController` for the player's
+// base or `FleetManager` for the fleets. `RootViewJobs.cpp` lists all jobs. Other parts of the game call them through
+// the functions in `Game/Doors`.
+//
+// This object is created once the connection and the definitions are ready, and disposed with the session. Main thread.
 class RootView : public Disposable {
 public:
     RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState);

@@ -8,7 +8,8 @@ namespace qd {
 // `AllianceInfo::Before` adds the alliance's tag.
 std::string ParticipantName(std::string_view name, int avatarId);
 
-// The name in the definition of a fleet without a player, in the form that `ParticipantName` takes.
+// The name in the definition of a fleet that belongs to no player. It can be a placeholder, which `ParticipantName`
+// fills in.
 std::string FleetTemplateName(std::string_view type);
 
 // A player's name with blanks in place of the server's "_". Placeholders in it aren't filled in.

@@ -13,8 +13,8 @@ namespace {
 
 struct ShieldVertex {
     Vector3 Position;
-    Vector3 Next;   // colour of the next look
-    Vector4 First;  // colour of the present look, and how thick the shield is
+    Vector3 Next;   // the colour to which the shield is changing
+    Vector4 First;  // the shield's present colour, and how thick the shield is
     Vector2 Uv, NextUv;
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
         {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};

@@ -15,7 +15,7 @@ struct PointPrizes {
 
     void Describe(BaseObject& event) const;
     bool HasWaiting(const BaseObject& event) const;
-    std::string ListLine(const BaseObject& event) const;  // "v,ID,lpe,1;2;3"
+    std::string ListLine(const BaseObject& event) const;  // the line that tells the client the numbers of all prizes
     // The orders "lp" (list the prizes) and "cz,PRIZE,1" (claim one).
     const char* List(BaseChange& base, const BaseObject& event) const;
     const char* Take(BaseChange& base, BaseObject& event, const Words& values) const;

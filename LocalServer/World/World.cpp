@@ -440,7 +440,8 @@ std::string ActivityLines(const BaseObject& object) {
     return lines;
 }
 
-// Appends how many have helped. The last number is 0, since the time that is left already takes the help into account.
+// Appends the line that says how many players have helped with the object's work. The 0 at its end is the time that
+// their help saves. The client needn't subtract it, since the remaining time that the server sends is already shorter.
 void AppendHelp(std::string& lines, const BaseObject& object) {
     AppendLine(lines, 'h', object.Id, object.Work.Tag, object.Work.Help.Helpers.size(), 0);
 }

@@ -1,5 +1,5 @@
-// Reads, copies and calls the fields and methods that classes describe with `Describe.h`. `Reading.h` is needed for
-// that, too. Classes can be searched by name only after main() has begun.
+// Reads, copies and calls the fields and methods that classes describe with `Describe.h`. Files that read or copy
+// fields also need `Reading.h`. Classes can be searched by name only after main() has begun.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/JsonForward.h"

@@ -17,8 +17,9 @@ struct DesktopSettings {
     std::string ServerConfiguration;
 };
 
-// Lets the game run on a desktop as if it ran on a phone. It adds functions to `Phone`, as long as this object exists.
-// `Scenario` says what some of them answer. Main thread only.
+// Lets the game run on a desktop as if it ran on a phone. As long as this object exists, the game can call a phone's
+// functions through `Phone`. Developers can choose with `Scenario` how some of these functions answer. Main thread
+// only.
 class Desktop : public ZelObject {
 public:
     explicit Desktop(DesktopSettings settings = {});

@@ -3,9 +3,11 @@
 
 namespace qd {
 
-// The mesh has texture coordinates that are multiplied by z, and the fragment shader divides them by z again. This
-// avoids distortion in a quad that is wider at one end. In a round shape, the coordinates are 0 in the middle and 1 at
-// the edge, and z is where the picture begins.
+// The z of a vertex isn't a position. Its meaning depends on the shape:
+// - In a quad, the texture coordinates are multiplied by z, and the fragment shader divides them by z again. This
+// avoids distortion if the quad is wider at one end.
+// - In a round shape, the texture coordinates are 0 in the middle and 1 at the edge. The picture begins at the distance
+// z from the middle.
 const char* const SHAPE_VERTEX = R"(
 out vec3 At;
 out vec4 Shade;

@@ -1,5 +1,5 @@
-// Components that place an object at an edge of another one, or give it the same size. Widgets and panels can also do
-// that with each of their sides.
+// Components that place an object at an edge of another one, or give it the same size. Widgets and panels don't need
+// them: `SideAnchors` can tie each of their sides to another object.
 #pragma once
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Follower.h"

@@ -5,8 +5,9 @@
 
 namespace qd {
 
-// Sends a few events to the metrics service, and receives the messages that it delivers. Events from before its SDK is
-// ready are kept until it is. Main thread: what the SDK answers on other threads is handed over to it.
+// Sends a few events to the metrics service, and receives the messages that the service delivers. Events that happen
+// before the service is ready are sent later. Main thread. The service may answer on other threads, and its answers are
+// then handed over to the main thread.
 class FireBaseEvents : public Singleton<FireBaseEvents> {
     using Text = std::string_view;
 public:

@@ -12,7 +12,6 @@ namespace qd {
 
 const LineTable<MysteryBoxController> MysteryBoxController::EVENTS(
     {
-        // The server sends "v,ID,mo,TYPE:COUNT;TYPE:COUNT".
         {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnOpened>("mo")},
         {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnDeleted>("d")},
     },
@@ -57,7 +56,8 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// How many boxes of this type are in another object. The server may send that object before this one is disposed.
+// Returns how many boxes of this type belong to another object. The server may replace this object by a new one, and
+// send the new one first.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -85,7 +85,8 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        // If the last box had as many items as this one, no value changes, so waiting dialogs need this event.
+        // A dialog that waits for the items looks at the number of items. The number doesn't change if the last box had
+        // as many, so this event is needed, too.
         doors::RootView::OnOrderAnswered.Raise();
         return false;  // false: other objects also handle this line
     }
@@ -226,7 +227,7 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
-    // This object's boxes are gone. New boxes would have no room if these were still counted.
+    // This object's boxes are gone. If they still counted, there would seem to be too little room for new boxes.
     if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();

@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// Discounts and shorter waiting times for new players. The server lists them in "inc.mods". They end with "timer".
+// Discounts and shorter waiting times for new players. They end after some time. The server lists them in "inc.mods" of
+// this object's node.
 class NewPlayerIncentiveController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "NewPlayerIncentive";

@@ -5,8 +5,9 @@
 
 namespace qd {
 
-// Notes about new things in the game. The server sends each note on request, and its node is "ID.NOTE" below this
-// object's node. "prev" and "next" are the ids of the notes before and after it; "0": there is none.
+// Notes about new things in the game. The server sends a note on request. The note's values are then stored below this
+// object's node, with the note's id as key. Among them, "prev" and "next" are the ids of the previous and the next
+// note, or "0" if there is none.
 class WhatsNewManagerController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -16,8 +17,9 @@ public:
 
     // Whether there is a note that the player hasn't read.
     bool RequestLatestWhatsNew() const { return mLatestNews != mLatestSeen; }
-    // Asks for the note before (`dir` -1) or after (1) the note `index`. With "0" as `index`, asks for the newest note.
     enum class AskedBy { GAME, FEED, PLAYER, OPEN_PAGE };  // `FEED`: the news feed lists the note without opening it
+    // Asks for the note before the note `index` (`dir` is -1) or after it (`dir` is 1). If `index` is "0", asks for the
+    // newest note.
     void RequestWhatsNew(Text index, int dir, AskedBy askedBy);
     Context* Note(Text noteId) const { return CurrentContext() ? CurrentContext()->Exists(noteId) : nullptr; }
 
@@ -30,7 +32,8 @@ private:
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
     bool mIsForFeed = false;  // one of the notes that were requested is for the news feed
-    // the top dialog when the player asked for a note; no value: there was none
+    // The dialog that was open when the player asked for a note. If it is closed before the note comes, the note isn't
+    // shown.
     std::optional<WeakRef<DialogController>> mAskedIn;
 };
 

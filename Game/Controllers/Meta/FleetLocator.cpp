@@ -23,7 +23,8 @@ namespace qd {
 
 static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
 
-// The key of the time at which the server may be asked again for fleets of this type, in seconds since the start.
+// The key of a time in the data tree, in seconds since the start. Until that time, the server isn't asked again for
+// fleets of this type.
 static std::string BackKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::IsGone(Text type) {
@@ -64,7 +65,8 @@ void FleetLocator::Dispose() {
     ShowFinding(false);  // the data tree outlives this session, and the next one would begin with a running search
 }
 
-// Whether the shown map is the right one and has such a fleet now.
+// Shows the fleet if the map on the screen is the one where the target should be. Returns false if it is another map or
+// has no such fleet.
 bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector) {
     IShownMap* shown = doors::Maps::Shown();
     if (!shown) return false;

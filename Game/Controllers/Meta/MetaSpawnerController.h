@@ -22,7 +22,8 @@ private:
         std::string Activity, Template;
         int Level = 0;
         double Time = 0;  // when the fleet appears, in seconds of `TimeManager`
-        // The fleet's entry in "nextSpawn". Null while the activity's entry there is for an earlier fleet.
+        // The fleet's entry in "nextSpawn". That list only has the next fleet of each activity, so this is null for
+        // later ones.
         Ref<Context> Shown = nullptr;
     };
     void ResponseOnActivity(LineSubject, Text timetable);

@@ -9,8 +9,8 @@ class Context;
 class HUDNotificationItem;
 
 // The notice that the player's base or fleet is in a battle, and how long the battle may last. A tap on the notice
-// shows the battle. While the base is attacked, the button that leads home does so, too. A popup offers once to defend
-// the base. There is one object for each session.
+// shows the battle. While the base is attacked, the button that leads home also shows the battle. A popup asks the
+// player once whether to defend the base. There is one object of this class for each session.
 class BattleNotice : public Disposable {
 public:
     BattleNotice();
@@ -30,7 +30,7 @@ private:
     void End();
     CombatInitParams mRaid;
     double mRaidAt = 0;   // when the raid begins, as `TimeManager::GetTimeSeconds`
-    double mAskedAt = 0;  // when the player was first to be asked about the defence, or 0
+    double mAskedAt = 0;  // when the popup about the defence was first due, or 0; it may have to wait
     // When the battle begins and ends, as `TimeManager::GetTimeSeconds`. Both are 0 while the player hasn't been in it.
     double mBeginsAt = 0, mEndsAt = 0;
     Ref<HUDNotificationItem> mNotice;

@@ -13,8 +13,8 @@ void EndBaseRepairDialog();
 
 bool WaitsForRepair(const ModuleController& module);
 
-// The text that says what a building is doing, such as "[/s.base_page_state_build]". It also says if the building is
-// damaged and its repair hasn't begun.
+// Returns the placeholder of a text that says what the building is doing, or that it is damaged and waits for its
+// repair.
 std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

@@ -23,8 +23,8 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// The end of the last battle. `EndedAt` is set if the battle's server reported it first, `BaseReportedAt` if the base's
-// server did. `EndedAt` counts only in the session in which the battle was fought.
+// The first report that the last battle has ended. Its time is `EndedAt` if the battle's server has sent it, and
+// `BaseReportedAt` if the base's server has. `EndedAt` is ignored after the session in which the battle was fought.
 static struct {
     double EndedAt = -MOMENT, BaseReportedAt = -MOMENT;
     std::vector<std::string> Fighters;

@@ -96,7 +96,8 @@ void ContextMenuPlace::Show(bool isShown) {
 // Opens the menu when the camera has nearly stopped. While the picture moves, the buttons move with it, and the player
 // couldn't press them.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
-    // in frames: the view decides within `BEGINS` whether to move, and moves within `FLIES`
+    // The menu opens after this many frames at the earliest: after `BEGINS` if the camera stands still, since it may be
+    // about to move, and after `FLIES` if it moves.
     constexpr int BEGINS = 2, FLIES = 8;
     // `SLOW` is in units a second, `STEP` in units, `LONGEST` in seconds
     constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;
@@ -111,9 +112,11 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
 // Places the menu around the visible part of the target. Returns how far the target would have to move to make room for
 // the whole menu.
 //
-// If there is too little room, the buttons cover the lower part of the target, since the name would be hard to read in
-// front of it. If the target is an empty place without room below it, the buttons are above it. Otherwise the view
-// would move, and a button could get under the finger that has just tapped.
+// If there is too little room below the target, the buttons cover its lower part. The name stays above the target if
+// possible, since it would be hard to read in front of the target.
+//
+// If the player has tapped an empty place without room below it, the buttons are above that place. The map needn't move
+// then. If it moved, a button could get under the player's finger.
 Vector2 ContextMenuPlace::PlaceAround(const Rect& target) {
     // half of the menu's width, and the width of one more button that may appear on the right
     constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;
@@ -137,8 +140,9 @@ Vector2 ContextMenuPlace::PlaceAround(const Rect& target) {
     return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
-// Places the menu beside the target's tab at the edge of the screen. The information must not cover any tab. There is
-// room for it from the start, so that the buttons don't move when it opens.
+// Places the menu beside the target's tab at the edge of the screen. The menu can open a panel with information, which
+// must not cover any tab. The menu leaves room for this panel from the start, so that the buttons don't move when the
+// panel opens.
 void ContextMenuPlace::PlaceBesideTab(const Rect& tab) {
     constexpr float GAP = 16;
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));

@@ -55,7 +55,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         {"PlayerBase", {Recall}},
         {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
         {"PlayerFleet", {Escort}},
-        // `Steal_Cargo` isn't done without the menu, which explains it
+        // `Steal_Cargo` is left out, since players should choose it in the menu, which explains it
         {"Ivra StaticPositionFleet", {Attack, Collect}},
         {"BlackMarket GeneralStore", {Dock}},
         {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate "

@@ -22,7 +22,8 @@ class Serializer;
 class ISerializable : public ZelObject {
 public:
     virtual void Serialize(Serializer& serializer) = 0;
-    // The name of the type in the file. A class that is used for several types overrides this.
+    // The name of the object's type. The type's id is stored with the object. A class that is used for several types
+    // overrides this.
     virtual std::string_view RecordType() const;
 };
 

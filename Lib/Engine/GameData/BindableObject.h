@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// Base class of objects that show values from the data tree and aren't components. Call `RecreateBinds` once
-// `GetBindString` works. This first call doesn't lead to `UpdateBind`.
+// Base class of objects that show values from the data tree and aren't components. A derived class must call
+// `RecreateBinds` once its `GetBindString` can be called. `UpdateBind` isn't called then, but
+// whenever one of the values has changed later.
 class BindableObject : public Disposable, public IBindable {
 public:
     void Dispose() override;

@@ -79,7 +79,8 @@ private:
     float mMaxWidth = 0;
     int mAlphaOverrideIndex = -1;
     uint8_t mAlphaOverride = 255;
-    // The measured sizes are in pixels of the font. `mMeasuredSize` is the font size for which they were measured.
+    // The size of the text in pixels when it is drawn with the font size `mMeasuredSize`. If `mMeasuredSize` is 0, the
+    // text must be measured again.
     int mMeasuredSize = 0;
     float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;
     WeakRef<Context> mContext;

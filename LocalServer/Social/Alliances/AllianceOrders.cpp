@@ -1,4 +1,4 @@
-// Players' orders about their alliance: "alli base WORD VALUES".
+// Handles players' orders about their alliance, such as inviting somebody or voting.
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
@@ -72,7 +72,8 @@ struct AllianceOrders {
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
-    // Another officer has already made that change. The client still needs an answer.
+    // Refuses an order that would change nothing, for example because another officer has just done the same. The
+    // client waits for an answer.
     void RefuseDone() const { All.RefuseTo(By, "ad", "alldone"); }
     void Tell(std::string_view key, std::string_view text) const {
         std::string lines;
@@ -362,7 +363,8 @@ struct AllianceOrders {
             All.TellMembers(*Own, isNew ? All.RelationLines(*Own, other) : changed);
         }
         All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Alliances::CountRelations(*Own, false)));
-        if (AllianceRecord* target = All.Find(other))  // alliances that exist only in the search have no record
+        // alliances that are only in the ranking and the search have no record
+        if (AllianceRecord* target = All.Find(other))
             All.AddEvent(
                 *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
     }

@@ -9,7 +9,6 @@ namespace qd {
 
 const LineTable<BaseMetaEscalationController> BaseMetaEscalationController::EVENTS(
     {
-        // The server sends "v,ID,phi,INDEX,PHASE,PHASE_ID,THEME,VALUE;VALUE".
         {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnPhaseInfo>("phi")},
         {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnCompletedData>("end")},
     },

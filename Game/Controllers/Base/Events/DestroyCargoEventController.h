@@ -4,13 +4,17 @@
 
 namespace qd {
 
-// An event in which victories earn points that buy prizes. The server lists the prizes. Each is a container "prizes.ID"
-// of this object's node, with its definition as "type" and the item as "reward". Prizes with a higher "order" only open
-// once the player has claimed a prize with the next lower "order".
+// An event in which victories earn points that buy prizes. The server lists the prizes. Each prize is a container
+// "prizes.ID" of this object's node, with the prize's definition as "type" and the item as "reward". Prizes with a
+// higher "order" only open once the player has claimed a prize with the next lower "order".
 //
-// If many players share the points, a prize also asks for points that the player has earned alone. "own" is how many
-// the player has, "least" how many are needed, and "ownMissing" how many are missing. "shown" has the names of the
-// event and of its points.
+// In some events, many players collect points together. There, players can only claim prizes once they have earned some
+// points themselves. These values of the node say how many:
+// - "own": the points that the player has earned
+// - "least": the points that the player needs
+// - "ownMissing": the points that are still missing
+//
+// "shown" has the names of the event and of its points.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:

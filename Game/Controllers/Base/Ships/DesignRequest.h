@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// Asks the ship factory for a design: for a new hull, or for the refit of a ship. Raises `OnOpened` when the design
-// opens, or else `OnFailed`. If the server doesn't answer in time, the player gets a message before that. If a design
-// opens after `OnFailed`, it is cancelled.
+// Asks the ship factory for a design, either for a new hull or for the refit of a ship. Raises `OnOpened` when the
+// design opens. Raises `OnFailed` if the server refuses, or if it hasn't answered after a long time. Before it gives
+// up, it tells the player that the server doesn't answer. If a design opens after `OnFailed`, it is cancelled.
 class DesignRequest : public Disposable {
     using Text = std::string_view;
 public:

@@ -129,8 +129,8 @@ bool CoinOffer::Read(const Json& json, Context& node) {
         {"moreBonuses", count > MOST_SHOWN ? count - MOST_SHOWN + 1 : 0}};
     for (const auto& [key, value] : numbers) node.SetItem(key, value);
     const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
-    // `Path` is "/instances.base.8.offers.PACK", for example. "bonusShipStats" beside "offers" has the values of the
-    // pack's ships.
+    // `Path` ends with ".offers.ID". The values of the ships in this offer aren't there, but in "bonusShipStats" beside
+    // "offers".
     const std::string stats = ">" + Path.substr(0, Path.find(".offers.")) + ".bonusShipStats." + Id + ".";
     for (size_t i = 0; i < bonuses.size(); ++i)
         rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonuses[i], stats + std::to_string(i))));

@@ -8,7 +8,8 @@ class Context;
 
 // Something that is sold for money in the coin store. The node at `Path` has the values that cards show.
 struct CoinOffer {
-    // The offer's id on the server, the path of its node, and its id on the platform.
+    // The offer's id on the server, the path of its node in the data tree, and its id in the store that takes the
+    // payment.
     std::string Id = {}, Path = {}, Sku = {};
     int GroupOrder = 0, Order = 0;
     int RemTime = -1;  // seconds until the offer ends; -1: it has no end of its own

@@ -34,7 +34,6 @@ static constexpr std::string_view NEW_OFFERS = "hud.hasNewOffers";  // the mark 
 const LineTable<PurchaseManagerController> PurchaseManagerController::EVENTS(
     {
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnThemes>("edt")},
-        // The server sends "v,ID,edf,PARCEL,SECONDS".
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnData>("edf")},
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnDelete>("de")},
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnClearBonus>("cfob")},
@@ -74,8 +73,8 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
-// If the parcel has all pieces of a blueprint, shows the item that the blueprint makes. Also removes items of an
-// earlier parcel with the same id.
+// A parcel is a gift with several items. If it has all pieces of a blueprint, this shows the item that the blueprint
+// makes instead. Also removes items that are left from an earlier parcel with the same id.
 static void ShowWholeThings(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));

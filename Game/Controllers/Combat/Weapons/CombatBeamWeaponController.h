@@ -42,7 +42,7 @@ public:
     // ---- Activity ----
 
     bool Active() const { return mActive; }
-    bool Finishing() const { return mFinishing; }  // the last battle state has switched the beam off
+    bool Finishing() const { return mFinishing; }  // the beam was on before and has been switched off
     const Vector2& FirePos() const { return mFirePos; }
     // the beam hits nothing, so it is shown at its full range
     bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }

@@ -29,7 +29,7 @@ public:
     static constexpr size_t MAX_MESSAGES = 100, MAX_TOTAL_CHARACTERS = 16000;
     explicit ChatTab(ChatChannelType channel) : mChannel(channel) {}
     ChatChannelType Channel() const { return mChannel; }
-    // Not valid while the player is in no such channel.
+    // Only valid while the player is in a channel of this tab's type.
     const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }
     const std::vector<Ref<ChatLine>>& Lines() const { return mLines; }
     // The id of the tab's channel. After the player has left the channel, it is still the old id.

@@ -13,13 +13,14 @@ struct FilterState {
     std::string Filter;  // the unique key of the filter
     std::string DisplayName;
     bool Selected = true;
-    // For filters that a dialog adds: says which items this filter is for. They are hidden while it isn't selected.
+    // Only for filters that a dialog adds: whether an item belongs to the filter. While the filter isn't selected, its
+    // items are hidden.
     std::function<bool(const Context&)> Matches = {};
     std::string FilterImage = {};  // the picture on the filter's button; if empty, the picture of the category
-    bool ShowCustomFilter = true;  // if false, the filter hides its items while it is selected
+    bool ShowCustomFilter = true;  // if false, the filter's items are hidden while the filter is selected
     bool CustomCheck = false;      // if true, the filter always hides its items
-    // The name of a group of filters, such as "damage", or empty. Normally a group in which no filter is selected hides
-    // all items. But if a filter outside the group is selected, the group hides nothing.
+    // The group of filters to which this one belongs, such as "damage", or empty. If the player has only selected
+    // filters outside the group, the filters of the group hide nothing.
     std::string_view Group = {};
 };
 
@@ -38,13 +39,13 @@ public:
     FIELD(std::vector<std::string>, m_IgnoredFilters);
     // The key of an item's categories, whose value is a list such as "Gun,Heavy". It may be in the item or in its type.
     FIELD(std::string, m_FilterContextPath) = "filters";
-    // this key is used for items that have no categories at the first one
+    // The key that is used for items without a value at `m_FilterContextPath`.
     FIELD(std::string, m_BackupFilterContextPath);
     FIELD(WeakRef<Label>, m_SortedByLabel);
     FIELD(WeakRef<Label>, m_FilterLabel);
     FIELD(WeakRef<MultiStateButton>, m_SortButton);
     FIELD(WeakRef<SceneObject>, m_HidesSome);  // shown while at least one item is hidden by a filter
-    // reverses the order of the filters, which is the "sortOrder" of their categories
+    // Filters are sorted by the "sortOrder" of their categories. If this is true, the highest one comes first.
     FIELD(bool, m_Descending) = false;
     FIELD(std::string, m_SpecialIgnoreFilter);  // items with this word in "filter" are never hidden
     // only uses filters that the dialog has added, and none for the items' categories

@@ -15,7 +15,8 @@ public:
     FIELD(bool, UpdateWhileDisabled) = false;
     FIELD(bool, RefreshContextOnEnable) = false;  // reads the values again each time the component is shown
     FIELD(bool, RemoveAfterBind) = false;         // removes the component once it has read its values
-    // If several values change in one frame, `UpdateValue` is still called only once.
+    // If true, changed values are shown once a frame, before the interface is laid out. If several values change in one
+    // frame, `UpdateValue` is then called only once.
     FIELD(bool, UpdateBeforeLayout) = false;
     DESCRIBED_END
 

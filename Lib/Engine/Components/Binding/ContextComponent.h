@@ -31,9 +31,10 @@ private:
     bool mFullContextDirty = true;
 };
 
-// Sets the path in the data tree for all components on its object and the object's descendants. "/objects.42" is a path
-// from the root. "type" continues the path of the next `ContextPathComponent` among the ancestors. If there is no
-// container at that path, "type" is looked up at the root. If that fails, too, the ancestor's path is used.
+// Sets the path in the data tree for all components on its object and the object's descendants. A path that begins with
+// "/" starts at the root. Any other path continues the path of the nearest `ContextPathComponent` on an ancestor. If
+// there is no container at the resulting path, the component's own path is looked up at the root. If that fails, too,
+// the ancestor's path is used.
 class ContextPathComponent : public ContextComponent {
     DESCRIBED(ContextPathComponent, ContextComponent)
 protected:

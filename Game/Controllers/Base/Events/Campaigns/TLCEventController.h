@@ -5,9 +5,9 @@ namespace qd {
 
 class TLCRunthroughController;
 
-// A campaign: an event that the player plays in several runs. Each run has its own targets, time and prizes. The player
-// begins a run and may give it up, and the server sends the campaign's state. Each change raises events of
-// `BaseEvents`. The last of these is `OnTLCStateChanged`; "static.tlcStats" has the new counts by then. Main thread.
+// A campaign: an event that the player plays in several runs. Each run has its own targets, time and prizes. When the
+// campaign's state has changed, this class raises events of `BaseEvents`. The last of them is `OnTLCStateChanged`. Just
+// before it is raised, the numbers of campaigns in "static.tlcStats" are updated. Main thread.
 class TLCEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -32,7 +32,8 @@ public:
     bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
     int StartTime() const { return Number("startTimestamp"); }
     int RunthroughIndex() const { return Number("runthrough.index"); }
-    // The index of the next enemy; 0 between two runs, when the node still has the values of the last run.
+    // The index of the next enemy. Between two runs it is 0, since the data tree then still has the index from the last
+    // run.
     int TargetAtHand() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }
@@ -57,7 +58,8 @@ public:
     void DisplayRestrictionsPopup() const;
     enum class Prizes { OF_THIS_RUN, OF_ALL_RUNS };
     void DisplayPrizeInfoPopup(Prizes which);
-    std::vector<std::string> PrizePaths(Prizes which);  // the prizes of all runs, with a heading for each run
+    // The paths of the prizes in the data tree. With `OF_ALL_RUNS`, the list also has a heading for each run.
+    std::vector<std::string> PrizePaths(Prizes which);
 
     Event<> OnRunthroughCompleted, OnRestrictionsChanged;
 protected:
@@ -70,7 +72,7 @@ private:
     static const LineTable<TLCEventController> EVENTS;
     static const PropertyTable<TLCEventController> PROPERTIES;
     int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
-    // Links `key` to the run. Returns false if there is no such run.
+    // Makes `key` in the campaign's node refer to the run with this index. Returns false if there is no such run.
     bool Lead(Text key, const std::string& runthrough);
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
     void ResponseOnRunthrough();
