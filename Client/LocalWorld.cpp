@@ -34,8 +34,8 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
         std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")), "--lag",
         std::string(Scenario::Get("gateway.lag")), "--playtime", std::string(Scenario::Get("gateway.playtime")),
         "--maintenance", std::string(Scenario::Get("gateway.maintenance"))};
-    // A guest whose token is gone can't sign in, for instance when only the world's folder was copied to a new machine.
-    // The server then makes a new token. After a logout there is no token either, but nothing is lost.
+    // A guest signs in with a token. If it is missing, for example because only the world's folder was copied to a new
+    // machine, the server makes a new one. After a logout the token is missing, too, but isn't replaced.
     const std::string account = Preferences::GetText("AuthType");
     const bool isGuestLost = (account.empty() || account == "GUEST") && Preferences::GetInt("HasLoggedOut") != 1
         && Secrets::Get("GuestToken").empty();

@@ -489,8 +489,8 @@ template <class T> static T Load(const void* from) {
     return field.Type == Kind::SINT32 ? (number << 1) ^ (0 - (number >> 63)) : number;
 }
 
-// Writes messages. It first computes the length of a message and of all messages inside it, which store their lengths
-// meanwhile. Then it writes them in one pass.
+// Writes messages in two passes. The first one computes the length of each message and stores it in the message. The
+// second one writes the bytes.
 class Writer {
 public:
     template <class Fields> size_t Measure(Fields fields, const void* message);

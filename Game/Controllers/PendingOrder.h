@@ -27,7 +27,9 @@ class PendingOrder : public Disposable {
 public:
     // Seconds until a popup says that there is no answer, and seconds after which most orders stop waiting.
     static constexpr double TIMEOUT = 10, MAX_WAIT = 60;
-    enum class From { BUTTON, ELSEWHERE };  // `BUTTON`: the popup also says that the button stays disabled
+    // Where the order comes from. After an order from a button, the popup about the missing answer also says that the
+    // button stays disabled.
+    enum class From { BUTTON, ELSEWHERE };
     // What happens if the session ends before the answer. `IS_TOLD`: the player gets a notice. `IS_REPEATED`: the
     // client sends the order again.
     enum class IfLost { IS_TOLD, IS_REPEATED };
@@ -37,7 +39,8 @@ public:
     // acknowledged it and something has changed: the player's resources, a value in `changes`, or the list of objects
     // in the base. An order to a map also waits for the map's acknowledgement.
     //
-    //     PendingOrder::Send("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
+    // `changes` is a text with placeholders for the values that the order should change. For example,
+    // "[/instances.base.33.stateTag]" is the state of the object with the id 33.
     //
     // Returns false if nothing was sent. Either an order with the same `changes` still waits, and a popup says so, or
     // `send` has found that the order isn't possible, and has told the player.
@@ -46,7 +49,8 @@ public:
     // Shows the popup about a missing answer. For classes that have their own timers for orders.
     static void ShowNoAnswer(From from = From::ELSEWHERE);
     static void HideNoAnswer();  // closes the popup, unless another order has no answer either
-    // Call it if the server has just explained why it doesn't answer. No popup is shown then.
+    // Call it when the player gets a message that may explain why the server doesn't answer. The orders that are
+    // waiting at this moment then show no popup about it.
     static void NoteExplained();
     // If a session ends, orders without an answer may be lost. In the next session, `ShowLostOrders` tells the player
     // which orders have had no effect: neither the values that they should change nor the player's resources have
@@ -55,8 +59,8 @@ public:
     static void ShowLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
     static inline Event<PendingOrder&> OnBegun;
-    // Disposes an object whose time is over on this device, once all orders to the object are answered. The server may
-    // have received these orders in time.
+    // Disposes an object whose time is over, such as a sale. Waits until all orders to the object are answered, since
+    // the server may have received them in time.
     static void DisposeOnceAnswered(Disposable& object, std::string_view objectId);
 
     // Starts waiting for an order's answer. Returns false if the last order still waits, and then this one must not be
@@ -64,7 +68,8 @@ public:
     // refuses an order to `target`. `onEnd` is always called when the wait ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
-    // For an order to the base that may change nothing for some time. The acknowledgement is its answer.
+    // Like `Begin`, but the wait also ends as soon as the base server has acknowledged the order. For orders that may
+    // change nothing in the base at first.
     [[nodiscard]] bool BeginWithAck(std::string_view target, Ref<Call> onEnd = nullptr);
     void NoteSent();  // call it if the order is sent some time after `Begin`
     // Sets the name of the order for the notice about lost orders. The order is lost if the session ends before the

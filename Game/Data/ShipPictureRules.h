@@ -7,7 +7,8 @@ namespace qd::ShipPictureRules {
 // right.
 constexpr int HEADINGS = 32;
 constexpr float PIXELS_A_UNIT = 11;  // how many pixels one unit of the model has; a model is about ten units long
-// degrees by which the deck of the model is turned towards the camera, which looks down at 45 degrees
+// The model is turned about its x axis by this many degrees. The camera then sees its deck from above, at an angle of
+// 45 degrees.
 constexpr float TILT = 135;
 // The camera looks down at 45 degrees, so distances on the ground look shorter by this factor from top to bottom.
 constexpr float FLATNESS = 0.70710678f;

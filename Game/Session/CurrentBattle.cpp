@@ -76,7 +76,8 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
-    // if the player goes from one battle to the next, `mMapId` stays the map from before the first one
+    // If the player goes from one battle straight to another, `mMapId` doesn't change: the player still returns to the
+    // map that was shown before the first battle.
     else if (map >= 0 || !mIsShown) mMapId = map;
     ConnectToCombatServer();
 }
@@ -213,7 +214,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     mBattleReplayStream = replay;
     const bool returnsToBase = mIsShown ? mCombatInitParams.ReturnToBase
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
-    // otherwise `mMapId` stays, so that the player returns to the map from before the first battle
+    // If a battle is shown, `mMapId` is already the map to which the player returns.
     if (!mIsShown) mMapId = doors::Views::CurrentMapId();
     const Ref<Worker> returnWorker = mIsShown ? mCombatInitParams.ReturnWorker : MapNavigation::ReturnHere();
     const auto fleet = mFleetsInReplays.find(replay->ReplayId());
@@ -239,7 +240,6 @@ void CurrentBattle::OnCombatRejected(uint32_t reason) {
     log.Info("Combat Rejected.  Reason: ", reason);
     const bool isOver = reason == Connection::CONNECTION_STATE_COMBAT_NOT_FOUND,
                isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
-    // the battle of the lesson is still shown
     if (isOver && dynamic_cast<CombatTutorialController*>(mCombatController.Get()))
         return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
     if (isOver) return TellItIsOver();
@@ -263,7 +263,7 @@ void CurrentBattle::NoteLost() const {
 
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
-    // after the battle the lesson continues, and shows the base by itself
+    // after its battle the tutorial continues, and shows the base by itself
     if (HasBegun() && connection.IsTutorial() && connection.UserTriggeredDisconnect) return;
     NoteLost();
     if (HasBegun()) return LeaveBattle();
@@ -320,8 +320,8 @@ void CurrentBattle::GoBack(const BattleExit& exit) {
     const ViewAfterBattle view = FindViewAfterBattle(mCombatInitParams, known);
     if (view == ViewAfterBattle::BASE) return doors::Views::RequestBaseView(nullptr);
     const bool isMap = view == ViewAfterBattle::MAP;
-    // After a reconnect, the server may send the player into the battle before the position of their fleet is known.
-    // The position is then found now.
+    // `ReturnWorker` moves the map's camera to the right place. It may be missing after a reconnect, if the battle
+    // began before the position of the player's fleet was known.
     const Ref<Worker> arrival = mCombatInitParams.ReturnWorker || !isMap ? mCombatInitParams.ReturnWorker
                                                                          : ArrivalAtFleet();
     doors::Views::RequestMetaView(isMap ? mMapId : doors::Maps::HomePlanet(), arrival);

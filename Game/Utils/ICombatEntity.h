@@ -22,8 +22,8 @@ public:
     virtual float GetServerRadius() const = 0;
     virtual Vector2 GetServerRotation() const = 0;  // a unit vector
     virtual bool CheckInFireArc(const FireArc& arc) const;
-    // Shows that a beam damages this squadron of the ship: destroyed craft explode. Returns the place among the other
-    // craft where the beam ends, or no value if the squadron isn't visible.
+    // Shows that a beam damages this squadron of the ship: destroyed craft explode. Returns the position of the craft
+    // at which the beam ends, or no value if the squadron isn't visible.
     virtual std::optional<Vector3> BurnSquadron(const CombatStrickerController& /*craft*/) const { return {}; }
     virtual void AddHit(const Vector2& /*place*/) {}
 };

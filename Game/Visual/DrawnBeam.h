@@ -11,9 +11,11 @@ class DrawnBeam : public Disposable, public IFxLightObject {
 public:
     struct State {
         bool IsFiring = false;
-        bool IsBurst = false;  // adds the strokes that the beam's look has for bursts
+        bool IsBurst = false;  // whether to show the parts of the beam that are only visible during a burst
         bool Hits = true;      // false if the beam ends in empty space
-        Vector2 Half{0};  // from the middle of the burnt strip to its edge; 0 if the beam is as wide as its look says
+        // If the beam hits everything in a strip: from the middle of the strip to its edge. Otherwise 0, and the beam
+        // is as wide as its definition says.
+        Vector2 Half{0};
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);
     void Dispose() override;

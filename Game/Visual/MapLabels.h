@@ -76,7 +76,7 @@ public:
     // makes all names faint, except for that of the selected object
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }
     std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds the areas that the HUD covers; may be empty
-    // Adds the areas of routes, which hide names but not pictures; may be empty.
+    // Adds the areas of routes, since no name may cover a route; may be empty.
     std::function<void(std::vector<Rect>& areas)> AddRoutes;
     void AddNameAreas(std::vector<Rect>& areas) const;  // adds the areas of the visible names of bases and planets
     // Calls `use` for each line that can be read now, with the area of its letters.

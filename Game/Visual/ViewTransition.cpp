@@ -32,7 +32,8 @@ void ViewTransition::Dispose() {
 void ViewTransition::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
-    // the view in between was never shown, so the picture of the one before it is kept
+    // The player still sees the picture of an earlier view, since the view after it was never shown. Keeps this
+    // picture.
     if (mState == State::WAITS) return;
     mScale = 1;
     mState = State::WANTED;
@@ -49,7 +50,8 @@ void ViewTransition::OnGameDrawn() {
 }
 
 void ViewTransition::End(const Vector2& place) {
-    if (mWay == Way::UP) mPlace = place;  // the player's place moves in the picture while the new view's camera moves
+    // the new view's camera is still moving, so the player's place on the screen changes
+    if (mWay == Way::UP) mPlace = place;
     if (mState != State::WAITS) return;
     mState = State::FADES;
     mTime = 0;

@@ -18,7 +18,8 @@ const char* Finish(BaseChange& base, const BaseObject& bookmark) {
     return nullptr;
 }
 
-// Adds a place, "bm NAME MAP X Y SHOWN 1", or a kind of fleet, "bm TYPE TAGS IN_SECTORS 1".
+// Adds a bookmark for a place on a map, or for a kind of fleet. The order for a place has six values, the order for a
+// kind of fleet only four.
 const char* Add(BaseChange& base, BaseObject&, const Words& values) {
     int map = 0, x = 0, y = 0;
     if (values.size() < 6) {

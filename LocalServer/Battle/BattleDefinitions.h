@@ -50,7 +50,8 @@ private:
     ByKind ReadByKind(const Json& part, const char* key) const;
 
     std::map<std::string, Json, std::less<>> mTypes, mDrones, mTriggers;
-    std::vector<std::pair<std::string, Json>> mKinds;  // the rows of the damage matrix
+    // the kinds of damage, each with its factors against armor, shields and squadrons
+    std::vector<std::pair<std::string, Json>> mKinds;
     std::vector<std::string> mClasses;
 };
 

@@ -3,12 +3,14 @@
 
 namespace qd::server {
 
-// The prizes for places on the leaderboards of a war: board "p" ranks players, "a" alliances. Places with the same
-// prizes form a step, "BOARD.STEP". The step that contains the player's place is "claimable", and "BOARD.state" says
-// whether the player can claim the prizes now.
+// The prizes for places on the leaderboards of a war. Board "p" ranks players, board "a" ranks alliances. Neighbouring
+// places with the same prizes form a step. The values of the war tell the client which step contains the player's
+// place, and whether the player can claim its prizes now.
 class PlacePrizes {
 public:
-    void Load(const Json& boards);  // {"p": [[LAST PLACE, TEXT, [[TYPE, COUNT]]]]}
+    // `boards` contains a list of steps for each board. A step is a list, too: its last place, its text, and its prizes
+    // with their numbers.
+    void Load(const Json& boards);
     void Describe(BaseObject& war) const;
     bool HasWaiting(const BaseObject& war) const;
     bool Knows(std::string_view board) const { return mBoards.contains(board); }
@@ -20,7 +22,7 @@ public:
     // Claims the prizes of a step. Players can claim only the prizes of their own place, and only once.
     const char* Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const;
     void GiveAll(BaseChange& base, BaseObject& war) const;
-    // The answer to "lp,BOARD".
+    // Tells the client which steps the board has.
     const char* List(BaseChange& base, const BaseObject& war, std::string_view board) const;
 private:
     struct Step {

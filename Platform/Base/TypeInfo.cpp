@@ -64,8 +64,8 @@ bool Expected(std::string_view what, const Json& json, Reading& reading) {
     return false;
 }
 
-// Calls `read`, then adds `place`, such as a field's name, to the problems that it has reported. So the place only has
-// to become text if there is a problem.
+// Calls `read`. If it reports problems, writes the text of `place` in front of each of them, such as the name of a
+// field. `place` is a function, so that this text is made only if there is a problem.
 static bool ReadAt(auto place, Reading& reading, auto read) {
     const size_t before = reading.Problems.size();
     if (read()) return true;

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Labels read some characters as mark-up. To show such a character itself, a text has its code.
+// Labels read these characters as mark-up. A text that should show such a character must contain its code instead.
 inline constexpr std::pair<char, std::string_view> DISPLAY_CODES[] = {
     {'[', "&#91;"},
     {']', "&#93;"},

@@ -14,7 +14,7 @@ struct AtlasPicture : ZelObject {
     // picture is drawn beyond its widget, as for a glow.
     float Left = 0, Right = 0, Bottom = 0, Top = 0, Outset = 0;
     bool IsSliced() const { return Left + Right + Bottom + Top > 0; }
-    uint32_t LastDrawing = 0;  // when the picture was last shown, as the number of a drawing
+    uint32_t LastDrawing = 0;  // the higher the number, the later the picture was last shown
 };
 
 // Finds pictures by name: files in "UIAssets/Sprites", and frames and icons that the theme describes. An unknown name
@@ -23,8 +23,8 @@ struct AtlasPicture : ZelObject {
 // that until others need its place. Main thread only.
 class Atlas {
 public:
-    // The width and height of a page, and the number of pages to keep. There are more only if everything on them is
-    // shown.
+    // The width and height of a page, and the number of pages to keep. There are more pages only while the pictures in
+    // use need them.
     static constexpr int SIDE = 2048, KEPT = 1;
     static constexpr int LARGEST = 512;  // larger pictures have their own texture
     // How many bytes all large pictures together may take. They take more only if all of them are shown.
@@ -36,7 +36,8 @@ public:
     static uint32_t Arrivals();    // changes when a worker thread has finished a picture
 
     static void SetPixelsPerUnit(float value);  // frames are drawn for this resolution, so that they look sharp
-    // Adds pictures that worker threads have read to the textures, as many as fit into the time of one frame.
+    // Copies pictures into the textures once worker threads have read them. Each call copies only some of them, so that
+    // no frame takes long.
     static void BeginFrame();
     static void Forget();
     // For tests and for runs that save their pictures: with true, each frame waits until all of its pictures are read.

@@ -4,8 +4,9 @@
 
 namespace qd::ships {
 
-// One raised plate with slanted edges. Its points lie in columns along the loft and in rows across a band. There are
-// two layers of points: one inside the loft's surface, one above it.
+// One raised plate with slanted edges. It lies on a loft, which is a long surface such as the hull, and there on a
+// band, which is one side of the loft, such as the top. The plate's points form columns along the loft and rows across
+// the band. There are two layers of points: one inside the loft's surface, one above it.
 class Plate {
 public:
     // `length` is the length of the plate and of the gap behind it.
@@ -29,7 +30,7 @@ private:
     std::vector<float> mColumns, mRows;
     int mWidth, mHeight, mFirst = 0;
     float mRim;        // how much shorter the plate's upper side is at each end than its lower side
-    float mRimAcross;  // the same across the band, as a share of the band's width
+    float mRimAcross;  // how much narrower the upper side is at each edge, as a share of the band's width
 };
 
 Plate::Plate(const PlateRow& plates, const Shell& shell, const Band& band, const Look& look, float from, float length)

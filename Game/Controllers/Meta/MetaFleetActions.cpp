@@ -157,7 +157,7 @@ void MetaFleetController::ResponseOnFleetDestroyed(LineSubject, Text destroyer, 
     if (IsOwnedByNobody() && AreThereThieves()) {
         mIsSharedCargo = isShared == 1;
         Node().SetItem("shared", isShared);
-        Classify();  // the fleet's label has the alliance to which the cargo belongs
+        Classify();  // updates the fleet's label, which can contain the tag of the alliance that owns the cargo
         if (mIsSharedCargo) OnPlayShareCargo.Raise();
         OnUpdateRelation.Raise();
     }

@@ -41,7 +41,7 @@ void ShipOrderLine::Update(const Vector2& ship, float radius, std::optional<Vect
         return;
     }
     Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
-    // only a goal gets a mark at the end of the line, since a target has a ring of its own
+    // a ship that is attacked has a ring already, so the line gets a mark at its end only if it leads to a place
     if (mEnd) mEnd->SetVisible(mGoal.has_value());
 }
 

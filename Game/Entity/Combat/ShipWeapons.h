@@ -17,7 +17,7 @@ class ShipWeapons {
 public:
     ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner)
         : mController(controller), mOwner(owner) {}
-    void Fire(const ObjectController& weapon);  // for the controller's messages that a weapon fires or warms up
+    void Fire(const ObjectController& weapon);
     void WarmUp(const ObjectController& weapon);
     void Update(float dt, float depth);
     void LoseSquadrons();  // call it when the carrier is lost: its squadrons explode

@@ -34,7 +34,7 @@ void BattleNotice::NoteRaid(std::string_view battle, double beginsAt) {
     mBeginsAt = mEndsAt = mAskedAt = 0;
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
-    // asks the player when the present battle is over
+    // `DialogScheduler` waits for the end of the present battle, and then asks the player
     if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);
     AudioEngine::PlayBank("uibattlewarning");
     // if the player sees the notice already, the question can wait until the raid begins

@@ -335,8 +335,8 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
     constexpr double CLOSE = 8;  // the largest difference between the two times, in seconds
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // After a victory the loot may differ from the cargo in the report, since the ships may have been too full to take
-    // all of it. So a difference counts less.
+    // After a victory, the ships may have been too full to take all of the loot. So a battle is possible even if its
+    // loot differs from the cargo in the report, but a battle with the same loot is preferred.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
     const RecentBattle* found = nullptr;

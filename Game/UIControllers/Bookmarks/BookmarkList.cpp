@@ -37,7 +37,8 @@ void BookmarkList::OnCreated() {
     if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
         for (auto* event : {&events->OnRemoveEventSector, &events->OnRefreshEventSector})
             event->Add<&BookmarkList::MarkStale>(this);
-    if (m_Shows == Kind::ATTACKERS)  // listens to the data tree, where the server's answer is written
+    // The list is updated when the answer comes, since the answer counts as a change of the base.
+    if (m_Shows == Kind::ATTACKERS)
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }
 
@@ -127,7 +128,8 @@ void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
 void BookmarkItem::OnReportPressed() {
     const auto report = New<BattleReportInitData>(mId);
-    report->DialogLayerOverride = {50, 3};  // opens in front of the star chart, which has such rows, too
+    // the list of bookmarks may be in the star chart, and the report must open in front of it
+    report->DialogLayerOverride = {50, 3};
     UIManager::Inst().QueueDialog(report);
 }
 

@@ -11,7 +11,7 @@ public:
     FIELD(std::string, m_Type) = "type";  // the key of the item's type
     FIELD(TemplateRef, m_Row);
     FIELD(WeakRef<SceneObject>, m_Pane);  // the area that takes presses; hidden while the list is empty
-    FIELD(int, m_Width) = 360;            // width of a line, which has room for one or two rows
+    FIELD(int, m_Width) = 360;  // width of a requirement that has a line for itself; two in a line get half of it each
     DESCRIBED_END
     RequirementList() { UpdateWhileDisabled = true; }
 protected:

@@ -39,7 +39,8 @@ static void ShowAllOf(const Context* item) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    m_Ingredient->Object().SetActive(true);  // called first, since the pane is cleared when it is created
+    // comes first, since the pane clears itself when it is shown for the first time
+    m_Ingredient->Object().SetActive(true);
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);
 }

@@ -55,16 +55,16 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque if the player has none
     DESCRIBED_END
 protected:
-    // The last value is needed for boxes. Their definition doesn't contain how many the player has, but this value also
-    // changes when the number of boxes does.
+    // The last value is only needed for boxes. Their definition doesn't contain how many of them the player has, but
+    // the number of all items in the inventory changes when the number of boxes does.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }
     void UpdateValue(Context& context) override;
 };
 
-// A row for an item that the player has, such as "/instances.base.12", or for a definition. In both cases the row shows
-// the definition, unless `m_Shown` is set.
+// A row for an item that the player has, or for a definition. For an item, `m_Shown` is the key of the node that the
+// row shows: "type" is the item's definition. If `m_Shown` is empty, the row shows the item itself.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

@@ -35,8 +35,9 @@ std::string Factions(const Context& sector) {
     return values->Process("[/s.sector_map_faction_restriction]");
 }
 
-// Lists groups of hulls, each by its category and number, such as "HullA" or "HullA_3". If a category has no name, the
-// name of its hull is used.
+// Lists the hulls that are allowed in a sector. Hulls of the same category are one entry, with their lowest and highest
+// level. A hull's name is its category, and from level 2 on also its level, such as "HullA_3". If the category has no
+// text for players, the entry has the name of a hull.
 std::string Hulls(const Context& sector) {
     struct Group {
         std::string Category, Hull;

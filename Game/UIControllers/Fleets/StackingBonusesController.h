@@ -23,7 +23,7 @@ private:
         bool operator==(const Item&) const = default;
     };
     struct Bonus {
-        std::string Tag, Type = {};  // `Type` is empty until a part is found whose own tag is `Tag`
+        std::string Tag, Type = {};  // `Type` stays empty until a part is found that says which bonus belongs to `Tag`
         std::vector<Item> Items = {};
         int Active = 0, Destroyed = 0;
         bool operator==(const Bonus&) const = default;

@@ -53,7 +53,7 @@ protected:
 private:
     void RefreshButton() {
         const bool isOwn = m_Name->Name() == PlayerNameChange::Current();
-        // for the server, the player's own name is free
+        // the server reports the player's present name as free
         if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");
         m_Accept->SetButtonEnabled(!mOwn->IsWaiting() && m_Name->IsFree() && !isOwn);
     }

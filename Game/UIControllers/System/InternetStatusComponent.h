@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// Shows a warning while a server answers late, and for a moment afterwards. Code that waits for a server must call this
-// in each frame in which the answer is late. There is only one such component. While it doesn't exist, the calls do
-// nothing. Main thread.
+// Shows a warning while a server answers late, and for a moment afterwards. `SetGatewayIssue` and `SetCombatIssue` must
+// be called in each frame, and say whether an answer is late. There is only one such component. While it doesn't exist,
+// the calls do nothing. Main thread.
 class InternetStatusComponent : public ZelBehaviour {
     DESCRIBED(InternetStatusComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, Panel);

@@ -34,8 +34,8 @@ public:
         std::string contextPath = {}, source = {};
     };
 
-    // A server has written a discount to `path`. Adds the values that texts and costs read. The description is the text
-    // "[TEXTS]_CATEGORY_CURRENCY", or "[TEXTS]_other".
+    // Reads a discount that a server has written to `path`, and adds the values that texts and costs need. `texts` is
+    // the beginning of the names of all texts that can describe the discount.
     static CurrentModifier ReadRecord(
         Context& record, const std::string& path, std::string_view source, std::string_view texts);
 

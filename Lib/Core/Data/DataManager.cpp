@@ -46,7 +46,7 @@ DataManager::~DataManager() = default;
 void DataManager::Init(std::string_view basePath) {
     mHttpRequests = basePath.find("://") != std::string_view::npos;
     if (!mHttpRequests) return;
-    // a bundle's address is, for example, "…/apk_etc_ships.kapsel", without a "/" after "apk_etc"
+    // in the address of a bundle, the base path is followed by "_" instead of "/"
     mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");
     if (!mManifestDownloadStarted) StartManifestDownload();
 }

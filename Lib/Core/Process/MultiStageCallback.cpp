@@ -6,7 +6,8 @@ namespace qd {
 static constexpr Logger stageLog = Log::GetLoggerForClass<MultiStageCallback>();
 static std::atomic<int> sReloadCount = 0;
 
-// Has no `Ref` to the stages, so a stage is destroyed when the work that uses it has ended.
+// Knows which stages aren't done yet, and runs the callback after the last one. There is no `Ref` to the stages here,
+// so a stage is destroyed if its task is dropped.
 class MultiStageCallback::RootCallback : public ZelObject {
 public:
     RootCallback(Ref<Call> callback, std::string_view debugName)

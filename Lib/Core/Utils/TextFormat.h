@@ -11,7 +11,8 @@ namespace qd::StringUtil {
 std::string ProcessTextFormat(std::string_view text, std::string_view format);
 void AppendTextFormat(std::string& builder, std::string_view text, std::string_view format);
 
-// The format can contain the text for a missing value: "LE=0" contains the "0". Empty if the format has no "E".
+// Returns the text that the format contains for a missing value, such as "0" for the format "LE=0". No value if the
+// format has no "E".
 std::optional<std::string_view> ExtractDefaultValue(std::string_view format);
 
 }  // namespace qd::StringUtil

@@ -47,7 +47,8 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        // One step of the wheel changes the zoom by a fifth of its range.
+        // With the controls for touch screens, a step of the mouse wheel counts as a pinch. This one changes the zoom
+        // by a fifth of its range.
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }
@@ -106,8 +107,8 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
 }
 
 void InputManager::OfferActions(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
-    // For a long press, or a single tap that could have become a double tap, there is no new input at this moment.
-    // Tells `MisclickGuard` that the action still comes from the player.
+    // Some actions come later than the player's touch: a long press, and a single tap that could have become a double
+    // tap. This tells `MisclickGuard` that these actions come from the player, too.
     MisclickGuard::NoteInput();
     mPreviousKeys = Keys();
     const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();

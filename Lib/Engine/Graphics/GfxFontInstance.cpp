@@ -90,8 +90,8 @@ void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 
                            glyph->Width * scale, glyph->Height * scale},
                 {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
         }
-        // This may add a batch for a new page. It comes after this batch in the list, so it is still updated in this
-        // frame.
+        // A letter on a new page of the font's texture needs another batch. The new batch comes after this one in the
+        // list, so it is still updated in this frame.
         for (; !mFirst && glyph->Page >= mPages; ++mPages)
             mViewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mMode, mPages),
                 [&] { return New<GfxFontInstance>(mViewport, mMode, mPages, this); });

@@ -20,7 +20,7 @@ GfxSprite::GfxSprite(
     GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
-    // only a part of the picture is shown, which is as large as the sprite's own size
+    // in this layer, `area` is the part of the picture that is shown
     const bool isPart = mHasOwnSize && viewport == "topoverlay";
     const Mirroring mirroring = mIsFrameBitmap ? mirrored : Mirroring::NO;
     mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mirroring);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// `RestOfLine` contains the arguments. Each begins with a backtick, since arguments may contain commas.
+// The arguments of a script's command begin with a backtick each, since they may contain commas.
 const LineTable<ScriptManager> ScriptManager::LINES{
     LineTable<ScriptManager>::On<&ScriptManager::ResponseOnNewInstance>("nsc"),
     LineTable<ScriptManager>::On<&ScriptManager::ResponseSetScriptAsDebug>("sdsc"),

@@ -6,9 +6,8 @@ namespace qd::server {
 
 struct Profile;
 
-// The channels in which people talk: one for each planet, sector and alliance, and groups that players create.
-//     chat base map_101 Hello  →  chat client map_101 say ID@1001:Ada:LAMP@0:DATE@en@@Hello
-// Players can read and write only in channels to which they belong.
+// The channels in which people talk: one for each planet, sector and alliance, and groups that players create. Players
+// can read and write only in channels to which they belong.
 class Chat : public SocialService {
 public:
     explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mCaptains(community, *this) {}

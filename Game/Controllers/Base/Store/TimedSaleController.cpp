@@ -11,8 +11,8 @@ namespace qd {
 
 static constexpr std::string_view CHOSEN = "dialog.shipSale.chosen";
 
-// The ships that the player hasn't bought yet, or all ships if there are none. The ship with the most time left comes
-// first.
+// Returns the ships on sale that the player hasn't bought yet. If the player has bought all of them, returns all. The
+// ship with the most time left comes first.
 std::vector<Ref<TimedSaleController>> TimedSaleController::All() {
     std::vector<Ref<TimedSaleController>> sales = AllInBase<TimedSaleController>();
     std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->IsDisposed(); });

@@ -5,9 +5,9 @@ namespace qd {
 
 class ProxyFleet;
 
-// One of the player's fleets while it is on a map. The map's values replace the base's values in the fleet's node. This
-// object is disposed with the fleet, or with the fleet's object on the map. Main thread; any event handler may dispose
-// it.
+// One of the player's fleets while it is on a map. The fleet's node in the data tree then has the values that the map's
+// server sends, in place of those from the base. This object is disposed with the fleet, or with the fleet's object on
+// the map. Main thread; any event handler may dispose it.
 class FleetOnMap : public Disposable {
     using Text = std::string_view;
 public:

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What the player searches for in alliances.
+// The conditions of a search for alliances.
 struct AllianceSearch {
     static constexpr std::string_view ALLIANCE_LANGUAGE_NOT_SET = "unset";
     enum class Filter { NONE, PLANET, SECTOR, NAME, TAG };
@@ -32,7 +32,6 @@ public:
     void ResponseOnSearchData(Text reply);  // the reply is "KEY:INDEX:TOTAL:[ROWS]"
     void Dispose() override;
 private:
-    // The server's answer repeats the key of the search.
     const Ref<QueryQueue<AllianceSearchResponse>> mQueries = New<QueryQueue<AllianceSearchResponse>>();
 };
 

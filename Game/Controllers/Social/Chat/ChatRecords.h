@@ -12,8 +12,8 @@ enum class ChatChannelType { None = -1, Group, Planet, Sector, Alliance, MaxChan
 enum class ChatMessageType { Chat, SystemInfo, SystemError, SystemPlayerLine, Macro, BattleReplay };
 enum class ChatMessageAttribute { Private = 1, Announcement = 2 };
 
-// A channel: "grp_NAME", "map_NUMBER" or "aln_ID". Without a channel, `Channel` is `Group`, as that tab then shows the
-// lines. So use `IsValid` to find out whether there is a channel.
+// A channel: "grp_NAME", "map_NUMBER" or "aln_ID". Lines without a channel are shown in the tab for groups, so
+// `Channel` is `Group` by default. Use `IsValid` to find out whether there is a channel.
 struct ChatChannelInfo {
     ChatChannelInfo() = default;
     explicit ChatChannelInfo(std::string_view text);

@@ -125,7 +125,8 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
             });
         (mNewPlayers += mNewPlayers.empty() ? "" : ",") += player;
     }
-    // Some servers refuse a new request at once, as when the other player's list is full. This raises no event.
+    // If the server refuses a new request at once, for example because the other player's list is full, no event is
+    // raised.
     const bool isNews = !isNew || friendship->FirstPlayer().State >= FriendshipInfo::PENDING;
     if (isNews) OnFriendshipChanged.Raise(*friendship);
     if (friendship->IsDeleted()) friendship->Dispose();

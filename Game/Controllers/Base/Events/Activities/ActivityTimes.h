@@ -9,7 +9,7 @@ struct ActivityTimes {
     double NotifOffset = 0;  // a notice appears this many seconds before the activity begins
 };
 
-// The server's numbers, which the data tree also has.
+// The state of an activity. Templates find these numbers in the data tree, so the numbers must not change.
 enum ActivityState {
     STATE_UNKNOWN = -2,
     STATE_HIDDEN = -1,
