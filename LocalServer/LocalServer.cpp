@@ -37,7 +37,8 @@ LocalServer::LocalServer() {
 void LocalServer::Add(ClientConnection& connection) {
     mConnections.push_back(&connection);
     if (mConnections.size() <= MAX_CONNECTIONS) return;
-    // There is at least one such connection, since the newest client hasn't signed in yet.
+    // There are too many connections, so the oldest one that hasn't signed in is closed. There always is one, since the
+    // newest client hasn't signed in yet.
     (*std::ranges::find_if(mConnections, [&](ClientConnection* one) { return !one->IsKnown(); }))->Cut();
 }
 
@@ -85,7 +86,8 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     return server;
 }
 
-// Also saves the gallery as a recording, which developers can pause and watch again.
+// Loads a prepared battle with which developers check how battles look. Also saves it as a recording, which they can
+// pause and watch again.
 bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
     if (settings.BattleGallery.empty()) return true;
     if (!mBattleGallery.Load(settings.BattleGallery, problem)) return false;
@@ -197,8 +199,8 @@ void LocalServer::RunDueWork() {
     for (const auto& player : mWorld.Players()) {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
-        // If the player has bought a truce, the next raid comes only after it, even if the base had no guns for a
-        // moment.
+        // A base that has lost all its guns gets a new date for its next raid once it has guns again. If the player has
+        // bought a truce, the raid mustn't come before the truce ends.
         if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.NoRaidsUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);

@@ -59,7 +59,7 @@ public:
     bool CanLogGenericEvent() const override { return CanSend(); }
     void LogGenericEvent(std::string_view tag, std::string_view jsonBlob) override;
 
-    Event<bool> OnConnectionChanged;  // always true: a lost connection ends the session instead
+    Event<bool> OnConnectionChanged;  // raised with `true` once connected; a lost connection ends the session
     Event<> OnPingResponse;
     Event<const proto::AuthenticationResponse&> OnAuthenticated;  // also raised when the sign-in was refused
     // The correlation id of the request, whether it succeeded, and the answer's body. Without a body, its `data()` is

@@ -1,5 +1,6 @@
-// The keys that each kind of definition may have. Packs keep values by their place in these lists, so every change
-// needs new packs. If a key is listed twice, its second place stays empty.
+// The keys that each kind of definition may have. The game reads built definitions from packs, which store each value
+// at the place of its key in these lists. So the packs must be built again after every change here. If a key is listed
+// twice, its second place stays empty.
 #include "Game/Data/ObjectContext.h"
 #include "Lib/Core/Data/SerializbleTypes.h"
 

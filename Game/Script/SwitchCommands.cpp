@@ -98,7 +98,8 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
-// Switches taps on empty space. They work again in each new view, so `DisableEmptySpaceClick` calls this each time.
+// Says whether taps on empty space have an effect in the present view. They always have one in a new view, so
+// `DisableEmptySpaceClick` calls this function even if they were switched off before.
 static void SwitchEmptySpace(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }

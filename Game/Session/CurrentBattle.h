@@ -31,8 +31,8 @@ public:
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();  // called when the player wants to leave, or has lost the connection
     void LeaveLostBattle();
-    // Whether the game may send the player to this battle without asking. It may not while the player is joining
-    // another battle, unless they have lost the connection to this one before.
+    // Whether the game may send the player to this battle without asking. It may not while another battle is loading,
+    // unless the player was in this battle before and has lost the connection.
     bool MayLeadTo(std::string_view battleId) const;
     std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }

@@ -8,7 +8,7 @@
 namespace qd {
 
 static constexpr int CULLING_LAYER = 23;
-static constexpr float BEYOND = 128;  // pixels, on each side of the window
+static constexpr float BEYOND = 128;  // how far the picture reaches beyond each side of the window, in pixels
 
 // All bases share one texture, since making a new one takes too long for a frame.
 static const Ref<RenderTexture>& SharedPicture() {

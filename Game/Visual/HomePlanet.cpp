@@ -120,8 +120,8 @@ void HomePlanet::SetRadius(float radius) {
 
 // Keeps only the triangles that face the camera: the others would be drawn in vain in each frame.
 void HomePlanet::FindFront() {
-    // degrees by which the planet turns before this is done again, and how much more than half of the ball is kept
-    // until then
+    // `NEXT`: the triangles are selected again each time the planet has turned by this many degrees. `BESIDE`: how far
+    // beyond the visible half triangles are kept, as they may come into sight before that.
     constexpr float NEXT = 4, BESIDE = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < NEXT) return;
     mFrontTurned = mTurned;

@@ -188,7 +188,8 @@ void BaseChange::Begin(
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {
-    // The next ID may be taken, as the parts of new players have high IDs.
+    // Skips IDs that are taken. The parts of new players' first ships have very high IDs, which `NextId` can reach one
+    // day.
     while (Base.Find(Base.NextId)) ++Base.NextId;
     BaseObject& object = Base.Objects.emplace_back();
     object.Id = Base.NextId++;

@@ -21,8 +21,8 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, 
 std::string ToLine(const Won& won);
 void ReadLine(std::string_view line, Won& won);
 
-// Stores the loot of a fleet's last victory, or returns it. `Roll` can't repeat the same choice later, since it leaves
-// out blueprints that this loot has completed.
+// `KeepLoot` stores the loot of a fleet's last victory, and `LastLoot` returns it. `RollLoot` can't find out the same
+// loot again later, since it leaves out blueprints that the player has completed meanwhile.
 void KeepLoot(Base& base, int fleet, const Amounts& loot);
 Won LastLoot(const Base& base, int fleet);
 

@@ -248,7 +248,8 @@ const Shop::Pack* Shop::FindNewPack(const Player& player) const {
     return found == mPacks.end() ? nullptr : &*found;
 }
 
-// Each pack of the coin store opens by itself once. Only one offer does so a day.
+// Offers a new pack of the coin store without the player's request. This happens once for each pack. At most one offer
+// a day opens by itself.
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");

@@ -12,21 +12,21 @@ namespace qd::server {
 
 // ---- Store and gifts ----
 
-// What a player has bought. `Had` counts goods of which a player can buy only some a week: "scrap.plates 3" is for the
-// fourth week.
+// What a player has bought. `Had` counts goods of which each player can buy only a few in a period, usually a week. Its
+// keys consist of the name of the goods and the number of the period.
 struct ShopRecord {
     std::map<std::string, int> Had;
     std::vector<std::string> Paid;  // paid orders whose goods the player has received
     std::string Listed;             // the category of the market that the player has seen last
     int ListedWeek = 0;
     std::string Shown;  // the last offer that has opened by itself
-    int ShownDay = 0;   // the last day on which an offer has opened by itself, including offers for coins
-    // The number of the last visit to the store, and how often the player has bought coins.
+    int ShownDay = 0;   // the last day on which an offer has opened by itself, in the market or in the coin store
+    // `Session`: how often the player has visited the store. `Visits`: how often they have bought coins.
     int Session = 0, Visits = 0;
     // `NoRaidsUntil`: the end of the truce that the player has bought. `RaidBefore`: when the next raid would have come
     // without it.
     int64_t NoRaidsUntil = 0, RaidBefore = 0;
-    int64_t ShipBought = 0;  // when the last sale began in which the player has bought a ship
+    int64_t ShipBought = 0;  // the beginning of the last sale of ships in which the player has bought one
     void Fields(auto& use) {
         use("had", Had), use("paid", Paid), use("listed", Listed), use("listedWeek", ListedWeek), use("shown", Shown),
             use("session", Session), use("visits", Visits);
@@ -68,11 +68,11 @@ struct ChatReaction {  // a computer player will comment on an occasion at this 
 
 struct ChatRecord {
     std::string Language = "en";
-    // People whom the player ignores, in the form that clients use: "2001:Ilse_Varga:0".
+    // People whom the player ignores, each as a text from `Chat::PlayerText`.
     std::vector<std::string> Ignored;
     std::map<uint32_t, int64_t> Said;  // for the key of each line, when it was last said
-    // `Occasions`: for each kind of occasion, when computer players last spoke of it. `Events`: for each kind of event,
-    // usually the date of the last one that computer players have spoken of.
+    // These prevent computer players from repeating themselves. `Occasions`: for each kind of occasion, when they last
+    // spoke of it. `Events`: for each kind of event, usually the date of the last one that they have spoken of.
     std::map<std::string, int64_t> Occasions, Events;
     std::map<std::string, int> Tales;
     int TalesDay = 0;
@@ -120,7 +120,7 @@ struct JoinRequest {
     void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.Rare("by", By); }
 };
 
-struct AllianceEvent {  // an entry in the feed of an alliance: "STORED,|,OBJECT,CODE,VALUES"
+struct AllianceEvent {  // an entry in the news feed of an alliance; `Line` has the form in which clients get it
     int64_t Date = 0;
     std::string Line = {};
     void Fields(auto& use) { use("date", Date), use("line", Line); }
@@ -211,10 +211,11 @@ struct SocialRecord {
     std::map<uint32_t, int64_t> Letters;        // which letters of computer players the player has got, with the dates
     std::vector<int64_t> LastLetters;           // the dates of the letters in the last hour
     std::vector<PlannedLetter> Answers;
-    // `Sides` and `Brought`: for an event such as "war DATE", the alliance for which the player fought, and the
-    // player's points. `CountedByDay`: for a day and a kind of deed, how often it was counted.
+    // `Sides`: for each event, such as a war, the alliance for which the player fought. `Brought`: for each event, the
+    // player's points. `CountedByDay`: how often the player got points for the same deed on a day, since only the first
+    // few times count.
     std::map<std::string, int> Sides, Brought, CountedByDay;
-    // The player's medals at the end of each of the last days on which they changed.
+    // How many medals the player had at the end of a day, for the last days on which the number changed.
     std::map<int, int> MedalsOn;
     int BestPlaceTold = 99;  // the player's best place in the ranking that computer players have mentioned
     std::vector<int> Friends, Foes;

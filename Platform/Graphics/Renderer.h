@@ -23,7 +23,7 @@ public:
 
     ShaderValues& Values() { return m_Values; }  // they replace the values of the material
 
-    // Moves the renderer's depth into the range between two values, in an orthographic camera's picture. So it can be
+    // Sets the range of depths that the renderer takes up in the picture of an orthographic camera. So it can be
     // completely in front of another renderer at the same position, or behind it. If both values are equal, the depth
     // stays as it is.
     void SetDepthRange(const Vector2& value) { mDepthSlice = value; }

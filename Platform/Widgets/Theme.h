@@ -31,7 +31,8 @@ struct FrameStyle {
     FIELD(float, Border) = 0;
     FIELD(std::vector<ThemeColor>, Fill);  // one colour, or several from top to bottom
     FIELD(std::vector<ThemeColor>, Edge);  // colours of the border, from top to bottom
-    // The height for which the colours are meant; 0: the smallest possible height.
+    // A frame with this height shows its colours evenly from top to bottom. With other heights, only the middle is
+    // stretched. 0: the smallest possible height.
     FIELD(float, Height) = 0;
     FIELD(float, Shine) = 0;  // brightness of the light line at its top, from 0 to 1
     FIELD(float, Glow) = 0;   // width of the glow around the frame

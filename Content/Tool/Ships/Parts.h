@@ -34,15 +34,15 @@ struct Section {
     float At = 0;  // the section's position along the loft
 };
 
-// A row of raised plates on some sides of a loft. `From` and `To` are shares of the loft's length, `Across` shares of
-// the side's width.
+// A row of raised plates along a loft, on the sides that `On` names. `From` and `To` say where the row begins and ends,
+// as shares of the loft's length. `Across` says where the plates begin and end, as shares of the side's width.
 struct PlateRow {
     std::string On = "top", Only = {};  // `Only` can be "port" or "starboard", for plates on one side of the ship
     int Count = 1;
     float Chance = 1;
     float From = 0.05f, To = 0.95f;
     Vector2 Across{0.06f, 0.94f};
-    float Gap = 0.012f, Raise = 0.006f;  // these four values are shares of the ship's length
+    float Gap = 0.012f, Raise = 0.006f;  // `Gap`, `Raise`, `Slant` and `Chevron` are shares of the ship's length
     float Slant = 0, Chevron = 0;  // how far ahead the plate's upper edge (`Slant`) or its middle (`Chevron`) lies
     std::string Strip = "hull";
     Coat Skin = {};
@@ -52,9 +52,11 @@ struct Loft {
     enum class Way { X, Y, PATH };
     Way Along = Way::Y;
     std::vector<Section> Sections = {};
-    int Smooth = 1;                                                   // steps from one section to the next
-    float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;  // where the corners of an angular loft lie
-    int Sides = 16;                                                   // how many sides a round loft has
+    int Smooth = 1;  // steps from one section to the next
+    // Where the corners of an angular loft lie: `Top` and `Bottom` as shares of half its width, `Shoulder` and `Belly`
+    // as shares of half its height.
+    float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;
+    int Sides = 16;      // how many sides a round loft has
     float Power = 2.3f;  // the shape of a round loft: 2 is an ellipse, more is closer to a box
     float Flare = 0;     // how much wider each segment is at its rear end; 0.1: by a tenth
     bool Glows = false;  // light shines between its segments
@@ -84,7 +86,8 @@ struct Lathe {
     int Sides = 12;
     Vector2 Squash{1};
     std::string Strip = "fine", Cap = "fine";
-    // a strip for each pair of neighbouring points; where none is given, `Strip` is used
+    // The strip of texture for each part of the outline, from one point to the next. Where none is given, `Strip` is
+    // used.
     std::vector<std::string> Strips = {};
     Coat Skin = {};
 };

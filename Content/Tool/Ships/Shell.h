@@ -1,4 +1,5 @@
-// The finished shape of a loft. Its surface and its plates are made from it.
+// A loft is a body whose surface is spanned over several cross-sections, such as a hull or a wing. A shell describes
+// this surface by many rings of points. The faces and the plates of the loft are made from it.
 #pragma once
 #include "Content/Tool/Ships/Parts.h"
 
@@ -9,7 +10,8 @@ struct Ring {
     std::vector<Vector3> Points;
 };
 
-// Neighbouring sides of the rings that share one piece of texture, such as the top of the ship.
+// Several sides of a loft, next to each other, that share one piece of texture. Together they are the top of the ship,
+// for example.
 struct Band {
     std::string Name;
     int First, Last;

@@ -46,21 +46,21 @@ Layer::Layer(const Json& json) {
             Every = v.at(1);
             Change = v.size() > 2 ? v[2] : 1;
             Scatter = v.size() > 3 ? v[3] : 0;
-        } else if (key == "fm") {  // one modulator as "ratio depth time:depth ...", or a list of them
+        } else if (key == "fm") {  // frequency modulation, by one modulator or by a list of them
             for (const Json& one : value.is_array() ? value : Json::array({value})) {
                 const std::string text = one.get<std::string>();
                 const size_t space = text.find(' ');
                 Modulators.push_back({Number(text.substr(0, space)),
                     TimeCurve(std::string_view(text).substr(space), TimeCurve::LOUDNESS)});
             }
-        } else if (key == "modes") {  // written as "ratio:gain:seconds ..."
+        } else if (key == "modes") {  // resonances, each as "relative pitch:volume:seconds"
             for (const auto& part : Split(value.get<std::string>())) {
                 const auto v = Split(part, ":");
                 Modes.push_back({Number(v.at(0)), Strength(Number(v.at(1))), Number(v.at(2))});
             }
         }
-        // "count from to seconds" makes `count` modes close to each other, as a metal plate has them. The high ones
-        // fade sooner.
+        // Resonances like those of a metal plate. The four values are their number, the lowest and the highest relative
+        // pitch, and the seconds for which they sound. High ones fade sooner.
         else if (key == "metal") {
             const auto v = Numbers(value);
             Random random(static_cast<uint32_t>(v.at(0)));

@@ -101,7 +101,6 @@ void SocialInviteSystemController::OpenSocialDialog() {
     OpenDialog<SocialCodeInitData>();
 }
 
-// `sAsked` is empty if the player has already answered the question, after linking another account.
 void SocialInviteSystemController::AskUnlessAnswered() {
     if (!sAsked.empty()) OpenSocialDialog();
 }

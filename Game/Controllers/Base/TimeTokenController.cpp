@@ -5,7 +5,6 @@ namespace qd {
 
 const LineTable<TimeTokenController> TimeTokenController::EVENTS(
     {
-        // The server sends "v,ID,ttt,…,…,SECONDS".
         {decltype(EVENTS)::On<&TimeTokenController::ResponseOnTimes>("ttt")},
         {decltype(EVENTS)::On<&TimeTokenController::Dispose>("d")},
     },

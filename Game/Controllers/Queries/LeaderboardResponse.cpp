@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A ranking of a war. `Prefix` is the beginning of the ranking's id. The war's controller writes the id of the player's
-// own row to "leaderboard.PREFIX…", where `PREFIX` is `OwnRowPrefix`.
+// A kind of ranking of a war. The ids of its rankings begin with `Prefix`. The id of the player's own row is at
+// "leaderboard.ID", where ID is the ranking's id with `OwnRowPrefix` in place of `Prefix`.
 struct WarBoard {
     std::string_view Prefix, OwnRowPrefix;
     Ref<ILeaderboardRow> (*NewRow)();

@@ -20,7 +20,7 @@ public:
     virtual const MetaViewParams& Look() const = 0;
     virtual MapLabels& Labels() = 0;
     virtual SceneObject& Scene() const = 0;
-    virtual float Unit() const = 0;  // the size of an interface unit on the display
+    virtual float Unit() const = 0;  // the size of an interface unit in the scene's coordinates
     // the size of an interface unit on the map, along the map's x and y axes, near the middle of the screen
     virtual Vector2 UnitOnMap() const = 0;
     // The position on the display of a ring or line that lies on the ground at `place`.
@@ -28,7 +28,8 @@ public:
     // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
     virtual void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const = 0;
-    // Returns true if this press has already opened a list, so that its end selects nothing.
+    // Returns true if the press that ends now has already opened a list of objects. In this case it mustn't select an
+    // object, too.
     virtual bool ConsumeUsedPress() = 0;
     virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its new goal
     // less than 1 when the camera is near, as pictures grow less than the ground
@@ -63,7 +64,8 @@ public:
     const Vector2& DisplayOffset() const { return mDisplayOffset; }
     // The camera follows the position without `mDisplayOffset`. Otherwise it would shake where many fleets fly.
     Vector2 FollowedPos() const override { return Pos() - mDisplayOffset; }
-    // draws the object aside by `way`, in the map's units; it moves there smoothly
+    // From now on, draws the object beside its real position. `way` is the distance in units of the map. The object
+    // moves there smoothly.
     void MoveAside(const Vector2& way) { mDisplayOffsetGoal = way; }
 protected:
     void SetController(ObjectController* controller) override;

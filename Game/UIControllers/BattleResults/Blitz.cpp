@@ -91,7 +91,7 @@ private:
     std::string mBlitzId;
     bool mHasEnded = false;  // the player has ended the offer, or its time is over
     float mDelay = 0;
-    // when the player has had enough time to read the last result, as `TimeManager::GetTimeSeconds`
+    // when the player has had enough time to read the last result, in the seconds of `TimeManager::GetTimeSeconds`
     double mReadAt = 0;
     const Ref<PendingOrder> mBuying = New<PendingOrder>();
 };
@@ -181,8 +181,8 @@ static void ShowAsPoints(Context& item, const std::string& currency) {
     item.SetItem("rootPath", "item/medal");
 }
 
-// Shows the items of a list. An item of kind "loot" is named by its definition. An item of kind "intel" is points, and
-// is named by their event.
+// Shows the rewards in a list. The name of a reward of kind "loot" is the type of an item. A reward of kind "intel"
+// consists of points, and its name is the event for which they count.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
     RowRecycler rows(place, m_ItemTemplate.Get());
@@ -361,7 +361,8 @@ void BlitzDialogController::ShowResult(std::string_view blitzId, int attacks) {
             item && item->GetValueOrElse("kind", "") == "loot")
             won.emplace_back(item->GetValueOrElse("name", ""), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
-    // this value is written back below, since another dialog for instant victories may be using it by now
+    // The popup's texts show this value. It is restored below, since another dialog for instant victories may be using
+    // it.
     const int shown = Bought();
     Context::Root().SetItem(BOUGHT, attacks);
     ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);

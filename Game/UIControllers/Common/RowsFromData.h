@@ -15,7 +15,7 @@ public:
     ~RowRecycler();
     RowRecycler(const RowRecycler&) = delete;
     RowRecycler& operator=(const RowRecycler&) = delete;
-    SceneObject& Next();  // the next row; needs a template if the list has no more rows
+    SceneObject& Next();  // needs a template only if it has to add a row
 private:
     SceneObject& mPlace;
     const Template* mRow;

@@ -28,7 +28,7 @@ void ExpandableContextPanel::OnHeightChanged() {
 }
 
 void ExpandableContextPanel::AddPanel(ContextMenuPanel& panel, bool forceReposition) {
-    // if the panel was shown before, it is still marked, and `CleanPanels` removes it
+    // The panel has nothing to show. If it was visible before, `CleanPanels` removes it.
     if (!panel.OnAddPanel(*this)) return;
     panel.IsDirty = false;
     if (!IsPanelVisible(panel)) mVisibleChildren.emplace_back(&panel);

@@ -36,7 +36,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_StatsItem);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // empty for a ship with its parts
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);

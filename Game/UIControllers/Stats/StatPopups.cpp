@@ -37,8 +37,8 @@ StatTopic StatsOverflowPopupInitData::Collect() const {
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
-    // For a blueprint, and for a part that becomes another item, shows the stats of the final item. If the first item
-    // has a condition for its stats, its own stats are shown.
+    // Some items, such as blueprints, become another item. The popup then shows the stats of the final item, unless the
+    // stats of the original item depend on a condition.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
         return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")

@@ -17,7 +17,7 @@ void MaintenancePageBypass::Init(Ref<Call> onBypassed) {
     mCorners = {Vector2(0, height), {width, height}, {width, 0}, {0, 0}};
     mRange = std::max(Device::Profile().Dpi, SMALLEST_RANGE);  // one inch
     InputManager::Inst().Register(this);
-    // this page is a widget, and must also receive input that widgets have handled
+    // this page is a widget, and input on widgets only reaches components that are registered here
     InputManager::Inst().RegisterWidgetForActions(this);
 }
 

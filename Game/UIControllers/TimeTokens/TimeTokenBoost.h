@@ -30,7 +30,8 @@ private:
 // to the work in a queue.
 class ContextInstantButtonBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextInstantButtonBoostComponent, TimeTokenOffer)
-    FIELD(bool, m_OverrideCurrentContextProcess) = false;  // for repair yards, which can do two kinds of work at once
+    // If this is true, and a repair yard does other work while it repairs a fleet, the button finishes the other work.
+    FIELD(bool, m_OverrideCurrentContextProcess) = false;
     DESCRIBED_END
 protected:
     bool HasToken(const BaseController& base, Context& context) override;

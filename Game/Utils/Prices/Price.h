@@ -12,7 +12,7 @@ std::string PriceInWords(const Context& cost);
 
 // The present price of a definition, or of an object that the player is designing, and whether the player can pay it.
 struct Price {
-    explicit Price(std::string_view item, std::string_view cost = "cost");  // `item` is such as "/objects.GunB"
+    explicit Price(std::string_view item, std::string_view cost = "cost");  // `item` is a path such as "/objects.GunB"
     int Coins = -1;  // the price for finishing at once; -1 while the server is computing it
     bool HasResources = false, HasCoins = false;
     std::string Binding;  // the paths of all values on which the price depends, so that labels can be bound to them

@@ -31,8 +31,9 @@ int FindFor(std::span<const FittedSlot> slots, const Context& item);
 // kinds.
 int FindFirst(std::span<const FittedSlot> slots, bool isInside);
 
-// Whether a special item and a weapon match, so that the item boosts the weapon. Dialogs show the result at the slots
-// of both.
+// Whether a special item boosts a weapon. Dialogs show this at the slots of both. `NORMAL`: the item boosts the
+// weapon's kind of damage. `CATEGORY_TYPE_ONLY`: the item boosts all weapons that fire in the same way, such as all
+// beams.
 enum class Boost { DISABLED, NORMAL, CATEGORY_TYPE_ONLY };
 Boost BoostOf(std::span<const FittedSlot> slots, size_t index);
 

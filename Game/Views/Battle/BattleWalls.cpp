@@ -7,8 +7,9 @@
 
 namespace qd {
 
-// The layers of a wall at several heights: the ending of the effect's name, and the name of the points on both
-// buildings that the layer joins. The first layer is always shown and joins the buildings themselves.
+// A wall between two buildings is drawn in several layers, one above the other. Each layer has the ending of its
+// effect's name, and the name of the points on both buildings between which it is drawn. The first layer needs no such
+// points. Other links between buildings have only this layer.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};

@@ -57,8 +57,8 @@ static void AppendTwoDigits(std::string& builder, int64_t value) {
     AppendText(builder, value);
 }
 
-// Writes `count` units, beginning with the largest that isn't zero. From the second unit on, minutes and seconds have
-// two digits, and with `padsHours` hours, too.
+// Writes `count` units, beginning with the largest that isn't zero, such as "2h 05m". Minutes and seconds have two
+// digits unless they come first. With `padsHours`, this is also true for hours.
 static void AppendUnits(std::string& builder, Quantity seconds, int count, bool padsHours = false) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
     const Duration duration(ToLong(std::ceil(seconds.Number)));

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// An item that can be put into a slot of a ship or building, such as a shield, a hangar or a skin. Its node has the
-// slots where it is.
+// An item that can be put into a slot of a ship or building, such as a shield, a hangar or a skin. Its node in the data
+// tree says in which ship or building and in which slot the item is.
 class ComponentController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:

@@ -17,7 +17,7 @@ public:
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    bool mPreFireDelay = false;  // true: the first charge begins only when the weapon warms up
+    bool mPreFireDelay = false;  // whether the first charge waits until the weapon warms up for a shot
     int mWarmupSoundDelay = 0;
 };
 

@@ -39,7 +39,8 @@ public:
     // ---- Sending ----
 
     void Submit(Text typed);  // `typed` is a text to send, or a command such as "/join Lamps"
-    // The texts that the player hasn't sent yet. The key is `ChatTab::Readers`.
+    // The texts that the player has typed but not sent yet, one for each channel. Their keys are the channels' ids, as
+    // `ChatTab::Readers` returns them.
     Drafts& Written() const { return *mWritten; }
     void Dispose() override;
     // Sends the text to the current tab's channel. If there is no channel, the player sees a message with the key

@@ -133,8 +133,9 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         const std::string first = FirstOf(category);
-        // A closed kind shows only its first part. If that isn't the chosen part any more, the kind is opened, so that
-        // the chosen part stays visible.
+        // Parts of the same kind have one row in the list, until the player opens the kind. The row shows the best part
+        // that the player can have. If another part has become the best one, but the player has chosen the old one, the
+        // kind is opened, so that the chosen part stays visible.
         const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
             return kind.Data.Category == category.Category
                 && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
@@ -143,8 +144,8 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     }
 }
 
-// The part that the row of a closed kind shows. It is the best one that the player can have, or the first one if they
-// can have none.
+// Parts of the same kind have one row in the list, until the player opens the kind. This function returns the part that
+// the row shows: the best one that the player can have, or the first one if they can have none.
 std::string DoubleiController::FirstOf(const GenericCategory& category) const {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -508,8 +509,8 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         if (const auto change = StatRules::Compare(*item, *other, stat))
             remark = Colored(change->Text, change->ColorName());
 
-    // Shows the part's main value and its mass. If there is also a remark, there is room for only one of them. Paint
-    // has neither.
+    // The row shows the part's main value and its mass, or only one of them if there is also a remark. Paint has
+    // neither value, so its row shows the rarity.
     const std::string value = StatRules::NameAndValue(stat).second, mass = "[mass:,] t";
     const bool hasValue = !value.empty() && StatRules::PropertyOf(*item, stat) != "mass",
                hasMass = item->GetValueOrElse("mass", 0) != 0, hasWords = way.CanResearch || isElsewhere;
