@@ -122,7 +122,7 @@ static bool IsOfType(std::string_view own, std::string_view type) {
 
 void HUDNotificationManager::Withdraw(std::string_view type) {
     const Ref<HUDNotificationManager> manager = Current();
-    if (!manager || type.empty()) return;  // an empty text would fit all notices without data
+    if (!manager || type.empty()) return;  // an empty text would end all notices without a `ScriptId`
     for (const auto& item : Items(manager->mNotifications)) {
         const NoticeInit& said = item->Notice();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
@@ -179,8 +179,9 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// If no notice in the list closes by itself, the last row is given to the next notice that does. Otherwise players
-// would never see such notices. This comes before `mPassed` is applied, so that each notice is on only one page.
+// Chooses the notices for which there is room. If none of the first notices closes by itself, the next one that does
+// gets the last row. Otherwise players would never see it. Only then does this function skip the notices that the
+// player has already paged through, so that no notice is on two pages.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));

@@ -39,7 +39,8 @@ public:
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
     CivilWar CivilWarWith(int homeSector);
-    // Each civil war handles this event. It sets the second value if its own value is higher.
+    // Asks all civil wars whether there is a war with this home sector. Each handler raises the second value if its own
+    // war is further on.
     Event<int, CivilWar&> OnCivilWarAsked;
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all may have changed

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Which fleets another fleet may attack if its level is in this range. The offsets are added to the attacker's level.
+// Says which fleets a fleet may attack if its level is between `playerFleetMinLevel` and `playerFleetMaxLevel`. The
+// target's level minus the attacker's level must be between `targetMinOffset` and `targetMaxOffset`.
 class FleetLevelRange final : public ISerializable {
 public:
     int32_t playerFleetMinLevel = 0, playerFleetMaxLevel = 0, targetMinOffset = 0, targetMaxOffset = 0;
@@ -25,8 +26,9 @@ public:
 // The lists that belong to a set of definitions. The texts in them are ids, except where a name says otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // The documents of each A/B test, by the names of its variants. The document "Ops" defines the modifiers that the
-    // others use.
+    // For each A/B test, the files of its variants, by the variants' names. A variant's file changes some definitions.
+    // The file "Ops" isn't a variant. It defines calculations, such as a multiplication by 0.5, that the variants can
+    // use.
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;

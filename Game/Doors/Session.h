@@ -8,11 +8,11 @@ namespace qd {
 class FrameworkGatewayConnection;
 }
 
-// Functions of the session for lower folders. The root object of the game provides them.
+// Functions of the game's session. Other folders call these slots instead of including the headers of `Game/Session`.
 namespace qd::doors::Session {
 
 // Called when the connection to a battle's server fails, or the server refuses the player. Shows a message and leaves
-// the battle. `code` chooses the text of the message. For the gateway, use `CommsEvents` instead.
+// the battle. `code` chooses the text of the message.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
 inline Slot<void()> OnPVPBattle;  // called when the player fights another player
@@ -34,8 +34,8 @@ inline Slot<void()> DelayedGameQuit;
 // Quits the game if the player agrees.
 inline Slot<void()> SpawnQuitGamePopup;
 
-// The game ends the session after ten minutes without input. While this lock exists, it is an hour: use it while the
-// player does something outside the game.
+// Without input, the session ends after ten minutes, or after an hour while such a lock exists. Create a lock while the
+// player does something outside the game, such as paying.
 inline Slot<Ref<Disposable>()> CreateTimeoutLock;
 inline Slot<bool()> IsTimeoutLocked;
 

@@ -119,7 +119,8 @@ void CombatCommands::SetParticipantLevels(int enemy, int player) {
 
 // ---- What the player may do. Limits end with the view or the script ----
 
-// Allows all orders again, since the battle goes on after a lesson that was skipped.
+// When no script runs any more, `ScriptOverrides` calls this function with `isOn` = true. Then all orders are allowed
+// again.
 static void SwitchRules(std::string_view, bool isOn) {
     if (CombatView* view = isOn ? CombatView::Current() : nullptr) view->Orders().Rules = {};
 }
@@ -207,7 +208,8 @@ void CombatCommands::WaitForAttack(Text tag) {
     Instance().WaitFor(wait);
 }
 
-// Refuses all movements except the one for which the script waits. If that is a turn, the drag may begin anywhere.
+// Refuses all movements except the one for which the script waits. If the ships must also turn, the place is only
+// checked at the end of the player's drag.
 class MoveOrderWait : public ScriptWait {
     using MovementType = BattleRules::MovementType;
 public:

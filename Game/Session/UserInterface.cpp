@@ -39,14 +39,14 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-// The item to which a button belongs. All messages use the same buttons, so for a message the item comes from the
-// message itself.
+// Identifies what a button is about. All messages have the same buttons, so a button in a message is identified by the
+// message's text. A button in a list is identified by the item of its row.
 static std::string ItemAt(const SceneObject& part) {
     const auto* message = part.GetInAncestors<GenericPopupDialogController>();
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);
 }
 
-// Fills the slots by which lower folders call functions of this one.
+// Code in `Platform` and `Lib` can't include most of these headers, so it calls the functions through slots.
 static void FillSlots() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();

@@ -27,7 +27,8 @@ public:
     // height.
     void PlacePlanet(const Vector2& middle, float radius, float roll);
     void Update();  // once a frame, when the game's camera has moved
-    // The corners of an area that the game covers, in order around it. No sky is drawn behind it.
+    // Sets the corners of an area that the game's own picture covers completely, so that no sky is drawn there. The
+    // corners are in order around the area.
     void SetCover(const std::array<Vector2, 4>& corners);
     const BackgroundParams* Look() const { return mLook.Get(); }  // null if the content has no such background
     // what the hulls of ships reflect in this scene; null: the usual sky

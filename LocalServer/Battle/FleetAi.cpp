@@ -18,9 +18,9 @@ void FleetAi::Update(Battle& battle, size_t fleet) {
         }
 }
 
-// Undamaged ships fly ahead and draw the enemies' fire. Damaged ships stay as far back as their guns allow, and more so
-// if the teamwork is good. If the target is a building, all ships would otherwise come into reach of all turrets at
-// once. They then keep different distances even with bad teamwork, but fly less far ahead.
+// Undamaged ships fly closer to the enemy than damaged ones, and so draw the enemy's fire. The better the teamwork, the
+// greater is the difference. In an attack on a base, equal distances would bring all ships into reach of all turrets at
+// once. So the ships then always keep different distances, but undamaged ships fly less far ahead.
 void FleetAi::ChooseDistances(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];

@@ -4,9 +4,10 @@
 
 namespace qd::server {
 
-// The campaign of the month. The player lights a number of dark bases, at most one a day. Each base takes a run:
-// several battles one after the other, with a time limit for all of them. If the time runs out, the run starts again.
-// Clients have two objects for this: the campaign, and the present or last run.
+// The campaign of the month. The player has to light a number of dark bases, at most one a day. To light a base, the
+// player fights several battles one after the other, with a time limit for all of them. This is called a run. If the
+// time runs out, the run starts again. The server sends clients an object for the campaign, and another one for the
+// present or last run.
 class Campaigns : public SocialService {
 public:
     explicit Campaigns(Community& community) : SocialService(community, {"otlc"}) {}

@@ -51,8 +51,8 @@ private:
     int mFrame = 1;
     std::vector<SentState> mSentStates;  // one for each ship, in the order of `Battle::Ships`
     std::vector<int> mCame;              // for each fleet, the frame in which it arrived
-    // The number of fleets and ships that all clients have received with their first state. Later fleets and ships are
-    // new to some clients.
+    // The first message to a client has all fleets and ships. Until the battle's first step, these are the numbers of
+    // fleets and ships that every client has got in this way. All others are sent as new ones.
     size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands

@@ -42,9 +42,11 @@ void main() {
 }
 )";
 
-// A trail's vertices have these values. Texture coordinates: the time at which this part of the trail was made, and its
-// brightness. Tangent: the texture's v, its u from the beginning to the end of the trail, and the seconds until the
-// trail has vanished.
+// Each vertex of a trail has these values:
+// - Uv: the time at which this part of the trail was made, and the part's brightness
+// - Tangent.x: the v coordinate in the texture
+// - Tangent.y and Tangent.z: the u coordinate when the part is new, and when it vanishes
+// - Tangent.w: the seconds until the part has vanished
 const char* const TRAIL_VERTEX = R"(
 uniform float _CurrentTime;
 out vec2 At;

@@ -7,7 +7,9 @@ namespace qd {
 
 struct PaintedFrame {
     Image Pixels;
-    int Corner, Outset;  // pixels on each side; `Corner` includes `Outset`
+    // in pixels: the size of the corners, which are never stretched, and the width of the glow around the frame;
+    // `Corner` includes the glow
+    int Corner, Outset;
 };
 PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit);
 Image PaintIcon(const IconStyle& style, int side);

@@ -23,7 +23,7 @@ public:
     void SetShip(const Color32& flame, std::vector<qd::Dummy> dummies);
     void AddLabel(std::string_view text, float x, float y) { mLabels.push_back({std::string(text), {x, y}}); }
 
-    static constexpr float SMALL = 64;  // pixels; the size of ships in the pictures for far away
+    static constexpr float SMALL = 64;  // the size in pixels of ships that are drawn as if they were far away
 
 private:
     struct Label {
@@ -46,7 +46,8 @@ private:
 std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull);
 Ref<ZelObject> LoadHull(const std::vector<std::string>& files);
 
-// Divides colours by their opacity, since picture files store them so. Cameras multiply colours by their opacity.
+// Cameras multiply colours by their opacity, but picture files contain the plain colours. This function calculates the
+// plain colours.
 Image WithPlainColors(Image image);
 
 }  // namespace qd::ships

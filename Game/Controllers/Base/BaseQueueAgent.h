@@ -68,8 +68,11 @@ public:
     Text UpgradableModulesExist() const;
     bool CanBuildModules() const;
     bool UnresearchedTechReadyForLabType(Text techType) const;
-    // What the laboratory for this field of research should do: "PATH,STATE", "PATH,upgradeLab", "terminate" or "none".
-    // PATH is the laboratory's node.
+    // What the laboratory for this field of research should do:
+    // - "none": the player has no such laboratory
+    // - "terminate": there is nothing to research now, and the laboratory has its highest level
+    // - the laboratory's path and ",upgradeLab": there is nothing to research now, but the laboratory has a next level
+    // - the laboratory's path, a comma and the laboratory's state, such as "repair": there is something to research
     std::string RecommendOptimalLabItem(Text techType) const;
     ModuleController* RecommendOptimalRefitItem() const;
     std::string RecommendOptimalRepairItem() const;  // the id of the fleet to repair next

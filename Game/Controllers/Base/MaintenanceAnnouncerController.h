@@ -20,9 +20,9 @@ public:
 
     State CurrentState(Of what) const { return TimesOf(what).Current; }
     bool IsAnnounced(Of what) const { return CurrentState(what) > State::PendingAnnounce; }
-    // The message that the player should see now: "announce", "combat", "sectorAnnounce" or "sectorCombat"; empty:
-    // there is none. The texts are in the theme at NAME + "PopupThemeData". With `Seen::COUNTS`, messages that the
-    // player has already seen are left out.
+    // The name of the message that the player should see now: "announce", "combat", "sectorAnnounce" or "sectorCombat";
+    // empty: there is none. The message's texts are in this object's node, for example in "announcePopupThemeData".
+    // With `Seen::COUNTS`, messages that the player has already seen are left out.
     enum class Seen { COUNTS, COUNTS_NOT };
     std::string PopupToShow(Of what, Seen seen) const;
     void ClearPopup(const std::string& name);

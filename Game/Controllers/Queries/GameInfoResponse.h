@@ -20,7 +20,7 @@ struct PlayerGameInfo {
 // The answer to a question about players. The service may send it in several parts.
 class GameInfoResponse : public ZelObject {
 public:
-    std::string InvalidIds;  // ids that the service doesn't know: "1,2,"
+    std::string InvalidIds;  // ids that the service doesn't know, with a comma after each
     bool LastPart = false;   // all parts have come
     std::map<std::string, PlayerGameInfo, std::less<>> Players;
 

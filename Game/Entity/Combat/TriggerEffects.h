@@ -10,8 +10,8 @@ namespace qd {
 class CombatComponentController;
 class CombatShipController;
 
-// Effects around a ship while something is active that a condition has triggered: an ability of a component, a weapon
-// that fires only then, or the prime shift, which makes the ship stronger. Each has one effect with a sound.
+// Shows effects around a ship while certain abilities are active. These are components and weapons that start by
+// themselves when a condition is met, and the prime shift, which makes the ship stronger.
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);

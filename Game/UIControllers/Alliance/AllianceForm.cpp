@@ -146,7 +146,6 @@ protected:
         m_Form->OnChanged.Add<&AllianceCreatePage::KeepChoices>(this);
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
-        // the player's level may have changed, or the server has refused to found the alliance
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);
         if (auto* own = FindInBase<BaseAllianceController>())
             own->OnFailedCreate.Add<&AllianceForm::CheckAgain>(m_Form.Get());

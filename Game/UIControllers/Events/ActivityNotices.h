@@ -29,7 +29,7 @@ private:
     struct Activity {
         NoticeSlot Notice;
         ActivityState Told = STATE_UNKNOWN;
-    };  // the last state for which the player got a notice: the activity was announced, or it has begun
+    };  // `Told`: the last state of the activity for which the player got a notice
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by the activity's id
     struct {
         int MapId = 0;

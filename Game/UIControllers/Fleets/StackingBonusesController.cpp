@@ -14,8 +14,8 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Adds the bonuses for which a ship or part counts. Each bonus has a tag. A part may count for several tags, but only
-// for its own tag does it also say which type the bonus has.
+// Counts a ship or part for its own bonuses, and for the bonuses of other parts to which it adds. For the latter, only
+// the tags are known here, and not the types.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());

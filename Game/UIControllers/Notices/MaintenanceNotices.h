@@ -20,7 +20,7 @@ private:
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
-    std::optional<Announcer::Of> mAsked;  // what the notice is about that the player has tapped; its popup opens again
+    std::optional<Announcer::Of> mAsked;  // after a tap on a notice: which popup opens again
 };
 
 }  // namespace qd

@@ -60,7 +60,7 @@ private:
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;
-    bool mArePaused = false;  // whether the text on the screen isn't replaced by the next one
+    bool mArePaused = false;  // whether the same text stays on the screen
     bool mIsStarted = false;  // whether the game has started; from then on there is no progress bar
 };
 

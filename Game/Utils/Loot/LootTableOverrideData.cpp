@@ -17,7 +17,8 @@ std::vector<LootTableItem> LootHelper::CreateItemsForLootTableOverrides(std::str
         const std::vector<std::string_view> fields = Split(text, ':');
         LootTableItem& item = result.emplace_back();
         item.mBlueprint = fields.empty() ? "" : fields[0];
-        // If an entry has a tier, a missing maximum version means 0. An entry without a tier is valid for all versions.
+        // If an item has a tier but no last version, its last version is 0. An item without a tier drops in all
+        // versions.
         if (fields.size() == 2 || fields.size() == 3) item.mMaximumVersion = 0;
         const auto read = [&](size_t index, const char* name, const char* longName, int& value) {
             if (index >= fields.size() || FromText(fields[index], value)) return;

@@ -50,8 +50,8 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
         if (tag == "Tech" && first->GetValueOrElse("researchItem.type", "") == type) {
             data.State = StateOfResearch(*first);
-            // Until the first requirement is researched, its own requirements are listed instead. After that, the
-            // object's other requirements are listed.
+            // The first requirement is the research for this object. Until this research is done, the list shows what
+            // the research needs. After that, the list shows what else the object needs.
             if (first->GetValueOrElse("cur", 0) < 1) requirements = RequirementsOf(*first);
             else requirements.erase(requirements.begin());
         }
@@ -76,7 +76,7 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     const DependencyData data = GetDependencies(typeContext);
     std::vector<std::string> paths;
     for (const RequirementData& need : data.RequirementsData) paths.push_back(need.Context);
-    // If the player has all of the requirements, only the research itself is missing, and can be started.
+    // The research for the object comes last, since the player can only begin it when nothing else is missing.
     paths.push_back(data.PrimaryRequirementContextString);
     for (const std::string& path : paths) {
         const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
@@ -92,8 +92,7 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
     };
-    // Finds the next bridge that allows more buildings of this type than the present one. The value "cur" isn't enough
-    // for that, as upgraded buildings count, too.
+    // Finds the next bridge that allows more buildings of this type than the present one.
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
         if (bridge->GetValueOrElse("type", "") == module.GetValueOrElse("type", ""))

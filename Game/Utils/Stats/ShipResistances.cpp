@@ -5,8 +5,8 @@ namespace qd::ShipResistances {
 
 using Text = std::string_view;
 
-// The kinds of shields, and the ends of the keys that have a hull's own resistance: with a "gravshell", it is in
-// "passiveShieldResistanceGravShell".
+// The kinds of shields. The second text is the end of a key in the hull's definition. Under this key is the hull's own
+// resistance, for example "passiveShieldResistanceGravShell" for a "gravshell".
 static constexpr std::pair<Text, Text> SHIELDS[] = {{"specshield", "Spec"}, {"specshell", "SpecShell"},
     {"gravshield", "Grav"}, {"gravshell", "GravShell"}, {"pyroshield", "Pyro"}, {"pyroshell", "PyroShell"},
     {"plasmashell", "PlasmaShell"}, {"voiddmgshield", "Void"}, {"voiddmgshell", "VoidDmgShell"},

@@ -94,8 +94,8 @@ bool HasValue(const Context& item, const std::string& key) {
         : std::abs(value) >= 0.0001f || !item.GetValueOrElse(key, "").empty() || item.Exists(key);
 }
 
-// The stats of a group that the item's own list has. If it has no such list, all stats of the group that the item has a
-// value for.
+// If the item has a list of its stats for this group, returns the stats in the list. Otherwise returns all stats of the
+// group for which the item has a value.
 std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataItem& group) {
     std::vector<std::string> stats;
     const Context* list = group.ContextKey == "statsPopupCarrierField" ? nullptr : item.Exists(group.ContextKey);
@@ -136,7 +136,8 @@ void AddStat(
     rows.push_back(std::move(row));
 }
 
-// Bridges weaken the enemy's armour by fields around them. The fields are hidden pieces of equipment.
+// The bridge is the main building of a base. It weakens the armour of enemy ships near it. Hidden pieces of equipment
+// in the bridge have this effect.
 void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
     const std::string pieces = bridge.GetValueOrElse("hiddenEquipment", "");
     for (const Text id : Split(pieces, ';')) {

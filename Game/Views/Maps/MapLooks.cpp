@@ -53,7 +53,7 @@ static std::string FolderOfField(std::string_view descriptor) {
 
 // The first ship of one of the player's own fleets, which leads it.
 static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
-    // finds the fleet by its id in the base, which is known before the base says that the fleet is on this map
+    // `OwnFleetOnMap` would find the fleet only after the base has said that it is on this map
     const ProxyFleet* own = OwnFleet(ToText(fleet.FleetId()));
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};
@@ -62,9 +62,9 @@ static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
     return {};
 }
 
-// The hull that stands for a fleet: its flagship, or else the first ship that its definition names:
-// "1*HUL_REB_COR_MET_01,LB_01:...". Of other players' fleets only the level is known. It allows three hulls, of which
-// each player always gets the same one.
+// Returns the model of the hull that stands for a fleet. This is the flagship's hull, or else the first hull in the
+// fleet's definition. Of other players' fleets only the level is known. There are three hulls for each level, and the
+// player's id decides between them, so that a player's fleets always look the same.
 static std::string HullOf(const MetaFleetController& fleet, const BaseShipController* own) {
     static constexpr std::array<std::string_view, 3> BY_LEVEL[] = {{"corvette", "cutter", "frigate"},
         {"frigate", "cutter", "cruiser"}, {"cruiser", "destroyer", "carrier"}, {"destroyer", "carrier", "battleship"},

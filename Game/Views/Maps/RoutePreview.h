@@ -31,7 +31,7 @@ private:
         float Part = 0.5f;  // the position on the route, from 0 at its start to 1 at its end
         MapChip::Side Side = MapChip::Side::BELOW;
         bool IsAtTarget = false;  // true: the text is beside the target, not beside the route
-        // how far the text is moved from the middle of the target's `Side` along that side, in interface units
+        // how far the text is moved along the target's edge, in interface units; only used if `IsAtTarget` is true
         float Along = 0;
     };
     Vector2 PlaceOf(const TimePlace& time) const;

@@ -35,8 +35,8 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The largest height that the camera shows, before `ScrollCamera` makes it larger for tall windows. All windows show
-// the same width of the sector.
+// The height of the sector that is visible when the camera is farthest away. It is chosen so that all windows show the
+// same width of the sector. In windows that are narrower than `TALL`, `ScrollCamera` enlarges the height itself.
 float SectorView::MaxVisibleHeight() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
@@ -73,7 +73,8 @@ Rect SectorView::Goals() const {
 Vector2 SectorView::ArrivalPlace() const {
     // moves the middle to the free part of the picture, as the HUD covers more on the right and below
     constexpr Vector2 DISPLAY(80, 240);
-    constexpr float SEEN = 0.4f;  // a share of the picture, to both sides of its middle
+    // how far the fleet may be from the middle of the picture, as a share of the picture's size
+    constexpr float SEEN = 0.4f;
     const MetaFleetController* fleet = SelectedFleetOnMap();
     const Vector2 first = fleet ? fleet->Pos() : HomePos();
     const float height = GetScrollCamera()->HeightAt(ArrivalZoom());
@@ -90,7 +91,7 @@ MetaObjectController* SectorView::PlayersPlace() const {
 static int ParentOf(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;
-    int told = -1;  // -1 is also the number of the home sector
+    int told = -1;
     const bool isTold = event && FromText(event->Node().GetValueOrElse("parentMapId", ""), told) && told > 0;
     return isTold ? told : doors::Maps::HomeSector();
 }
@@ -130,8 +131,8 @@ float SectorView::Tilt() const {
         MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
 }
 
-// The tilted camera draws the ground, the flat one the objects on it. Their distance is chosen so that both draw in the
-// same scale.
+// The tilted camera draws the ground, and the flat camera draws the objects on it. The tilted camera's distance from
+// the ground is chosen so that both cameras draw in the same scale.
 void SectorView::PlaceCameras() {
     const SectorViewParams::SectorCamera3DParam& camera = mLook->Camera3D;
     const float distance = mTilted->Size() / std::tan(glm::radians(camera.FieldOfView / 2));

@@ -11,9 +11,9 @@ class MissionsController;
 class ModuleController;
 enum class ContextButton;
 
-// Knows the lessons that the player can still do, and what starts each: opening a dialog, opening an object's context
-// menu, or pressing a button in that menu. The server runs the lessons' scripts, one at a time. Each lesson has a
-// trigger, a container "triggers.CODE" of this object's node, with its definition as "type".
+// Knows which lessons the player can still do, and what starts each of them: opening a dialog, opening an object's
+// context menu, or pressing a button in that menu. The server runs the lessons' scripts, one at a time. The state of a
+// lesson is in "triggers.CODE" of this object's node, where CODE is the lesson's name.
 class ScriptTriggerController : public BaseObjectController {
     using Text = std::string_view;
 public:

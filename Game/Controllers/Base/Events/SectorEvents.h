@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// An event that takes place in sectors of its own. "targetSectors" lists the maps of the sectors, and "targetSector" is
-// the last of them. "NonResidentialSectorTheme" links to the first sector. "Event.ppthemes.ID" has the event's name and
-// looks in the list of activities.
+// An event that takes place in sectors of its own. "targetSectors" has the map ids of these sectors, and "targetSector"
+// the last of these ids. "NonResidentialSectorTheme" links to the values of the first sector. The event's name, colours
+// and sounds for the list of activities are in "Event.ppthemes.ID".
 class NonResidentialSectorEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -20,8 +20,8 @@ public:
     // the path of a sprite or image file; a star if the event's points have no picture
     std::string PictureOfPoints() const;
 protected:
-    // Links "baseEncounter" and "nonResidentialSectorTheme" to the event's own sector, or else to the sector of the
-    // encounter whose id is "linkBaseEncounter".
+    // Some events take place in the sector of another event, whose category is in "linkBaseEncounter". This function
+    // links "baseEncounter" to that other event, and "nonResidentialSectorTheme" to the values of the sector.
     void LinkToEncounter() const;
     // The event's colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }

@@ -146,8 +146,8 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
     auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
-    // If the player repeats a request, the server may send the old one again with a new time. This is the answer to the
-    // player's order, but only if that order was a request to this alliance.
+    // If the player asks the same alliance again, the server may only renew the time of the old request. This also
+    // answers the player's order.
     if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId())
         asking->EndChange();
     if (seconds > 0)

@@ -243,8 +243,8 @@ void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text cur
         UpdateMetaRepairCost(BestRepairDiscount());
 }
 
-// The server may send the price and its parts in any order. If a discount applies, the client calculates the price
-// itself.
+// Called when a value has changed on which the price of a repair depends. The server may send these values in any
+// order. If the player has a discount, the client calculates the price itself.
 void BaseFleetController::ResponseOnMetaRepair() {
     if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
 }

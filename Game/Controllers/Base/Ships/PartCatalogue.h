@@ -7,11 +7,11 @@ namespace qd {
 
 class BaseObjectController;
 
-// All levels of a gun or another part, together with the parts that can replace it.
+// A gun or another part, in all its levels. Versions of the part that have "RPL_" in their type belong to it, too.
 struct GenericCategory {
     std::string Category;  // such as "WEA_REB_HUL_GRA_01"
     TBarHelper::CATEGORY_FILTERS TabGroup = TBarHelper::None;
-    std::vector<std::string> Items;  // the types of the parts, in the order of lists
+    std::vector<std::string> Items;  // the types of the parts, in the order in which lists show them
 };
 
 namespace PartCatalogue {
@@ -25,7 +25,7 @@ bool IsSeen(const std::string& itemType);
 // the player has the part.
 bool IsMadeFor(const Context& item, const BaseObjectController& object);
 
-// sorts parts into categories, in the order of lists
+// Sorts parts into categories. Lists show the categories and parts in the order of the result.
 std::vector<GenericCategory> Sort(std::vector<std::string> items);
 // All parts that the player sees for a ship or building, and all parts that are in it now.
 std::vector<GenericCategory> ListFor(const BaseObjectController& object);
@@ -38,7 +38,8 @@ ResearchState ResearchStateOf(const Context& item);
 
 const std::vector<EquipedComponent>& EquipmentOf(const BaseObjectController& object);
 bool CanEquip(const BaseObjectController& object, std::string_view itemType);
-// The ids of parts in a design that use up items of the player.
+// While the player changes a ship or building, some parts in the new design come from the player's stock. Returns the
+// ids of these parts.
 const std::vector<std::string>& SparesIn(const BaseObjectController& object);
 
 }  // namespace PartCatalogue

@@ -6,8 +6,8 @@ namespace qd {
 
 class CombatComponentController;
 
-// One of the small craft that a ship or building sends out and takes back. Between two battle states, the craft's view
-// calculates the position.
+// One of the small craft that a ship or building sends out and takes back. The server sends the craft's position only a
+// few times a second. The craft's view calculates the positions in between.
 class CombatStrickerController : public CombatObjectController {
     using Text = std::string_view;
 public:

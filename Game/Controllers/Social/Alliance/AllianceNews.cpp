@@ -64,8 +64,8 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
 
 struct AllianceNews::Story {
     Text Code, Feed;
-    // The names with which the texts use the words of the event, beginning with its fourth word. For "rank" and
-    // "privacy", a text of the game replaces the word.
+    // The event's texts can contain these names as placeholders. The first name stands for the fourth word of the
+    // server's line, the second name for the fifth word, and so on.
     Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
@@ -152,7 +152,8 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // If the servers' clocks differ, a new event may be slightly older than the last one.
+    // Events before `mOlderThan` were requested as old ones. The time of the latest event can't be the limit, since a
+    // new event may be slightly older if the servers' clocks differ.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto story = std::ranges::find(STORIES, code, &Story::Code);

@@ -23,8 +23,8 @@ public:
     // call this when `count` rows have been received, beginning with this rank
     void SetOffset(int firstRank, int count);
     void RefreshCounts();  // removes the received rows, since they are out of date
-    void RequestAgain();   // call this if a request wasn't answered
-    // Call this if requests fail. The next request is made after the player has scrolled again.
+    void RequestAgain();   // after a failed request: requests the visible rows again at once
+    // After a failed request: requests rows again only when the player has scrolled.
     void GiveUp() { mRequested = 0; }
     void Clear() override { SetTotalItems(0); }
 
