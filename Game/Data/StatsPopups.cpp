@@ -1,4 +1,5 @@
-// Finds which stats of each group an object has, and writes them to the lists that popups show.
+// Popups show stats in groups. This file finds which stats of each group an object has, and writes them to the popups'
+// lists.
 #include "Game/Data/GameState.h"
 #include "Game/Data/ObjectContext.h"
 #include "Lib/Engine/GameData/ContextList.h"

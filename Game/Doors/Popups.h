@@ -37,8 +37,9 @@ struct PopupMessage {
     // The path of a node in the data tree from which missing titles, texts and buttons are taken. If this, the title
     // and the message are all empty, the path is "/dialog.messagebox.TAG".
     std::string ContextString = {};
-    // Whether the Back key may close the popup if it has no button for that key. Otherwise the Back key presses the
-    // only button, the one with the id "no" or "cancel", or the one in `BackButtonCallback`.
+    // The Back key presses a button of the popup: the one in `BackButtonCallback`, the one with the id "no" or
+    // "cancel", or the only one. If there is no such button, the Back key closes the popup if this is true, and
+    // otherwise does nothing.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
@@ -76,7 +77,7 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
     Field Input = Field::LINE;
     Ref<CallWith<std::string_view>> CompleteCallback;
     bool CanCancel = false;
-    int MinChars = 0;  // in UTF-16 units; with a negative number, the text may be empty
+    int MinChars = 0;  // in UTF-16 units; the text may be empty only if this is negative
     int MaxChars = std::numeric_limits<int>::max();
     void OnDialogLoaded(DialogController* dialog) override;
 };
@@ -93,9 +94,9 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Forc
 bool Show(PopupMessage message);
 
 // For the outcome of an order or a request: a result, a refusal, or no answer from the server. The popup opens in front
-// of all dialogs. It waits for the end of a change of view, and for the end of a battle unless a dialog covers the
-// battle. If one of these or a lost connection closes the popup before the player has read it, it opens again later.
-// Its text stays as it is now. The same text isn't shown twice, but popups with different texts may have the same tag.
+// of all dialogs. It waits while the player sees a loading screen or a battle. If a change of view or a lost connection
+// closes the popup before the player has read it, it opens again later. Placeholders in the text are replaced at once,
+// since the objects that they name may be gone later. Several popups can have the same tag, but not the same text.
 void ShowOutcome(PopupMessage message);
 void ShowTargetGone();  // shows the outcome of an order whose target doesn't exist any more
 // for an outcome that isn't true any more: closes its popup, or keeps it from opening
@@ -108,7 +109,6 @@ bool Ask(PopupMessage question, Ref<Call> onYes);
 bool AddError(PopupMessage message, Force force = Force::YES);
 bool AddPriorityError(PopupMessage message, Force force = Force::YES);
 
-// The tag that the dialog manager uses for the popup with this tag.
 inline std::string GetGenericPopupTag(std::string_view tag) { return "GenericPopup_" + std::string(tag); }
 inline std::string GetErrorPopupTag(std::string_view tag) { return "ErrorPopup_" + std::string(tag); }
 

@@ -78,7 +78,8 @@ static void SwitchCamera(std::string_view, bool isOn) {
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
     ScriptOverrides::Switch(&SwitchCamera, isEnabled);
-    SwitchCamera({}, isEnabled);  // called each time, as each view has a camera of its own
+    // `Switch` only does something if the value has changed. But the view may be a new one, with a camera of its own.
+    SwitchCamera({}, isEnabled);
 }
 
 // ---- Views ----

@@ -16,9 +16,10 @@ namespace GameContextUtils {
 // The paths of the two values on which `GetRemainingTillMax` depends: the amount that the player has, and the limit.
 // Labels can be bound to them.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-// How many more of an item the player may get; at least 0. If `hasSoftCap` becomes true, the limit may be exceeded
-// once: as long as one more is allowed, any number may come at once, up to `GetRemainingInLife`. With
-// `checkNonPersistent`, the result is -1 ("no limit") for objects that aren't kept in the player's stock.
+// Returns how many more of an item the player may get, which is at least 0. If `hasSoftCap` becomes true, the limit may
+// be exceeded once: unless the result is 0, the player may get any number at once, up to `GetRemainingInLife`. If
+// `checkNonPersistent` is true, the result for objects that aren't kept in the player's stock is -1, which means "no
+// limit".
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
 // Some items have a "lifeTimeCap": the number that a player can ever get, including those that are used up. Any further
 // ones are lost.
@@ -41,8 +42,8 @@ std::string GetFactionFromContext(const Context& context);
 struct ContextImageInfo {
     // folder and file of the picture; for a formation, the path of its definition and an empty text
     std::string ItemRootPath, ItemIcon;
-    // Only for blueprints of formations: the paths of two numbers, the pieces that the player has and all pieces. For a
-    // single piece that is a prize, the number is the text "1".
+    // Only for formations: the path of the number of pieces that the player has, and the path of the number of all
+    // pieces. If the item is a prize of one piece, `BlueprintPieces` is the text "1" and not a path.
     std::string BlueprintPieces, BlueprintTotalPieces;
 };
 struct TypeImageInfoFlags {

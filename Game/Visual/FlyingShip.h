@@ -18,7 +18,7 @@ public:
     void Dispose() override;
     // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right.
     void Update(const Vector3& position, float degrees, bool isVisible = true);
-    // Lights the hull by the effects around it, for this frame.
+    // Lets nearby effects light the hull in this frame.
     void ReceiveLight() {
         if (mHull) mHull->ReceiveLight();
     }
@@ -26,7 +26,7 @@ public:
 private:
     struct Engine {
         Vector3 Place;  // on the model
-        float Size;     // effects are made for nozzles of 10 units
+        float Size;     // 1 for a nozzle with a radius of 10 units
         FxHandle Fx;
     };
     Ref<ShipHull> mHull;

@@ -5,8 +5,8 @@
 namespace qd::server {
 namespace {
 
-// Clients use some words for several orders: "e" moves ships if the order is for a yard, and opens the slots of other
-// modules. The first row that fits is used.
+// The same word can mean different orders, depending on the kind of object that gets the order. The first order that
+// fits is used, so the sequence of these tables matters.
 const OrderHandlers* const ALL_HANDLERS[] = {&MODULE_HANDLERS, &RESEARCH_HANDLERS, &FLEET_HANDLERS, &SHIP_HANDLERS,
     &ITEM_HANDLERS, &MISSION_HANDLERS, &RAID_HANDLERS, &INVITE_HANDLERS, &FIGHT_HANDLERS, &BOOKMARK_HANDLERS,
     &BLITZ_HANDLERS, &HUNT_HANDLERS, &ACTIVITY_HANDLERS};
@@ -183,7 +183,7 @@ void TellLimits(BaseChange& base) {
 
 std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
-    // Removes a question for the player's name that is waiting to be sent.
+    // Stops the timer after which the server would ask the player for a name.
     if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};
     BaseChange change(player.Base, mDefinitions);
     player.Base.IsRaidSeen = true;

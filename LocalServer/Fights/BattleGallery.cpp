@@ -9,8 +9,8 @@ namespace qd::server {
 
 // ---- A message from JSON with the names of its fields ----
 
-// For which client and moment a row is computed. `Progress`: the share of the row's time that has passed. `Player`: the
-// ID that replaces player 1001.
+// For which moment and which player a row of BattleGallery.json is converted. `Progress`: how much of the row's time
+// has passed, from 0 to 1. `Player`: the ID of the viewing player, which replaces `BattleGallery::PLAYER`.
 struct Wanted {
     double Progress;
     int Player;
@@ -34,7 +34,8 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
         return;
     }
     double number = 0;
-    // A pair of numbers stands for a value that changes evenly from the first to the second while the row lasts.
+    // In the file, a pair of numbers is a value that changes evenly from the first number to the second during the
+    // row's time.
     if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), wanted.Progress);
     else number = json.is_boolean() ? json.get<bool>() : json.get<double>();
     if (field.Name == "userid" && number == BattleGallery::PLAYER) number = wanted.Player;
@@ -87,8 +88,8 @@ void BattleGallery::Write(int index, int player, comms::BattleState& state) cons
     for (const Json& row : *mRows) {
         const double since = now - row.at("at").get<double>(), lasts = row.at("for");
         if (since < -0.001 || since > lasts - 0.001) continue;
-        // "state" is part of every state that is sent during a row, "begin" only of the first one, and "then" only of
-        // the later ones.
+        // A row can last for several states. Its part "state" is added to all of them, "begin" only to the first one,
+        // and "then" only to the later ones.
         const std::string_view once = since < Snapshots::STEP / 1000.0 - 0.001 ? "begin" : "then";
         for (const std::string_view part : {std::string_view("state"), once})
             if (row.contains(part))

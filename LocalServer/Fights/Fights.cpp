@@ -75,8 +75,8 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
     return LINE;
 }
 
-// Adds experience to a commander. `xp` counts from the start of the commander's level, `levels` from the start of the
-// first level.
+// Adds experience to a commander. The commander's "xp" is only the experience since the last level, but `levels` has
+// the whole experience that each level needs.
 battle::Fleet::CommanderProgress TeachCommander(BaseChange& base, BaseObject& commander) {
     const std::span<const int> levels = base.Known.CommandersLevels();
     const int highest = std::clamp(base.Known.Find(commander.Type)->MaxLevel, 1, static_cast<int>(levels.size()));
@@ -296,8 +296,8 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     battle.Join(std::move(fleet), theirs);
 }
 
-// Returns the medals for a battle. A victory over a base brings as many medals as clients announce, according to
-// "leaderBoardK" in levels.json.
+// Returns the medals for a battle. Before an attack on a base, clients show how many medals a victory brings. They
+// calculate this number from "leaderBoardK" in levels.json, so `BASE` must match that value.
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return 0;
@@ -327,7 +327,8 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     }
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
-        constexpr int LEARNT = 5;  // experience for each bridge level that the enemy requires
+        // experience points; they are multiplied by the lowest bridge level at which players meet this enemy
+        constexpr int LEARNT = 5;
         base.AddExperience(LEARNT * base.Known.BridgeOf(beaten));
         if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count these victories
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})

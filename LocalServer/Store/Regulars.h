@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// Players who often get coins for play money become regular customers, whose work in the base is a little faster.
-// `Community/Regulars.json` has their ranks.
+// Players who often buy coins become regular customers. Work in their bases is a little faster.
+// `Community/Regulars.json` has the ranks of regular customers.
 class Regulars : public SocialService {
 public:
     explicit Regulars(Community& community) : SocialService(community, {}) {}

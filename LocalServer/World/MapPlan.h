@@ -42,7 +42,8 @@ struct MapPlace {
     Vector2 At{};                 // the place, or the centre of the orbit
     float Radius = 0, Angle = 0;  // the radius of the orbit, and the place on it in degrees
     int Leads = 0;                // the map to which a gate leads
-    int Strength = 0;             // for a computer player: how many levels the bridge is above the players' one
+    // for a computer player: its bridge level minus the highest bridge level of the players on the map
+    int Strength = 0;
     static constexpr float DEGREES_AN_HOUR = 2;
     float AngleAt(int64_t date) const;
     Vector2 PlaceAt(int64_t date) const;
@@ -71,7 +72,7 @@ struct SectorState {
 // they are the same each time.
 class MapPlan {
 public:
-    static constexpr int FIRST_CAPTAIN = 2001;  // players have lower IDs
+    static constexpr int FIRST_CAPTAIN = 2001;  // the ID of the first computer player; players have lower IDs
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
     bool Exists(int map) const;  // whether the world has this map, even if nobody lives there
     MapExtent ExtentOf(int map) const;
@@ -80,7 +81,7 @@ public:
     std::vector<MapPlace> PlacesOn(int map) const;
     MapPlace PlanetOf(int planet) const;  // the planet as an object on its sector's map
     std::vector<const FleetPack*> PacksOn(int map) const;
-    std::string LookOf(int planet) const;  // how clients draw the planet: "PlanetA;8899AA;3;StarA;FFEEAA"
+    std::string LookOf(int planet) const;  // how clients draw the planet and its star
     struct EventSector {
         int Map, Parent;
         std::string Name;
@@ -126,7 +127,7 @@ private:
     std::map<int, SectorState> mOpened;  // sectors that are open outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
-    std::vector<int> mStrengths;  // how many levels each computer player's bridge is above the players' one
+    std::vector<int> mStrengths;  // `MapPlace::Strength` of each computer player
     Vector2 mPlanetSize{}, mBelt{}, mHome{};
     float mSectorSize = 0;
     int mFields = 0, mMarkets = 0;

@@ -63,7 +63,7 @@ private:
     static inline uint64_t sSeed = 0;
     float mSpeed = 1;
     float mPlayed = 0;                  // seconds since `Play`
-    float mDue = 0;                     // the part of a further particle that is left over from the last frame
+    float mDue = 0;                     // how much of the next particle is due already, from 0 to 1
     std::optional<Vector3> mLastPlace;  // the object's position in the last frame
     bool mIsPlaying = false;
 };

@@ -53,7 +53,7 @@ struct Model : ZelObject {
         std::vector<Vector4> Values;
         Vector4 At(float time) const;  // for a rotation, the result is its quaternion x, y, z, w
     };
-    // the base class has what the file's "extras" say: {"Loops": true, "Then": ..., "Events": ...}
+    // The fields `Loops`, `Then` and `Events` of the base class come from the "extras" of the animation in the file.
     struct Clip : AnimationClip {
         std::vector<Track> Tracks;
     };

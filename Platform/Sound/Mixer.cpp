@@ -11,7 +11,7 @@
 
 namespace qd {
 
-constexpr size_t PIECE = 256;  // so many frames are mixed before the volume is updated
+constexpr size_t PIECE = 256;  // how many frames are mixed before the volume is updated
 // How many frames of a clip are needed at most for one mixed frame, if the clip is played as fast as possible.
 constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
 // seconds; without a sound device, sounds advance by at most this much after a long pause
@@ -52,7 +52,8 @@ using Four = float __attribute__((vector_size(16)));
 // the clip. Returns how many frames it has added. `Add` adds the rest.
 [[gnu::always_inline]] static inline size_t AddInside(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
-    // `REACH`: the curve needs four samples, and a step may begin one sample later
+    // `REACH`: how many samples are needed in addition to those that the steps pass. The curve needs four, and one more
+    // is needed since the number of samples is rounded down.
     constexpr int64_t AT_ONCE = 8, REACH = 5;
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
@@ -113,8 +114,8 @@ static const auto ADD_INSIDE = __builtin_cpu_supports("fma") ? AddInsideFused : 
 constexpr auto ADD_INSIDE = AddInside;
 #endif
 
-// Adds the frames of a clip from `position` on to `stereo`. Meanwhile the volume changes evenly from `strength` to
-// `goal`. Returns false at the end of the clip.
+// Adds frames of a clip to `stereo`, beginning with the frame at `position`. Meanwhile the volume changes evenly from
+// `strength` to `goal`. Returns false at the end of the clip.
 static bool Add(
     const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
@@ -174,7 +175,8 @@ struct Mixer::Music {
         if (Ahead() < AT_ONCE) Unpack(AT_ONCE);
         if (HasWorker() || HasEnded.load(std::memory_order_relaxed) || Ahead() > ENOUGH) return;
         IsWorkedOn.store(true, std::memory_order_relaxed);
-        // The worker thread holds this pointer while it uses the music. It is also released if the work is dropped.
+        // This pointer resets `IsWorkedOn` when it is released. That happens at the end of the work, or when the work
+        // is dropped before it has begun.
         const std::shared_ptr<Music> work(
             this, [](Music* music) { music->IsWorkedOn.store(false, std::memory_order_release); });
         Workers::Run([work] {
@@ -228,9 +230,9 @@ struct Mixer::Music {
 
 // ---- Tracks ----
 
-// Plays one clip at a time. The main thread gives orders as numbers: an odd number starts a clip, the next even number
-// stops it. The mixing thread writes the number of the last finished order to `Done`. If both are the same, the track
-// is free, and only then the main thread may set it up for another clip.
+// Plays one clip at a time. The main thread writes its orders to `Order` as numbers: an odd number starts a clip, and
+// the next even number stops it. The mixing thread writes the number of the last finished order to `Done`. If `Order`
+// and `Done` are equal, the track is free. Only then may the main thread set it up for another clip.
 struct Mixer::Track {
     bool IsIdle() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
     bool IsFree() const { return IsIdle() && !(Song && Song->HasWorker()); }
@@ -250,7 +252,8 @@ struct Mixer::Track {
     double StepNow() const { return std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP); }
     uint32_t Current = 0;
     bool Sounds = false;
-    double Position = 0, Unheard = 0;  // frames of the clip
+    // Places in the clip, as numbers of frames. `Unheard` is only used for music, while there is no sound device.
+    double Position = 0, Unheard = 0;
     Sides Strength, Goal;
 };
 

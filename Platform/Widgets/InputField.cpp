@@ -225,8 +225,8 @@ void InputField::ShowText() {
     else text = m_Value;
     const size_t caret = ShownPlace(mCaret);
 
-    // The label shows the text from the same place as before, if the caret is visible then. Otherwise it begins later.
-    // If there would be empty room after the text, it begins earlier.
+    // Chooses the part of a long text that the label shows. It begins at the same place as before, unless the caret
+    // would be hidden or there would be empty room after the text.
     const float room = static_cast<float>(m_Label->Width()) - 1;
     const auto hasRoom = [&](size_t from, size_t to) {
         return m_Label->WidthOf(std::string_view(text).substr(from, to - from)) <= room;
@@ -268,8 +268,8 @@ void InputField::ShowCaret(bool isSeen) {
     for (size_t i = 0; i < areas.size(); ++i) PlaceCaret(i == 0 ? *m_Caret : *mMarks[i - 1], areas[i]);
 }
 
-// Shows the caret, or the selected text. A caret is thin. In a field with one line, it keeps the height that content
-// has set.
+// Places the caret, or stretches it over the selected text. In a field with one line, its vertical position doesn't
+// change.
 void InputField::PlaceCaret(Widget& caret, const Rect& area) {
     SceneObject& object = caret.Object();
     const auto placeOf = [&](const Vector2& at) {

@@ -15,8 +15,8 @@ namespace qd {
 
 DESCRIBE(InterfaceRoot)
 
-// There are only a few roots, so comparing them with each ancestor is faster than `GetInAncestors`. Every follower
-// calls this in each frame.
+// This must be fast, since `Follower` calls it for many objects in each frame. There are only a few roots, so comparing
+// them with each ancestor is faster than `GetInAncestors`.
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent())
         for (InterfaceRoot* root : sRunning)

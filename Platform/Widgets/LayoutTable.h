@@ -56,7 +56,8 @@ private:
     bool mIsWaiting = false;
 };
 
-// Arranges children in cells of equal size. It places the children's positions, no matter where their widgets lie.
+// Arranges children in cells of equal size. The size and the pivot of a child's widget have no effect on the child's
+// position.
 class Grid : public LayoutTable {
     DESCRIBED(Grid, LayoutTable)
     FIELD(Vector2, m_Cell) = Vector2(100);

@@ -1,4 +1,4 @@
-// Some stats hold only under a condition. This finds which ones an item has, and which hidden equipment adds them.
+// Finds the stats of each item that hold only under a condition, and the hidden equipment that comes with the item.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -77,8 +77,8 @@ static void NameBoostCategory(Context& item) {
     if (!name.empty()) item.SetItem("boostCategoryTypeString", name);
 }
 
-// Reads a trigger's remarks. "0.5,0.25" are the parts of its health that a ship must have lost; "stacks:3" says how
-// often the effect adds up.
+// Reads a trigger's remarks, which are separated by commas. A number says which part of its health a ship must lose
+// before the effect begins. "stacks:3" means that the effect can add up three times.
 static int ReadRemarks(DefinitionBuild& build, const std::string& id, Context& trigger) {
     const std::string remarks = TextIn(trigger, "remarks");
     int place = 0, stacks = 1;
@@ -120,7 +120,7 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
             item.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", fmt::format("[/s.{}]", shown));
         byTrigger[trigger].push_back(id);
     }
-    // If several parts have the same condition, the first one has the list of all of them.
+    // The first piece of hidden equipment gets a list of all pieces that have the same condition.
     Context* leader = FindObject(first);
     const std::vector<std::string> together = leader ? byTrigger[TextIn(*leader, "conditionalTrigger")]
                                                      : std::vector<std::string>();

@@ -93,8 +93,8 @@ static void Map(
             Vector2& uv = face.Uv[i];
             face.Share[i] = (uv.x - low.x) / std::max(high.x - low.x, 1e-6f);
             const float v = (uv.y - low.y) / std::max(high.y - low.y, 1e-6f);
-            // If a patch is much narrower than its strip, it shows only a part of the strip's height. The whole strip
-            // would look squeezed.
+            // On a patch that is much narrower than its strip, the whole strip would look squeezed. Such a patch shows
+            // only a part of the strip.
             const float share = std::clamp(
                 width * texels / static_cast<float>(strip.Height), strip.Width < 1024 ? 1.0f : 0.25f, 1.0f);
             uv.y = (static_cast<float>(strip.Top) + margin
@@ -184,8 +184,8 @@ void RayTree::Split(int index, int depth) {
         const auto middle = [&](const Shape& s) { return s.A[axis] + (s.Ab[axis] + s.Ac[axis]) / 3; };
         std::sort(mShapes.begin() + first, mShapes.begin() + first + count,
             [&](const Shape& a, const Shape& b) { return middle(a) < middle(b); });
-        // Cuts where the sum for both halves is smallest. Each half counts with its surface times its number of
-        // triangles.
+        // Splits the node where rays will need the least time for the two halves. The estimate for each half is the
+        // surface of the box around it, multiplied by its number of triangles.
         std::vector<float> weights(static_cast<size_t>(count));
         for (const bool isBackward : {false, true}) {
             Vector3 low(1e9f), high(-1e9f);
@@ -213,7 +213,8 @@ void RayTree::Split(int index, int depth) {
     Split(node.First + 1, depth + 1);
 }
 
-// Makes a node of four parts from nodes of two: opens the largest part until there are four.
+// Makes a node with four parts from nodes with two parts. The largest part is replaced by its two halves until there
+// are four.
 int RayTree::Widen(int index) {
     const auto surface = [&](int part) {
         const Vector3 size = mNodes[part].High - mNodes[part].Low;
@@ -389,8 +390,8 @@ public:
                 const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher,
                             flat = std::sqrt(1 - up * up);
                 const Vector3 ray(-std::sin(turn) * flat, std::cos(turn) * flat, up);
-                // A surface that faces away from the light is dark anyway. It counts as lit here, since it would darken
-                // its neighbours.
+                // A surface that faces away from the light is dark anyway, but it counts as lit here. Otherwise, the
+                // surfaces beside it would become darker, too.
                 const bool isAway = glm::dot(ray, normal) < 0;
                 if (isAway || mTree.Find(from, ray, mSize * 0.5f, RayTree::Want::ANY).Triangle < 0) lit += 0.25f;
             }

@@ -85,7 +85,7 @@ private:
     void HandleOnConnected();
     void SamplePing();
     using GameConnection::Update;
-    static constexpr int MAX_BAD_MESSAGES = 3;  // so many bad messages in a row end the connection
+    static constexpr int MAX_BAD_MESSAGES = 3;  // after this many bad messages in a row, the connection ends
 
     void TakeBufferedStates();
     void HandleState(const Ref<comms::BattleState>& state);

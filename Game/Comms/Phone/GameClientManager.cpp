@@ -21,16 +21,17 @@ enum class Shown { ALL, LENGTH, BY_HANDLER };
 struct GameClientManager::Operation {
     Text Name;
     Shown InLog;
-    // null: the message is only passed to the slot that `On` returns
+    // null: the message is only for the class that has asked for it with `On`
     void (GameClientManager::*Handle)(Text text) = nullptr;
-    Text Unowned = {};  // the error to log if no class has filled the slot that `On` returns
+    Text Unowned = {};  // the error to log if no class has asked for the message with `On`
 };
 
 static constexpr std::string_view NO_PLATFORM_COMMS =
     "Received response from achievement plugin but platform comms is null";
 static constexpr std::string_view NO_FRIENDS = "No callback for get GameCenter friendIDs";
 
-// The names are given by the phone's app. Messages without a handler here are passed to the slot that `On` returns.
+// The phone's app sends messages with these names. Messages without a handler here are for the classes that have asked
+// for them with `On`.
 const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     // clang-format off
     {"OnServerConfigDataLoaded", Shown::LENGTH, &GameClientManager::OnServerConfigDataLoaded},

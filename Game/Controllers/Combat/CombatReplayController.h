@@ -19,7 +19,7 @@ public:
     bool IsFinished() const;
     void SetPauseState(bool isPaused);  // has no effect at the recording's end
     void TogglePause() { SetPauseState(!mIsPaused); }
-    void FastForward();  // each call doubles the speed, up to 16 times; the next call sets it back to normal
+    void FastForward();  // doubles the speed; if it is already 16 times the normal speed, makes it normal again
     void Restart();
 
 protected:

@@ -11,7 +11,7 @@ inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_
                                   CONTEXT_SECTOR_IVRA = "SectorIvra", CONTEXT_ELITE_IVRA = "IvraElite",
                                   CONTEXT_PROSPECTOR_IVRA = "IvraProspector",
                                   CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
-// In menus, all fleets of the game itself have one of these two kinds.
+// The menus of fleets that belong to no player.
 inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
 constexpr bool IsMenuOfTheGame(std::string_view tag) { return tag == CONTEXT_IVRA || tag == CONTEXT_STATIC_FLEET; }
 

@@ -11,7 +11,7 @@ public:
         mValue = value;
         mSince = now;
     }
-    void SetSpeed(double speed, double now) {  // `speed` is per second; the value changes on from where it is now
+    void SetSpeed(double speed, double now) {  // `speed` is the change per second
         Set(At(now), now);
         mSpeed = speed;
     }

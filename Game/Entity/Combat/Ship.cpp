@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// half the length of the ship for which the effects around hulls are made
+// half the length of a ship around which effects have their original size
 static constexpr float EFFECTS_MADE_FOR = 80;
 
 void Ship::Construct(Ref<const EntityParams> params) {

@@ -70,7 +70,7 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
 }
 
 // The ring around an icon fills while the effect builds up, and empties while the effect is active. Some components
-// have another icon while the effect builds up, whose ring empties instead.
+// have a separate icon for the time before the effect. The ring of that icon empties while the effect builds up.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     const auto waiting = mWaiting.find(effect.ComponentID);
     if (waiting != mWaiting.end() && !waiting->second.Icon.empty()) {

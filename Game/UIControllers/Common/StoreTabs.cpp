@@ -35,8 +35,8 @@ void StoreTabs::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
-// Closes other pages of the store that are open behind this one. Otherwise the player would see them before the next
-// page opens. There is one, for example, if the player came here from another page because they lacked coins.
+// Closes other pages of the store that are still open behind this one. Otherwise, the player would see them until the
+// next page opens.
 static void ClosePagesBehind(const DialogController& shown) {
     constexpr int LARGE_DIALOGS = 50;
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);

@@ -15,7 +15,8 @@ struct BattleRules {
     bool CanDeselect = true, CanSelectAll = true, CanSelectGroups = true, CanDragSelect = true;
     bool CanMove = true, CanRotate = true, CanDragShips = true, TakesEmptySpace = true;
     bool CanClearTarget = true, CanToggleAI = true;
-    bool ShowsSelection = true, ShowsArcs = true, ShowsOrders = true;      // `ShowsOrders`: the buttons for all ships
+    // `ShowsOrders`: whether there are buttons that give orders to all ships
+    bool ShowsSelection = true, ShowsArcs = true, ShowsOrders = true;
     Slot<bool(MovementType type, const Vector2& place)> CheckCanMoveShip;  // `place` is a position on the display
     Slot<bool(float angle)> CheckCanRotateShip;                            // radians
 

@@ -9,7 +9,7 @@ class ObjectController;
 // The picture and the class with which an object on a map is shown.
 struct MapLook {
     std::string Record;      // the template that describes the object's picture; empty if nothing is drawn
-    std::string_view Class;  // the name under which the class of the object's entity is registered
+    std::string_view Class;  // the name of the `Entity` class that shows the object
     std::string Skin = {};
 };
 MapLook MapLookOf(const ObjectController& object);

@@ -10,8 +10,9 @@ class IAudioPropertyProvider;
 class MusicManager : public Singleton<MusicManager> {
 public:
     enum class Begin { AFTER_ITS_DELAY, AT_ONCE };
-    // Does nothing if the same music is already being loaded. If the bank has no music for `provider`, the current
-    // music ends.
+    // Plays music from a bank, which is a set of sounds. The properties of `provider` can influence which one is
+    // chosen. If there is none to choose, the current music ends. If the chosen music is already being loaded, nothing
+    // happens.
     void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
     void StopAll();  // fades the music out
     void Dispose() override;

@@ -29,7 +29,8 @@ public:
     template <std::derived_from<ContextNode> T> ContextValue(T* node)
         : ContextValue(node ? Kind::NODE : Kind::NONE, BitsOf(static_cast<const ContextNode*>(node))) {}
     template <std::derived_from<ContextNode> T> ContextValue(const Ref<T>& node) : ContextValue(node.Get()) {}
-    // A text that is always shown as it is: placeholders aren't replaced, and it never becomes a redirect.
+    // A text that is always shown as it is. Placeholders in it aren't replaced, and it never becomes a redirect, which
+    // is a reference to another node.
     static ContextValue Plain(std::string_view text) { return {text, Kind::PLAIN_TEXT}; }
 
     Kind GetKind() const { return static_cast<Kind>(mKindAndLength & 0xFF); }
@@ -39,7 +40,7 @@ public:
     ContextNode* Node() const {
         return GetKind() == Kind::NODE ? reinterpret_cast<ContextNode*>(static_cast<uintptr_t>(mBits)) : nullptr;
     }
-    // If the value is a container or a redirect to one, returns the container. Otherwise null.
+    // Returns the container if the value is one or refers to one. Otherwise null.
     Context* GetContext() const;
 
     // Convert the value to another type. Real numbers lose their decimals, and texts are read as numbers. If a value

@@ -15,7 +15,7 @@ namespace qd {
 
 void Gfx::Init() {
     if (std::exchange(mIsInitialised, true)) return;
-    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");  // for materials with an "_AlphaTex"
+    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");
 }
 
 void Gfx::DeInit() {

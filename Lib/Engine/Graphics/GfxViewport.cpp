@@ -99,7 +99,7 @@ void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
     mLayer = order / ORDERS;
     order = OrderModels(order, last);
-    const auto next = [&] { return std::min(order++, last); };  // `last` separates this viewport from the next one
+    const auto next = [&] { return std::min(order++, last); };  // numbers above `last` belong to the next viewport
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {
         if (!IsOn(mBatches[i].Kind)) continue;

@@ -137,7 +137,7 @@ void Alliances::HelpAll(Player& helper) {
 // ---- What changes with time ----
 
 void Alliances::UpdateHelpRequests(int64_t now, int64_t& next) {
-    std::map<int, int> open;  // the open requests of players, each with its alliance
+    std::map<int, int> open;  // the alliance of each open request, by the request's ID
     const bool isAwake = mCommunity.HasNeighbours();
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         if (!player->Social.Alliance) continue;

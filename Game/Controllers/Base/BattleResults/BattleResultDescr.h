@@ -83,7 +83,7 @@ struct PlayerResult {
         if (outcome == 0) return BattleResultOutcome::Loss;
         return outcome == 1 ? BattleResultOutcome::Win : BattleResultOutcome::Draw;
     }
-    // The definition of a computer player's fleet or target; empty for players.
+    // The ID of a computer player's definition. Empty for players.
     std::string_view FleetIdentifier() const;
     int NumberOfStars() const { return stars ? static_cast<int>(stars->size()) : 0; }
 

@@ -9,7 +9,7 @@ const LineTable<EditModuleController> EditModuleController::EVENTS(
     {
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnEdit>("e")},
-        // The server sends "v,ID,csc,PATH".
+        // "v,ID,csc,PATH": the build time of the part at PATH is out of date
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},
     },
     2);

@@ -241,8 +241,8 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-// Asks the server for a design. If two such orders were sent, the server would replace the first design with a new one,
-// and the player's changes would be lost.
+// Asks the server for a design of the building, which the player can then edit. While there is no answer, no second
+// order is sent. Otherwise, the server would replace the first design, and the player's changes would be lost.
 void ModuleController::EditModule() {
     PendingOrder::Send("design of " + Id(), [this] { Comms()->Edit(Id()); });
 }

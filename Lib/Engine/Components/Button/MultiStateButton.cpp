@@ -28,8 +28,8 @@ void MultiStateButton::OnCreated() {
     RefreshButtonState();
 }
 
-// The theme has a frame for each state of the button: besides "button.blue" also "button.blue.hover" and so on, in the
-// order of `ButtonState`.
+// Finds the theme's frames for this button. Besides the frame for the normal state, such as "button.blue", the theme
+// can have one for each other state, such as "button.blue.hover". `ENDINGS` has the same order as `ButtonState`.
 void MultiStateButton::UseThemeFrames() {
     auto* sprite = Object().GetInSubtree<Sprite>(Inactive::INCLUDE);
     if (!sprite || sprite->Name().empty()) return;

@@ -82,7 +82,7 @@ public:
     void InitPositions(const Vector3& position) override;
     void SetCurrentTargetType(TargetType value) override;
 private:
-    static constexpr float FOLLOW_REACTION_SPEED = 50;  // per second
+    static constexpr float FOLLOW_REACTION_SPEED = 50;
     void Simulate(float dt) override;
     void Place(Member& member, FxObject* fx) override;
     Vector3 TargetOf(Member& member, size_t index) const;
