@@ -92,8 +92,8 @@ void SHSetup::OnFrame() {
     std::array<Vector4, 7> vectors;
     SHPacking::Lower(light, std::span<Vector4, 3>(vectors.data(), 3));
     SHPacking::Higher(light, std::span<Vector4, 4>(vectors.data() + 3, 4));
-    // The z values from `Higher` are factors of "3 * z * z - 1", but the shaders multiply them only by "z * z". So the
-    // 3 and the -1 are applied here.
+    // The z values from `Higher` are factors of "3 * z * z - 1". The 3 and the -1 are applied in advance, so that a
+    // shader only has to multiply by "z * z".
     for (size_t c = 0; c < 3; ++c) {
         vectors[c].w -= vectors[c + 3].z;
         vectors[c + 3].z *= 3;
