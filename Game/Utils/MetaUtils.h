@@ -5,8 +5,8 @@
 namespace qd {
 
 // Maps and positions on them. The id of a sector's map is a multiple of 100; the planets of the sector have the next
-// numbers. Players don't see the map's own coordinates, but degrees around a planet, and tens of units down from the
-// upper edge.
+// numbers. Players see other coordinates than the server uses: y counts from the upper edge, in steps of ten units. On
+// planets, x is an angle in degrees.
 namespace MetaUtils {
 inline bool IsSectorMap(int mapId) { return mapId % 100 == 0; }
 inline bool IsInSameSector(int mapId1, int mapId2) { return mapId1 / 100 == mapId2 / 100; }
@@ -27,7 +27,7 @@ Vector2 SectorToUserCoord(Vector2 position, float sectorHeight);
 Vector2 UserToSectorCoord(Vector2 position, float sectorHeight);
 }  // namespace MetaUtils
 
-// The phase of an event that escalates on a map.
+// The phases of an event in a sector, in which victories bring more and stronger enemies.
 namespace MetaEscalationUtils {
 enum class Phase { Idle, Trigger, Rage, Boss };
 Phase PhaseNameToEnum(std::string_view phaseName);  // an unknown name is logged, and gives `Idle`

@@ -90,7 +90,8 @@ struct PowerGridSearch {
             }
             if (hasBest) return best;
         }
-        // Otherwise the line goes from corner to corner, and passes one of the two cells beside the first corner.
+        // Otherwise a diagonal line connects the two nearest corners. It passes one of the two cells beside the
+        // source's corner. If something is in that cell, the line can't be drawn.
         const Vector2 direction(ahead(0), ahead(1));
         const auto cornerCell = [](const Rect& area, const Vector2& towards) {
             return area.Center() + towards * (area.Size() - 1.f) * 0.5f;

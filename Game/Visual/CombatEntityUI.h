@@ -23,10 +23,10 @@ public:
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);  // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
-    // how much is left of an ability that the ship prepares, from 1 to 0; shown as a white row on top
+    // The share of time that an ability still needs before it takes effect, from 1 to 0. A white row on top shows it.
     void SetCast(float left);
-    // The values of a phase screen, a second shield whose charge falls while it is on: the charge, and how far its
-    // buffer reaches. Both are shares of the full charge.
+    // A phase screen is a second shield, whose charge falls while it is on. Both values are shares of the full charge.
+    // If the buffer is larger than the charge, the bar shows the difference in yellow.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;

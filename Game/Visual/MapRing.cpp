@@ -47,7 +47,7 @@ void MapRing::SetLine(GfxShape& shape, const Vector2& place, float radius, float
 }
 
 void MapRing::Show(const Vector2& place, float radius, float unit) {
-    // the visible line is a third of a stroke's width
+    // `EDGE` and `CHOSEN_EDGE` are widths that include the glow of a line. The line itself is a third as wide.
     constexpr float EDGE = 11, CHOSEN_EDGE = 16, GAP = 1.2f, SECONDS_A_TURN = 12, LENGTH = 0.4f;
     if (!mFill || !mEdge) return;
     SetLine(*mFill, place, radius / 2, radius);

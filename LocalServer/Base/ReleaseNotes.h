@@ -3,7 +3,8 @@
 
 namespace qd::server {
 
-// The answer to "qwt NOTE DIRECTION": one release note of the game, or nothing if there is no such note.
+// Returns the lines with a release note, or nothing if there is no such note. `direction` is 1 for the note after
+// `from`, and -1 for the one before. If `from` is "0", returns the newest note.
 std::string NoteLines(Base& base, std::string_view from, int direction);
 void TellNewestNote(Base& base);  // for bases that were saved before the newest note existed
 

@@ -138,7 +138,7 @@ void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& pla
     AppendLine(lines, "df", MapId{map.Id, place.Number}, turrets, plan->Guards);
 }
 
-// The first player who lives on a planet owns it. The planet looks as that player's base says.
+// Returns the first player who lives on the planet, or null if nobody does.
 const Player* Maps::OwnerOf(int planet) const {
     const auto& players = mCore.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
@@ -222,8 +222,8 @@ void Maps::AppendNames(std::string& lines, const Map& map, const Player& player)
 
 // ---- Fleets ----
 
-// Appends "m,ID,X,Y,TO_X,TO_Y,DONE,MILLISECONDS,ORDER_SECONDS", or "mi,ID,TARGET,1,X,Y,…" for a fleet that follows a
-// target.
+// Appends where a fleet flies from and to, how much of the flight is done, how long the whole flight takes, and when
+// the fleet's order will be done. If the fleet follows a target, the line names the target, too.
 static void AppendFlight(
     std::string& lines, MapId id, const Flight& way, std::string_view target, double orderSeconds) {
     const int64_t now = Clock::UnixMilliseconds();
@@ -348,7 +348,8 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
 }
 
-// Appends "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each fleet in a battle, first for the fleet that was attacked.
+// Appends a line for each fleet in a battle, with the address at which the client finds the battle. The fleet that was
+// attacked comes first.
 void Maps::AppendBattle(
     std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
     RunningBattle* battle = mBattles.Find(ToText(fight.BattleId));
@@ -387,7 +388,8 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
-    // Players with a lower bridge level can't enter the sector.
+    // Players need a certain bridge level to enter the sector. So the enemies for that level are there even if no
+    // player has reached it yet.
     const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))

@@ -43,8 +43,8 @@ void Maps::Tell(const Map& map, const std::string& lines) {
         for (MapViewer* viewer : map.Viewers) viewer->Tell(map.Id, lines);
 }
 
-// The orders of players come first, since they change what is due. The iterator moves on before each fleet does, since
-// a fleet that arrives at home is removed from the list.
+// Players' fleets come first, since their orders change what else is due. A fleet that arrives at home is removed from
+// the list, so the iterator moves on before the fleet does anything.
 void Maps::RunDueWork() {
     UpdateSectors();
     int64_t next = mNextPhase;
@@ -124,7 +124,8 @@ void Maps::UpdateSectors() {
 
 // ---- Fleets of the world ----
 
-// The highest bridge level of the players who live on a planet. For a sector: the highest bridge level of all players.
+// Returns the highest level of a bridge, the main building of a base. For a planet, only the players who live there
+// count. For a sector, all players count.
 int Maps::StrengthOf(int map) const {
     int best = 1;
     for (const auto& player : mCore.GetWorld().Players())
@@ -185,8 +186,8 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// The type of enemy whose ships a fleet has. In sectors this depends only on the fleet's number, since clients are told
-// the type before the fleet arrives.
+// Returns the type of enemy whose ships the fleet gets. In sectors, `choice` is the fleet's number and not random:
+// clients are told the type before the fleet arrives, and it must be the same then.
 static const std::string& ShipsOf(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
@@ -281,9 +282,8 @@ void Maps::Fill(Map& map) {
     Tell(map, lines);
 }
 
-// Decides whether a missing fleet arrives through a rift. Fleets do so when they come back to a sector, and some
-// computer players' fleets always do. While no client looks at the map, most fleets appear without a rift. Returns true
-// if the fleet will arrive later.
+// Decides how a missing fleet comes to the map. Returns true if it will arrive later through a rift, and false if it
+// must be added at once. While no client looks at the map, most fleets are added at once.
 bool Maps::ArriveByRift(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST = 20'000, APART = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;

@@ -26,7 +26,7 @@ using Properties = std::vector<std::pair<std::string, Value>>;
 struct Activity {
     // The work of asteroids: a mine uses them, or they are used up.
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";
-    // The time in which the player can buy further victories; clients get the seconds that remain.
+    // After a victory, the player can buy further victories over the same fleet for a short time. This is that time.
     static constexpr std::string_view BLITZ = "blitz";
     std::string Tag;  // such as "upgrade"; empty: the object does nothing
     // Whether this is real work, and not only a timer.
@@ -89,8 +89,7 @@ struct Voyage {
     int Map = 0;  // 0: the fleet is about to leave the base
     Flight Course = {};
     int WarpsTo = 0;  // the map that the fleet enters at the end of its flight; 0: it stays on this one
-    // `Order`: what the fleet does now, such as "a,101:10002". `Wish`: a newer order that the server hasn't handled
-    // yet.
+    // `Order`: what the fleet does now. `NextOrder`: a newer order that the server hasn't handled yet.
     std::string Order = {}, NextOrder = {};
     // `Battle`: the fleet that began the battle in which this one fights. `Against`: the ID of their opponent. 0: no
     // battle.
@@ -118,7 +117,8 @@ struct HuntTime {
     void Fields(auto& use) { use("begin", Begin), use("end", End), use("closes", Closes); }
 };
 
-// A player's progress in the event that victories in a sector start.
+// A player's progress in an event in one sector. The event begins with the player's first victory there, and has
+// several phases.
 struct Unrest {
     int Phase = 0, Victories = 0;  // `Victories`: in the present phase
     int64_t End = 0;               // when the phase ends, in milliseconds; 0: the first phase doesn't end by itself
@@ -148,7 +148,7 @@ struct Base {
     int PowerDistance = 0;
     std::list<BaseObject> Objects;  // a list, so that references to objects stay valid
     int NextId = 100;               // IDs are never used again, since clients may still know the old objects
-    int64_t NextRaid = 0;           // when the next raid comes, in milliseconds; 0: the base has never had guns
+    int64_t NextRaid = 0;           // when the next raid comes, in milliseconds; 0: none, as the base has too few guns
     int RaidWave = 0;
     bool IsRaidSeen = true;  // whether the player was online since the last raid; the next one waits for that
     int Device = 0;          // the player's device whose order is being handled
@@ -159,7 +159,7 @@ struct Base {
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
     // The reports of the last battles, each with the ID of the object that clients show for it.
     std::vector<std::pair<int, std::string>> Reports;
-    // Values of types that clients show, such as how many the player has.
+    // Values of whole types, and not of single objects: how many things of a type the player has.
     std::vector<std::pair<std::string, Properties>> Types;
 
     void Fields(auto& use) {
@@ -183,13 +183,14 @@ struct Player {
     int64_t InstallTime = 0;  // when the player began, in seconds since 1970
     // Computed by `World::DigestCredential`, since the credentials themselves must not be stored.
     std::vector<std::string> Credentials;
-    std::set<std::string> Networks;  // sign-in providers that the player has used, such as "stm"
+    std::set<std::string> Networks;  // providers with whose accounts the player has signed in, such as Steam
     // Both texts are JSON.
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})",
                 ClientSettings = "{}";
     qd::server::Base Base;
     int InvitedBy = 0;
-    std::vector<std::string> News = {};  // the last "vp" lines, which are kept until a client has received them
+    // the latest notices for the player, which are kept until a client has received them
+    std::vector<std::string> News = {};
     SocialRecord Social = {};
     bool IsSaved = false;  // false: the player has changed since the last save
     int64_t NextEnd = 0;   // when the next work in the base ends; 0: not known yet
@@ -284,7 +285,8 @@ void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 std::string ActivityLines(const BaseObject& object);
 // Appends that the player has asked for help, and how many have helped.
 void AppendHelp(std::string& lines, const BaseObject& object);
-// Prepares JSON to be the last value of a line. Its commas split it into several values, which clients join again.
+// Prepares JSON to be the last value of a server line. Commas separate the values of a line, so they also split the
+// JSON. Clients join the parts again.
 std::string JsonForLine(std::string json);
 // Appends one value of an object that the client has already.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);

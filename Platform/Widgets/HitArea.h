@@ -12,7 +12,8 @@ public:
     enum class TapFilter {
         ANY,
         FIRST_TAP,  // ignores a quick second tap, which would undo the first one or pay again
-        // For buttons with serious effects. Accepts a tap only after a pause, or if the button was visible for longer.
+        // For buttons with serious effects. If the button has appeared while the player was tapping, taps on it are
+        // ignored for a while.
         DELIBERATE
     };
     FIELD(TapFilter, m_TapFilter) = TapFilter::ANY;
@@ -23,8 +24,8 @@ public:
     // Adds the rectangles of all visible areas to `areas`, in world coordinates. Areas on `except` and on objects below
     // it are left out.
     static void AddVisible(std::vector<Rect>& areas, const SceneObject* except = nullptr);
-    // Must be called once a frame. It remembers where areas were before they moved by themselves, not because of the
-    // player's input.
+    // Must be called once a frame. Remembers where areas were before they moved, since a press soon afterwards may be
+    // meant for the old place. Movements that the player's input has caused don't count.
     static void TrackPlaces();
     // Must be called before a row of a list shows another item in the same place.
     static void NoteItemChange(const SceneObject& row);

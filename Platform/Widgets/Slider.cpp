@@ -26,7 +26,7 @@ struct Slider::Track {
         return IsBackwards ? Area.Max()[Axis] - point[Axis] : point[Axis] - Area.Min()[Axis];
     }
 
-    // returns `part`, moved to this distance from the track's start
+    // Returns `part` with this length along the track, at the distance `from` from the track's start.
     Rect Part(float from, float length, Rect part) const {
         const float start = IsBackwards ? Area.Max()[Axis] - from - length : Area.Min()[Axis] + from;
         (Axis == 0 ? part.x : part.y) = start;

@@ -1,4 +1,5 @@
-// Completes the definitions of all that ships and modules can carry, and of its effects on them.
+// Completes the definitions of equipment: what ships and buildings can carry, which ships can carry an item, and what
+// the item changes.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -155,7 +156,7 @@ void GenerateEquipRestrictions(DefinitionBuild& build) {
         }
         const Ref<Context> boost = TextIn(object, "tag") == "Hull" ? object.Exists("carrierBoostItem") : nullptr;
         if (!boost) return;
-        // A restriction is a text such as "DamageType:spec:grav".
+        // Each restriction is a text with colons. It begins with a kind, such as "DamageType", and the values follow.
         for (const std::string& restriction : PartsOf(*boost, "damageAllocation_restriction")) {
             std::vector<std::string> values;
             for (std::string_view value : Split(restriction, ':')) values.emplace_back(value);
@@ -178,7 +179,8 @@ void SetupModifiers(DefinitionBuild& build) {
     });
 }
 
-// Adds keys to the tables of damage types, so that a type is also found by its data name and by its boost category.
+// Lets a damage type be found by its "dataName" and its "boostCategory", too, and not only by its id. Also writes how
+// much of each type of damage a shield or a phase screen stops.
 void SetupDamageTypes(DefinitionBuild& build) {
     const Ref<Context> types = build.Root().Get("damageTypes"), matrix = build.Root().Get("damage.matrix");
     std::vector<std::string> ids, names;

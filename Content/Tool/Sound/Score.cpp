@@ -115,8 +115,9 @@ static std::string Joined(const Json& text) {
     return all;
 }
 
-// Reads notes with their lengths in beats, such as "d5:2 a5 | g5:1 -:1 f5!". "@call+12*2" inserts the tune "call" of
-// the theme, an octave higher and at half the speed.
+// Reads the notes of a tune. "d5:2" is the note D5 for two beats. A note without a length is as long as the one before.
+// "-" is a rest, and "|" ends a bar. "!" after a note makes it louder, "?" makes it softer. "@call+12*2" inserts the
+// theme's tune "call", 12 semitones higher and at half the speed.
 static std::vector<Note> ReadTune(const std::string& text, const Json& theme, double bar, double start, int depth = 0) {
     std::vector<Note> notes;
     double at = start, length = 1;
@@ -170,7 +171,8 @@ static std::vector<Note> ReadTune(const std::string& text, const Json& theme, do
 }
 
 namespace {
-// Writes the notes of one track in one section of a piece, from a text such as "run d4 0123".
+// Writes the notes of one track in one section of a piece. They are described by a text whose first word says how the
+// track plays, such as "hold" or "run".
 struct Writer {
     const Score& Piece;
     const Json& Theme;
@@ -255,7 +257,8 @@ struct Writer {
                     if (Has(chord.Tones, note) && left-- == 0) break;
                 notes.push_back({at, length, note, touch, 0});
             });
-            // "bass e1 1..5" plays the chord's bass note, or the third, fifth or octave above it.
+            // The first word is the lowest note that the bass can play. In the pattern, "1" is the chord's bass note,
+            // and "3", "5" and "8" are the third, fifth and octave above it.
         } else if (kind == "bass") {
             const int low = NoteNumber(take(words));
             int before = 0;

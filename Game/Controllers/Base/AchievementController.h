@@ -17,7 +17,7 @@ public:
 
     void Init() override;
     void OnInitialBaseDataLoaded() override;
-    // Returns true for every line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", even if the line can't be used.
+    // Returns true if the line reports progress in an achievement, even if the line can't be used.
     bool DispatchEvent(Tokens tokens) override;
     void ResetAchievements();  // forgets all achievements, and asks for their list again
 private:

@@ -82,7 +82,7 @@ struct BaseEvents {
 
     // ---- The player ----
     Event<Text> OnDailyMission;  // the id of a new mission; empty: there is none any more
-    // the client doesn't use the two values from the server
+    // the server sends the last two values, but the client doesn't use them
     Event<FWRController&, float, bool> OnFWROpen;
     Event<FWRController&> OnFWRTimerUpdated, OnFWRTimerCompleted;
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;

@@ -34,7 +34,7 @@ private:
     inline static WeakRef<CommunityNewsFeedSettingsController> sCurrent;
     std::string mUrl, mUnreadCountUrl;
     Ref<ISchedule> mRequest;        // the current request, or the timer for the next request
-    Ref<Disposable> mOwnedRequest;  // also `mRequest`, as an object that can be disposed
+    Ref<Disposable> mOwnedRequest;  // the same object as `mRequest`, since an `ISchedule` can't be disposed
 };
 
 }  // namespace qd

@@ -10,9 +10,9 @@ namespace qd {
 
 class MetaConnections;
 
-// Shows the player a fleet of the game itself. First, it looks on the shown map, then on the map where such fleets
-// usually are. Then it asks the server. If there is no such fleet, a message says so. The root view owns this object,
-// and `doors::Maps::LocateFleet` calls it. Main thread.
+// Finds a fleet that the computer controls, and shows it to the player. First, it looks on the shown map, then on the
+// map where such fleets usually are. Then it asks the server. If there is no such fleet, a message says so. The root
+// view owns this object, and `doors::Maps::LocateFleet` calls it. Main thread.
 class FleetLocator : public Disposable {
     using Text = std::string_view;
 public:
@@ -20,7 +20,7 @@ public:
     void Dispose() override;
     // If `targetSector` is less than 1, the fleet may be on any map.
     void LocateMissionFleet(const FleetTarget& target, int targetSector);
-    // Shows the target of an activity on its map, and marks it as the player's target.
+    // Shows a fleet that counts for an event, and marks it as the player's target.
     void LocatePeakFleet(Text lookup);
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
     static int SectorOfActivity(Text id);  // the sector where the activity takes place; 0: the player's home sector
@@ -46,7 +46,9 @@ private:
     std::set<std::string> mGivenUp;  // the types of cancelled searches, which the server may still answer
     std::string mDescribed;          // The type to search for once the server has sent its definition; empty: none.
     ViewSnapshot mViewAtRequest;
-    int mAckNumber = 0;  // the search was received once the server has acknowledged this number
+    // The number of a command that was sent after the search. Once the server has acknowledged it, the search has
+    // arrived, too.
+    int mAckNumber = 0;
     FleetTarget mShown;  // the fleet to show when the map `mMapToShow` has loaded
     int mMapToShow = 0;
 };

@@ -8,7 +8,7 @@ class MetaConnections;
 // How much the server sends about a map. Each type includes the types before it.
 enum class MetaConnectionType {
     Fleet,          // only what the player's fleets on this map can see
-    FleetExtended,  // for a sector while the map of one of its planets is open
+    FleetExtended,  // more than `Fleet`; for a sector while the player looks at one of its planets
     Spectator,      // everything on the map, for players who look at it
 };
 

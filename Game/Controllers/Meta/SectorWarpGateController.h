@@ -14,7 +14,7 @@ public:
     int DestId() const { return mDestId; }              // the map to which the gate leads now
     int StaticDestId() const { return mStaticDestId; }  // the map to which the gate usually leads
     bool IsStatic() const { return mIsStatic; }
-    int GetLocalId() const { return mLocalId; }  // the gate at the other end has the same number
+    int GetLocalId() const { return mLocalId; }
     int GetRemoteId() const { return mRemoteId; }
 private:
     static const LineTable<SectorWarpGateController> LINES;

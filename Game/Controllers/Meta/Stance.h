@@ -21,8 +21,8 @@ enum class StanceFor {
     // clang-format off
     BASE,         // no exceptions
     FLEET,  // a fleet's looks; allies are treated like other players
-    FLEET_LABEL,  // a civil war counts as WAR even before it begins, unless the relation is ALERT
-    ESCORT,  // the ring and mark of an escort; friends and foes only count if the alliances have no relation
+    FLEET_LABEL,  // a fleet's name; an announced civil war already counts as WAR, unless the relation is ALERT
+    ESCORT,  // an escort's ring and mark; friends and foes don't count if there is a relation, even a neutral one
     PLANET,  // civil wars, friends and foes don't count
     WARP,  // friends and foes count before civil wars and relations
     // clang-format on

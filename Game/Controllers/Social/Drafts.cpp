@@ -13,7 +13,8 @@ void Drafts::Send(Text id, Text text) {
     Wait(id);
 }
 
-// Starts waiting for the answer to the first sent text. The time limit for the next text starts after this answer.
+// Waits for the answer to the oldest text that was sent. The time limit for the next text begins only after this
+// answer.
 void Drafts::Wait(Text id) {
     Letters& letters = mLetters.find(id)->second;
     if (!letters.Sent.empty()) (void)letters.Waiting->Begin(id, Call::Make<&Drafts::ReturnSent>(this, std::string(id)));

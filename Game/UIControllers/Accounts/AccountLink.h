@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Signing in has succeeded or failed. After a success the game will always start with this account. After a failure
-// this shows an error and returns false.
+// Handles the result of a sign-in. After a success, the game always starts with this account from now on. After a
+// failure, this shows an error and returns false.
 bool TakeAccount(const LoginData& data, LoginResult result);
 
 // Links an account of another provider, such as Google, to the player's base. The player signs in to that account. If

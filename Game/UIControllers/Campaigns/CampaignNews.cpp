@@ -16,7 +16,6 @@ CampaignNews::CampaignNews(BaseController& base) {
 }
 
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
-    // `DialogScheduler` shows news before offers.
     if (!mHasTold && campaign.IsListed() && !campaign.IsAnnouncementRead())
         DialogScheduler::Schedule(
             {.Id = "campaign", .What = DialogScheduler::Kind::NEWS, .Open = Call::Make<&CampaignNews::Announce>(this)});

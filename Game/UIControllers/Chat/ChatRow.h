@@ -23,8 +23,8 @@ std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel);
 // The text of a message, with the name of the place that it shares, if any.
 std::string BodyWithPlace(const ChatMessageInfo& message);
 
-// One line of the chat in the tray: the speaker, the text, and buttons such as the one that plays a shared battle. A
-// template may leave out some of these parts.
+// One line of the chat: the speaker, the text, and buttons such as the one that plays a shared battle. A template may
+// leave out some of these parts.
 class ChatRow : public Component {
     DESCRIBED(ChatRow, Component)
     REQUIRED_FIELD(WeakRef<Widget>, m_Root);
@@ -36,7 +36,8 @@ class ChatRow : public Component {
     FIELD(WeakRef<Label>, m_VIPRank);
     FIELD(WeakRef<SceneObject>, m_Translated);
     FIELD(WeakRef<SceneObject>, m_Watch);
-    FIELD(WeakRef<SceneObject>, m_Ignore);  // the button to ignore a player, shown in lists of players
+    // the button to ignore a player, shown if the line is an entry in a list of players
+    FIELD(WeakRef<SceneObject>, m_Ignore);
     FIELD(WeakRef<Label>, m_IgnoreWord);
     METHOD(OnNameClick);
     METHOD(OnBodyClick);

@@ -13,7 +13,7 @@ class SortedRows : public ContextKeysComponent {
 public:
     // an absolute path such as "/instances.alliance", or one that is relative to this component's path
     FIELD(std::string, m_Place);
-    // only nodes that fulfil this condition are listed, such as "[playerId]"
+    // If this condition is set, only nodes that fulfil it are listed.
     FIELD(std::shared_ptr<const ConditionRule>, m_If);
     // The keys by which rows are sorted, the most important key first. A minus, as in "-medals", sorts from the highest
     // number to the lowest.

@@ -47,10 +47,14 @@ private:
 struct NoticeContent {
     explicit NoticeContent(const StoredNotice& stored);
     const StoredNotice& Stored;
-    Context& Words;    // values for the texts, such as "name" or "i0"; call `SetPlainText` for names of players
+    // The values for the placeholders in the texts. Use `SetPlainText` for names of players, so that brackets in a name
+    // aren't read as placeholders.
+    Context& Words;
     std::string Type;  // the type of the thing that the notice is about, such as "GunB"
     int Count = 1;
-    int Pieces = 1;  // how many pieces of a blueprint the player has got; used for the count in the summary
+    // The number that this notice adds to its card in the summary for players who were away. For a blueprint, this is
+    // how many pieces the player has got.
+    int Pieces = 1;
 
     std::string FeedType, Feed;  // `Feed` is the text for the list of news; if it is empty, there is no entry
     std::string ContextString;
@@ -61,10 +65,10 @@ struct NoticeContent {
     bool IsUrgent = false;  // whether the notice is shown even if the message is old
     bool IsBad = false;
     std::string Sound;
-    // Called when the message is shown for the first time. The value says whether it has just happened.
+    // Called when the message is shown for the first time. The value is false if the player was away until now.
     Ref<CallWith<bool>> Then;
     Ref<MysteryBoxController> Box;  // if set, the notice is removed when this box no longer exists
-    // the number of things in a large picture that covers the screen for a moment; 0 if there is none
+    // how many things a toast shows as the player's reward; 0: there is no such toast
     int SplashCount = 0;
 
     // Sets the path of the thing that the notice is about, such as "objects.GunB". Returns false if the path doesn't

@@ -49,8 +49,8 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, si
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {
-    // `FIT_INTO_NOTICE`: the number of letters for which there is room in a notice; `FIT_BESIDE_REST`: the same beside
-    // other text
+    // `FIT_INTO_NOTICE`: how many letters fit into a notice. `FIT_BESIDE_REST`: how many letters of names fit if the
+    // notice also says how many other sectors there are.
     constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;
     const std::string all = SectorsOf(announcer, std::string::npos);
     announcer.Node().SetPlainText("sectorNames", all);
@@ -87,7 +87,9 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::Withdraw(type);
-        mHasNews = true;  // a popup about sectors waits for the popup about the whole game, and can open now
+        // The popup about sectors may have waited for the one about the whole game. With this, `Update` tries to open
+        // it again.
+        mHasNews = true;
         return;
     }
     if (isOfSectors) NameSectors(announcer);
@@ -141,8 +143,8 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .ContextPath = announcer->Path()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    announcer->ClearPopup(popup);  // if `Add` had refused the popup, it would be tried again
-    // this popup replaces the first one, which may still be open
+    announcer->ClearPopup(popup);  // only now, since a popup that `Add` has refused must be tried again
+    // The popup which says that battles can't begin any more replaces the announcement, which may still be open.
     if (popup == "combat" || popup == "sectorCombat")
         UIManager::Inst().CloseDialogWithTag(
             doors::Popups::GetGenericPopupTag(PopupTag(isOfSectors ? "sectorAnnounce" : "announce")));

@@ -19,7 +19,7 @@ class TimedSaleController;
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
-    // opens the offer of the market or the pack of the coin store, when the player isn't busy
+    // Opens the market's offer when the player isn't busy. If the market has none, opens the offer for a pack of coins.
     static void ShowOffer();
 private:
     bool DelayUntilTutorialEnds(const Ref<Call>& notice);

@@ -119,7 +119,7 @@ private:
         ShowWay();
     }
 
-    // The player may get a refit kit for the next version while the dialog is open.
+    // Called when the base has changed. The player may have got the item that is needed for the ship's next version.
     void FollowShip() {
         if (ShipAt(mPath)) ShowWay();
         else Close();
@@ -160,8 +160,8 @@ public:
 
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        // For a ship, the popup opens the dialog for the upgrade, which must not be behind the popup. So only a hull's
-        // popup is in front of other dialogs.
+        // The popup for a ship can open another dialog, which would be hidden if the popup were in front of all
+        // dialogs. So only the popup for a hull is in front.
         if (!ShipAt(record->Path)) PutInFront(*record);
         UIManager::Inst().QueueDialog(record);
     }

@@ -86,8 +86,8 @@ class TimeTokensUsageDialogController : public DialogController {
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
 public:
-    // Returns true if the player has a token for this work. If the dialog isn't opened for a certain token, the work
-    // must also be one that the player can finish for coins.
+    // Returns true if the player has a token for this work. If the dialog isn't opened for a certain token, finishing
+    // the work must also cost coins: nobody needs a token for work that can be finished for free.
     static bool CanOpen(TimeTokensUsageDialogInitData& record) {
         return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath)
                                               : !TimeTokens::FindFor(record.BuildingContextPath).empty();

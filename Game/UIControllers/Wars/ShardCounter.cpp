@@ -23,7 +23,7 @@ struct SolarShardCounterInitData : DialogInitProperties {
     const int MapId;
 };
 
-// The panel with the score. It closes when the view changes.
+// The panel with the score of a war between alliances. It closes when the view changes.
 class SolarShardContextMenuController : public DialogController {
     DESCRIBED(SolarShardContextMenuController, DialogController)
     DESCRIBED_END

@@ -22,8 +22,9 @@ int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);
 int GetFleetCommanderCombatXPGain();
 float GetFleetCommanderXPGainScale(int levelDiff);  // `levelDiff`: the target's level minus the commander's
 
-// How many of `quantity` hits on targets of one level give XP, and the commander's level and XP after them. The hit
-// that reaches the highest level counts if at least half of its XP is still needed.
+// The result of several hits by a commander on targets of one level. `Count` is how many hits give XP. `EndLevel` and
+// `EndXP` are what the commander has afterwards. The hit that reaches the highest level only counts if at least half of
+// its XP is still needed.
 struct Hits {
     int Count, EndLevel;
     int64_t EndXP;

@@ -7,12 +7,13 @@ namespace qd {
 // One line in the list of an item's stats. All paths start at the root of the data tree, so that labels can be bound to
 // the values.
 struct StatRow {
-    std::string Stat;       // such as "[/s.stats_dps]", as in lists of stats; or a text without placeholders
+    std::string Stat;       // a placeholder for the stat's text, such as "[/s.stats_dps]", or the text itself
     std::string Item;       // the path of the object that has the stat: the item, or one of its modifiers
     std::string Info = {};  // the path of the object that the info button explains; empty: there is no info button
     // If these are empty, the stat's own icon and colour are used.
     std::string Icon = {}, Color = {};  // a sprite, and a colour such as "#FF8000"
-    // The stat that the info button explains. Without `Info`, the explanation is only a text.
+    // What the info button explains, if it isn't `Stat`. With a topic there is an info button even if `Info` is empty.
+    // It then shows only a text.
     std::string Topic = {};
     std::string About = {};  // a text that says to what the stat applies
     std::string Other = {};  // the path of the item for the comparison, if it isn't the same as for the whole list
@@ -27,7 +28,7 @@ namespace StatRules {
 
 using Text = std::string_view;
 
-// Returns "stats_dps" for "[/s.stats_dps@finalItemType]".
+// Returns the key of a stat's text, such as "stats_dps" for the placeholder "[/s.stats_dps]".
 std::string KeyOf(Text stat);
 
 // ---- Rows ----
@@ -61,8 +62,7 @@ bool Holds(const Context& item, Text condition);
 
 // ---- The content of a row ----
 
-// Returns the name of a stat and its value, such as "Damage" and "[dps:,]". The value may be a placeholder, which
-// labels fill in.
+// Returns the name of a stat and its value. The value may be a placeholder, which labels fill in.
 std::pair<std::string, std::string> NameAndValue(Text stat);
 std::string IconOf(Text stat, const Context& item);
 
@@ -83,8 +83,8 @@ struct Change {
 };
 // no value if there is no difference
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat);
-// The range of a value in an item that has several levels, such as "360 \u2013 490". Empty if all levels have the same
-// value.
+// Returns the lowest and the highest value of a stat, as one text, for an item that has several levels. Empty if all
+// levels have the same value.
 std::string RangeOf(const Context& item, const Context& highest, Text stat);
 // Also true if the items differ only in effects that need a condition.
 bool Differs(const Context& item, const Context& other, Text stat);

@@ -22,7 +22,7 @@ public:
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
     bool DispatchBase(Tokens line) override;
-    Ref<Worker> DefaultSwitchWorker() override;  // moves the camera to the bridge
+    Ref<Worker> DefaultSwitchWorker() override;  // moves the camera to the main building
     bool HasRoads() const;
     // the loading screen is shown until this is true
     bool IsLoaded() const override { return HasRoads() && GameView::IsLoaded(); }

@@ -143,7 +143,8 @@ ConditionRule::ConditionRule(std::string_view text) {
     for (const Term& term : mTerms)
         for (const Operand& operand : term.Operands) {
             if (operand.Path().empty()) continue;
-            // For a container, "[_@path]" notifies the object as soon as the container exists.
+            // A condition can ask whether a container exists. "_@" before the path means that the object is notified
+            // when the container is created.
             const std::string place = (operand.IsNode() ? "[_@" : "[") + std::string(operand.Path()) + "]";
             if (mBinds.find(place) == mBinds.npos) mBinds += place;
         }

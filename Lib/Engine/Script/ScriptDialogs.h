@@ -27,7 +27,7 @@ public:
     void CloseDialog(std::string_view name);
 
     void OnPauseStateChanged(bool isPaused);
-    // Also call this for dialogs that a command of a script has opened itself.
+    // Hides the dialog if the script is paused. Commands that open a dialog without `Load` have to call this.
     void UpdatePausedDialogState(DialogController* dialog);
 
 private:

@@ -20,7 +20,7 @@ public:
     void DispatchEvent(Tokens event) const;
     void AddEvent(Tokens line);
     void SetInitialFeedEventsReceived();
-    void RequestFullFeed();  // requests older events, unless the last request has brought some
+    void RequestFullFeed();  // requests older events, unless they have already arrived
     void TellOfVote();       // shows a notice if the leader is away and the player hasn't voted
     void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
     void TellOfFullHelp() const;

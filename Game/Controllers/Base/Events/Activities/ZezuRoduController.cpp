@@ -11,7 +11,6 @@ const LineTable<ZezuRoduController> ZezuRoduController::EVENTS(
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnActivity>("ppa")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnRemoved>("ppd")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnReady>("end")},
-        // The server sends "v,ID,ppt,ACTIVITY,FLEET;FLEET".
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTargets>("ppt")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTimes>("tm")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnFleetTemplates>("gft")},
@@ -49,8 +48,7 @@ bool ZezuRoduController::DispatchEvent(Tokens line) {
         || BaseObjectController::DispatchEvent(line);
 }
 
-// The server sets "act.ID.NAME" to change a value of the activity ID. This function passes the value on to the
-// activity.
+// A value with a name such as "act.ID.NAME" belongs to the activity with this id, and is passed on to it.
 void ZezuRoduController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     constexpr Text BEGINNING = "act.";
