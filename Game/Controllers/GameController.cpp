@@ -200,8 +200,8 @@ template <class T> void GameController::SetProperty(Text ids, Text name, T value
     if (!refused.empty()) throw BadLine(refused);
 }
 
-// If a text from the server begins with ">", it is a link to another node, such as "_inherits" of an unsaved design.
-// Names and notices are written by players, so they are always plain text.
+// A text from the server that begins with ">/" or ">!/" is a link to another node of the data tree. But names and
+// notices are written by players, so they are always plain text.
 void GameController::SetText(Text ids, Text name, Text value) {
     const bool isWritten = name == "name" || name == "announce" || name == "notices";
     const bool isLink = !isWritten && (value.starts_with(">/") || value.starts_with(">!/"));

@@ -18,9 +18,9 @@ public:
     explicit StatsOverflowDataItem(const Row& row);
 
     std::string_view Type;
-    std::string_view StatKey;       // the stat whose row opens the popup
-    std::string_view ContextKey;    // the key of the list that holds the popup's entries in a definition
-    bool IsShipFactoryDefenseData;  // whether the group is about a shield, ablative armour or a screen
+    std::string_view StatKey;                       // the stat whose row opens the popup
+    std::string_view ContextKey;                    // the key in definitions for the list of the popup's entries
+    bool IsShipFactoryDefenseData;                  // whether the group is about a shield, ablative armour or a screen
     std::vector<std::string_view> StringStatsKeys;  // stats whose value is a text
     // Sorted by "popupSortOrder" once the stat categories are loaded.
     const std::vector<std::string_view>& SupportedStatsKeys() const;

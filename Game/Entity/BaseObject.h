@@ -29,7 +29,8 @@ protected:
     void RegisterForControllerEvents() override;
     bool IsMaskHit(const Vector2& point) const override;
     void SetDisplay(const Ref<GfxDisplay>& display) override;
-    // does nothing, because taps count for the object's cells, whatever its picture covers
+    // These functions would set the area that reacts to taps to the size of the picture. They do nothing here, because
+    // only taps on the object's cells count.
     void UpdateVisualPosition() override {}
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }

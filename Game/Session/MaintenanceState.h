@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// Loads the state of the servers before the player signs in. It says where content and gateway are, whether this client
-// is too old or too new, and whether the player may play. If the game can't start, a message shows why, and the call
-// isn't processed. There is only one check at a time. Main thread.
+// Loads the state of the servers before the player signs in. It contains the addresses of the content server and the
+// gateway. It also says whether this client is too old or too new, and whether the player may play. If the game can't
+// start, a message shows why, and `onComplete` isn't called. There is only one check at a time. Main thread.
 class MaintenanceState : public Disposable {
 public:
     static void Check(Ref<Call> onComplete);
@@ -51,7 +51,8 @@ private:
     size_t mNextCheck = 0;
     int mAttempt = 0;           // the number of the current attempt; answers to earlier ones are ignored
     double mRequestStart = -1;  // when the request was sent; below 0 if there is none
-    // An object behind a plain message. It receives the gesture that bypasses the message.
+    // The page about maintenance, or an invisible object if only a message is shown. Both have a
+    // `MaintenancePageBypass`, with which developers can enter the game anyway.
     Ref<SceneObject> mMaintenanceScreen;
     bool mInMaintenanceMode = false;  // true if the page about maintenance is shown, and not just a message
 };

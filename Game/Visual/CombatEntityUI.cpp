@@ -95,9 +95,9 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// Draws the upper row of a ship that has a shield and a phase screen. It shows the screen's charge and buffer, and
-// beyond them the rest of the shield, whose strength is `base`. If the shield ends before them, a thin line marks its
-// end.
+// Draws the upper row of a ship that has both a shield and a phase screen. From left to right, it shows the charge of
+// the screen, the buffer of the screen, and the part of the shield that is longer than both. `base` is the strength of
+// the shield. If the shield isn't longer, a thin line shows where it ends.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);
@@ -165,7 +165,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     SetRow(mCastBar.Get(), row, length * std::min(mCast, 1.f), above);
     const float size = 18 * pixel;
     const Vector2 group = middle - Vector2(size + 3 * gap, 0);
-    // in replays a ship has a group number and a mark
+    // In replays, a ship can have both a group number and a mark. Then the mark is to the left of the number.
     ShowMark(group - Vector2(mGroupLabel ? size + gap : 0, 0), size, zoom);
     if (!mGroupLabel) return;
     if (mGroupShape) mGroupShape->SetColor(mSelected ? ColorOf(mType) : DARK);

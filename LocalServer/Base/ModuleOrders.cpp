@@ -86,7 +86,8 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);
         return "place";
     }
-    // Mines are square, so turning a mine doesn't change how fast it digs.
+    // `Gathered` is called after this change, but still returns what the mine has dug in its old rotation: mines are
+    // square, so turning them doesn't change how fast they dig.
     const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
     const int gathered = module.Since ? base.Gathered(module) : 0;
@@ -138,8 +139,9 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     if (!type || !base.Known.Find(type->UpgradesTo)) return;
     const int gathered = module.Since ? base.Gathered(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
-    if (KindOf(base, module) == "Outpost")  // a new bridge is always announced as news, since it unlocks things
-        base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
+    // An "Outpost" is the bridge of a base. A new bridge unlocks things, so the player gets news about it even if the
+    // upgrade took no time.
+    if (KindOf(base, module) == "Outpost") base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
     else base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
     base.Own(old, -1);
@@ -259,7 +261,8 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    // This work decides how fast the mines have dug until now, so `ChangeMiningSpeed` must still find it.
+    // The mines beside the asteroid have dug more slowly while it was used up. `ChangeMiningSpeed` first counts what
+    // they have dug, so it must still find the asteroid in that state.
     asteroid.Work = work;
     ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }

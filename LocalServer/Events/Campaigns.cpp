@@ -270,7 +270,8 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
     mCommunity.SaveSoon(player);
 }
 
-// After a victory, the next enemy comes. After the last one, the run's base is lit and the player gets the prizes.
+// After a victory, the player can fight the run's next enemy. After a victory over the last enemy, the lights of the
+// dark base go on, and the player gets the prizes.
 Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
     if (!campaign) return {};

@@ -7,8 +7,8 @@
 namespace qd::server {
 
 // A day on which human and computer players fight each other for sport. Each victory over a computer player brings
-// points, but only a number of fights count a day. At the end, the places on the leaderboards bring prizes. The points
-// of computer players depend only on the date.
+// points, but only for a limited number of fights a day. At the end, players get prizes for their places on the
+// leaderboards. The points of computer players depend only on the date.
 class Feud : public SocialService {
 public:
     using Share = AllianceScores::Share;
@@ -24,7 +24,7 @@ private:
     struct Rules {
         std::string Event = {};
         int Bridge = 1, Fleet = 0, Base = 0, FightsADay = 0;
-        double CaptainsADay = 0;  // the points of a computer player who fights twice a day
+        double CaptainsADay = 0;  // the average points a day of a computer player who fights twice a day
         PlacePrizes Places = {};
     };
     const Rules& GetRules() const;

@@ -5,9 +5,9 @@
 
 namespace qd::server {
 
-// The war between the player's alliance and the Toll Office, from its declaration until the last day for claiming
-// prizes. This class updates the war's object in the player's base and gives the prizes. `AllianceScores` counts the
-// points of both sides, and `Leaderboards` ranks the players.
+// The war between the player's alliance and the Toll Office, an alliance of computer players. It lasts from its
+// declaration until the last day for claiming prizes. This class updates the war's object in the player's base and
+// gives the prizes. `AllianceScores` counts the points of both sides, and `Leaderboards` ranks the players.
 class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}

@@ -62,7 +62,8 @@ void Maps::Refuse(Player& player, int fleet, const char* reason) const {
 }
 
 void Maps::Order(Player& player, std::string_view id, std::string_view order) {
-    // "101:100100060" names map 101, but the fleet may have left it while the order was on its way
+    // `id` contains the numbers of a map and of a fleet. Only the fleet's number is used, since the fleet may have left
+    // the map while the order was on its way.
     auto& voyages = player.Base.Voyages;
     int number = 0;
     const bool isOne = FromText(id.substr(id.find(':') + 1), number);
@@ -393,7 +394,8 @@ std::string Maps::FoeAt(int planet, int captain) {
 int Maps::LevelOfCaptain(int planet, int captain) {
     Map* map = Find(planet);
     if (!map) return 1;
-    if (map->NextFill == 0) map->Strength = StrengthOf(map->Id);  // no client has looked at the map yet
+    // `Fill` usually sets the strength, but it hasn't run for this map yet
+    if (map->NextFill == 0) map->Strength = StrengthOf(map->Id);
     const auto place = std::ranges::find(map->Places, captain, &MapPlace::Number);
     return place == map->Places.end() ? 1 : LevelOf(*map, *place);
 }
@@ -409,7 +411,7 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     AppendVoyage(lines, owner, voyage, owner);
     Tell(voyage.Map, lines);
     const std::string wish = std::exchange(voyage.NextOrder, {});
-    // Makes the client show that map.
+    // This line makes the client show the map on which the fleet is now.
     if (wish.empty()) mCore.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
     if (!reason) return mCore.SaveSoon(owner);

@@ -43,8 +43,8 @@ bool AllianceScores::IsAtWar(int alliance, int64_t now) const {
     return alliance == mEnemy || std::ranges::any_of(mCommunity.GetCore().GetWorld().Players(), isSide);
 }
 
-// Each day has its own count. If the clock is set back past midnight, the old count is used again, so nothing counts
-// twice.
+// Only a limited number of deeds a day bring points, so each date has its own count. If the clock is set back to the
+// day before, that day's count continues.
 std::string AllianceScores::KeyOfToday(std::string_view what) const {
     return fmt::format("{:05} {}", mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()), what);
 }

@@ -13,7 +13,8 @@ namespace qd {
 enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE, SUN };
 
 struct VertexPart {
-    static constexpr uint8_t BYTES = 0;  // a type: four bytes, which shaders read as numbers from 0 to 1
+    // a value for `Floats`: the part consists of four bytes, which shaders read as numbers from 0 to 1
+    static constexpr uint8_t BYTES = 0;
     VertexChannel Channel;
     uint8_t Floats = BYTES;
     constexpr size_t Size() const { return Floats == BYTES ? 4 : Floats * sizeof(float); }

@@ -75,8 +75,8 @@ void main() {
 )";
 
 // The tint is multiplied by 2, so a medium grey changes nothing. Nearly transparent pixels aren't drawn at all, since
-// they would hide what is behind them. If "_Density" is above 0, only more opaque pixels are drawn; if it is below 0,
-// only more transparent ones.
+// they would hide what is behind them. If "_Density" is above 0, it is the lowest opacity that is drawn. If it is below
+// 0, its absolute value is the highest opacity that is drawn.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;

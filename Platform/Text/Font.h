@@ -50,7 +50,7 @@ private:
     };
     std::vector<std::unique_ptr<Page>> mPages;
     std::vector<Shelf> mShelves;
-    int mNextShelf = 0;  // where the next shelf begins on the last page
+    int mNextShelf = 0;  // the first free row of pixels on the last page
     uint32_t mGeneration = 0;
 };
 

@@ -142,8 +142,8 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
                 "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
     }
     totals["rangeMin"] = rangeMin;
-    // A weapon with a single shot has no damage per second. A ship that has only such weapons needs no rules for
-    // choosing targets.
+    // Only ships that fire repeatedly get rules for choosing targets. Weapons with a single shot have no damage per
+    // second.
     const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });
     for (const auto& item : equipment)
         if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && hasFire)

@@ -22,7 +22,8 @@ public:
     virtual void SendClientReadyCommand(int userId) = 0;
     virtual void SendNextTutorialStep() = 0;
     virtual void SendNextTutorialStepID(int id) = 0;
-    // Adds to the command whether the ships of a group keep together, and sends it.
+    // Sends a command. If the command is for ships, this function first sets whether they all fly at the same speed, so
+    // that a group keeps together.
     virtual void SendCommand(comms::client::Command& command) = 0;
     virtual void SetAIMode(uint32_t mode) = 0;
     virtual void SetSpawnShipMode(uint32_t mode) = 0;

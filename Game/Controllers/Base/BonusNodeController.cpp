@@ -18,7 +18,8 @@ void BonusNodeController::Wait() {
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"depleted", 0}});
 }
 
-void BonusNodeController::ResponseOnUsedUp() {  // Shows the deposit as used up until the server sends its next time.
+// The deposit is shown as used up until the server says when it will be full again.
+void BonusNodeController::ResponseOnUsedUp() {
     Wait();
     Node().SetItem("depleted", 1);
 }

@@ -26,7 +26,7 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     std::string name = "IVRA";  // shown until the server sends a name
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
-    else mMayGetHelp = false;  // the maximum health of an enemy may already include ships that come later
+    else mMayGetHelp = false;  // for other players, `mFleetMaxHealth` may already include the ships that join later
     SetName(name);
     UpdateFrom(player);
 }

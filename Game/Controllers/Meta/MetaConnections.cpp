@@ -86,13 +86,14 @@ void MetaConnections::AskForUnsent() {
             Ask(mapId, found->second, found->second.Type);
 }
 
-// Seconds. After that, no answer is expected any more, as the server never sends a map that was closed.
+// If the server hasn't sent a map within this number of seconds after the request, it won't send it any more. This
+// happens if the map was closed meanwhile.
 static constexpr double MAX_WAIT = 15;
 
 static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + MAX_WAIT; }
 
-// Returns true if this "eof" ends the answer to an earlier request for the map. The server will then send the whole map
-// again, so the map isn't complete yet.
+// Called when the server has sent "eof", the end of a map. Returns true if the map was requested several times. The
+// server will then send the whole map again, so the map isn't complete yet.
 bool MetaConnections::IsSentOnceMore(int mapId) {
     std::vector<double>& asked = mAsked[mapId];
     std::erase_if(asked, &IsInVain);
@@ -102,8 +103,8 @@ bool MetaConnections::IsSentOnceMore(int mapId) {
     return true;
 }
 
-// The last expected answer hasn't come. The map counts as complete now, unless it was requested or sent again
-// meanwhile.
+// Called when it is too late for the server to send the map again. If it hasn't done so, the map counts as complete
+// now, unless there is a newer request.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
     std::vector<double>& asked = mAsked[mapId];

@@ -16,8 +16,8 @@ public:
         return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal";
     }
 
-    // Whether this market is the general store. Some servers send the store with the tag of other markets, so its looks
-    // count, too.
+    // Whether this market is the general store. Some servers send the store with the tag of other markets. Then the
+    // store is recognised by its "descriptor", the name of its picture.
     bool IsGeneralStore() const {
         return Node().GetValueOrElse("type.tag", "") == "GeneralStore"
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;

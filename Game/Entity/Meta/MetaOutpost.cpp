@@ -35,8 +35,8 @@ std::string MetaOutpost::SecondLine() const {
     return mOutpost->CollapsingTimer().IsRunning() ? "[/s.map_collapses]" : "";
 }
 
-// The name of the effect for "collapse" or "recapture"; empty if it isn't shown. An outpost that has no owner or has
-// collapsed can't be retaken.
+// Returns the name of an effect: `what` is "collapse" or "recapture". An outpost that has no owner or has collapsed
+// can't be recaptured, so the name is empty then.
 std::string MetaOutpost::SignOf(std::string_view what) const {
     const Stance stance = GetStance();
     const bool hasCollapsed = mOutpost->CurrentState() == MiningOutpostController::COLLAPSED;

@@ -29,7 +29,7 @@ struct MetaEscalationHUDInitData : DialogInitProperties {
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    // has the path of the event's sector; used for the time until the sector closes
+    // the part of the panel that shows how long the event's sector stays open; its path is that of the sector
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);
     DESCRIBED_END
 public:
@@ -83,8 +83,8 @@ EscalationDisplay::EscalationDisplay() {
     doors::RootView::OnBaseChanged.Add<&EscalationDisplay::ResponseOnBase>(this);
 }
 
-// If this panel isn't open, tries to open it again. It may have been replaced because the sector was about to close,
-// and the sector may stay open after all.
+// The panel may have been closed because the sector was about to close. If the sector stays open after all, this
+// function opens the panel again.
 void EscalationDisplay::ResponseOnBase() {
     if (!UIManager::Inst().DialogPackageWithTagExists("MetaEscalationHUD")) ResponseOnView();
 }

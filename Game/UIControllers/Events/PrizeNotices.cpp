@@ -57,7 +57,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
     const std::string tag = content.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(content.ContextString) : nullptr;
-    // whether the player has only got pieces; but the market can also sell a whole blueprint as one item
+    // Whether the player has got pieces of a blueprint, and not a whole one. The market sells both. If the blueprint is
+    // complete after a purchase, the player counts as having bought a whole one.
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = content.Type; isPlan && content.SetAbout(content.ContextString + ".finalItemType"))
@@ -84,7 +85,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
         if (content.Box) content.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (content.Stored.ShowsNotice() && texts.Code != "tlcp"
         && (texts.Code != "mp" || content.Stored.ShowsSplash || !content.Stored.IsInFeed))
-        // not needed for campaigns, which show their prizes in a dialog, nor for most purchases in the market
+        // There is no toast for prizes of campaigns, because a dialog shows them. There is none for most purchases in
+        // the market either.
         content.SplashCount = count;
 }
 
@@ -129,8 +131,8 @@ static bool PrepareEngagement(NoticeContent& content) {
     return true;
 }
 
-// A prize of an event. The server's message contains the id of the object that the player has got:
-// "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
+// A prize of an event. In the server's message, `Word(6)` is the id of the object that the player has got, and
+// `Word(7)` is the number of such objects. If `Word(8)` is "1", a blueprint is whole.
 static bool PrepareEventPrize(NoticeContent& content) {
     const Text instance = content.Stored.Word(6);
     if (!content.SetAboutType(
@@ -146,8 +148,9 @@ static bool PrepareEventPrize(NoticeContent& content) {
     return true;
 }
 
-// What the player has got for entering a friend's code. A tap on the notice also shows the player's own code. The
-// server's message looks like "v,-1,sipa,ITEM,COUNT,ID,1,COUNT".
+// What the player has got for entering a friend's code. If `Word(6)` of the server's message is "1", a tap on the
+// notice opens a dialog with the gift and the player's own code. `Word(7)` is the number of items that the dialog
+// shows.
 static bool PrepareGift(NoticeContent& content) {
     if (!PreparePrize(content)) return false;
     if (content.Stored.Length() != 8 || content.Stored.Word(6) != "1") return true;

@@ -132,7 +132,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         std::string hull = research->GetValueOrElse("researchItem.tag", "") == "Hull"
             ? card->GetValueOrElse("iconSprite", "")
             : "";
-        // the large picture of a hull is a sprite
+        // hulls have a large sprite, which is shown instead of the picture in "rootPath"
         if (hull.ends_with("_icon")) {
             card->SetItem("rootPath", "");
             hull.insert(hull.size() - 4, "large");
@@ -194,7 +194,7 @@ bool ResearchControllerV2::UpdateCards() {
     const char* nothing = mCards.empty() ? "[/s.research_nothing_listed]" : "[/s.research_nothing_now]";
     if (lab->IsMaxLevel() && known == std::ssize(mCards)) nothing = "[/s.research_no_avail_max]";
     root.SetItem(std::string(PLACE) + ".nothing", root.Process(nothing));
-    // this may be an upgrade of the laboratory itself
+    // the laboratory doesn't only do research: it may also be busy with its own upgrade
     std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
         busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";

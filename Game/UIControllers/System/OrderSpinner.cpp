@@ -46,7 +46,7 @@ void OrderSpinner::OnLateFrame() {
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;
     const bool isLate = mOrder && mOrder->IsWaiting()
         && World::Current().Now() > mOrderedAt + DELAY
-        // if the base no longer exists, the connection is lost
+        // if the base has been removed since the order, the connection is lost, and no answer will come
         && !doors::Hud::IsLoadingScreenActive() && HasBase() == mHadBase;
     if (isLate && !m_Spinner->IsActive())
         m_Spinner->SetPosition({mPlace.x, mPlace.y + (mPlace.y > 0 ? -OFFSET : OFFSET), m_Spinner->Position().z});

@@ -59,7 +59,7 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    // `ToggleAIMode` has already played another sound
+    // `ToggleAIMode` plays a sound. If it wasn't called, the first press plays a sound here.
     if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)
         AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }

@@ -13,7 +13,8 @@ enum class DependencyObjectState {
 };
 
 struct RequirementData {
-    // the "tag" of the required object's definition; empty for a blueprint whose product isn't the object itself
+    // The "tag" of the required object's definition. Empty for a blueprint of something other than the object that has
+    // this requirement.
     std::string Tag;
     std::string Context;  // the path of the required object, such as "/objects.A"
     std::string Details;  // "researchItem" if research is required, otherwise empty

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Whether a booster fits a weapon. A booster without a list fits all weapons.
+// Whether a booster works on a weapon. Both texts are lists of categories, separated by commas: `wanted` is the
+// booster's list, and `present` is the weapon's. If the booster has no list, it works on all weapons.
 static bool Fits(std::string_view wanted, std::string_view present) {
     const auto list = Split(present, ',');
     const auto has = [&](std::string_view one) { return !one.empty() && std::ranges::find(list, one) != list.end(); };

@@ -57,7 +57,8 @@ GameView::Surroundings BaseView::GetSurroundings() const {
         .Bounds = BaseGround::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
 }
 
-// The whole picture of the selected building, with the corners that are marked around it.
+// The part of the picture that isn't darkened while a building's menu is open. It contains the building and the marks
+// at its corners.
 LitSpot BaseView::MenuTargetSpot() const {
     constexpr float AROUND = 1.15f;
     const Entity* chosen = SelectedEntity();

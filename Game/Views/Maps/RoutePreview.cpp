@@ -62,7 +62,8 @@ void RoutePreview::ShowRoute() {
     ShowFlightTime(*fleet, there ? there->Pos() : *from, to);
 }
 
-// Draws the route between the rings of its two ends, in front of everything that the open menu darkens.
+// Draws the route, which begins and ends at the edges of the rings around its two ends. The open menu doesn't darken
+// it.
 void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.ShortestWay(from, to);

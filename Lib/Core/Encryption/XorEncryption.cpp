@@ -7,8 +7,7 @@ namespace qd {
 std::string XorEncryption::Process(std::string_view input) {
     const std::string& key = Config::Inst().ENCRYPTION_KEY;
     if (key.empty()) return std::string(input);
-    // The files are scrambled as UTF-16, not as UTF-8. An ASCII key only changes the low bits of a unit, so the result
-    // is valid UTF-16, too.
+    // The files are scrambled as UTF-16, not as UTF-8: each character of the key changes one UTF-16 unit of the text.
     std::string text;
     size_t unit = 0;
     auto next = [&] { return static_cast<char32_t>(key[unit++ % key.size()] & 0x7F); };

@@ -103,8 +103,8 @@ private:
     std::vector<TrackedSoundInfo> mTracked;
     // errors in sound files and their parameters; each is reported only once
     std::set<std::string, std::less<>> mReported;
-    // The time since when all channels have been in use, or when this was last reported. Negative while a channel is
-    // free.
+    // The time when the last free channel was taken, or when the log last reported that all channels are in use.
+    // Negative while a channel is free.
     double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;
     float mDucking = 0;

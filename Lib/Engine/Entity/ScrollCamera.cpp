@@ -258,7 +258,8 @@ bool ScrollCamera::OnLockRemoved() {
     return true;
 }
 
-void ScrollCamera::OnUp() {  // if the window loses the focus, the press ends without a `Deactivate`
+// If the system cancels a press, for example because the window has lost the focus, there is no `Deactivate` action.
+void ScrollCamera::OnUp() {
     if (InputManager::Inst().IsCanceled()) mState = STATE::Normal;
 }
 
@@ -276,7 +277,8 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // No finger is down, so this was the mouse wheel. Its next step may zoom around another point.
+    // Without a finger on the touchscreen, this zoom comes from a connected mouse or keyboard. The next zoom may be
+    // around another point.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};

@@ -188,7 +188,8 @@ ContextNode* RedirectedContextNode::Resolve() {
         return nullptr;
     }
     std::string_view path = GetRedirectPath();
-    // Removes the ">/" of other redirects. There are some if a path was joined from several.
+    // If a path was joined from several parts, there may be marks of redirects, such as ">/", within it. They are
+    // removed.
     std::string cleaned;
     if (path.find('>') != std::string_view::npos) {
         cleaned = path;

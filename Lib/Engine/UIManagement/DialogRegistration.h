@@ -50,7 +50,8 @@ public:
     virtual void OnDialogLoaded(DialogController*) {}
 };
 
-// For several dialog classes that use the same type of init data.
+// An interface for dialogs that are opened with init data of the type `T`. It can be registered in place of a dialog
+// class, so that several classes can use the same type of init data.
 template <class T> class IPropertyInitialisableDialog {
 public:
     virtual void InitDialog(T& record) = 0;  // called before the first frame of the dialog

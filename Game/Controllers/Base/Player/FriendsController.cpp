@@ -25,7 +25,7 @@ const FriendsController::Kept FriendsController::LISTS[] = {
 
 const LineTable<FriendsController> FriendsController::EVENTS(
     {
-        {decltype(EVENTS)::On<&FriendsController::ResponseOnWhitelist>("wl")},  // "v,ID,wl,PLAYER;PLAYER"
+        {decltype(EVENTS)::On<&FriendsController::ResponseOnWhitelist>("wl")},
         {decltype(EVENTS)::On<&FriendsController::ResponseOnFoelist>("fl")},
     },
     2);

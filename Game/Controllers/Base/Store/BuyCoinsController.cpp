@@ -18,7 +18,6 @@ static constexpr double GET_PRICING_TIMEOUT = 30, PAYMENT_TIMEOUT = 600;  // sec
 
 const LineTable<BuyCoinsController> BuyCoinsController::EVENTS(
     {
-        // The server sends "v,ID,off,REQUEST,SECONDS,JSON".
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnOffer>("off")},
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnFailedFlags>("ff")},
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnStoreDisabled>("ofd")},
@@ -297,7 +296,8 @@ BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
 }
 
 bool BuyCoinsController::TakeAsked() {
-    constexpr double AGAIN = 1;  // seconds within which the server may send this line twice
+    // The server may answer the same request twice. The second answer comes within this number of seconds.
+    constexpr double AGAIN = 1;
     const double now = TimeManager::GetTimeSeconds();
     if (mAsked == 0) return mAnswered >= 0 && now - mAnswered < AGAIN;
     --mAsked;

@@ -51,7 +51,7 @@ std::string ChatPlayerInfo::TaglessName() const { return Name + "-" + Id; }
 // ---- Places ----
 
 std::optional<ChatPlace> FindChatPlace(std::string_view text) {
-    // not a part of a longer number, such as "100,000,000"
+    // The number of a map and two coordinates, without zeros in front. A number such as "100,000,000" isn't a place.
     static const Regex PLACE(R"((\d{3,}),(0|[1-9]\d{0,3}),(0|[1-9]\d{0,3})(?!\d))");
     Regex::Match match;
     ChatPlace place;

@@ -29,7 +29,7 @@ public:
     Value GetItem(int index) const override {
         return index >= 0 && index < Count() ? mItems[static_cast<size_t>(index)] : Value();
     }
-    // The class name of an object. A text that isn't a path is a heading.
+    // The type of an object is the name of its class. Paths have the default type, and all other texts are headings.
     std::string GetType(int index) const override;
     void AddItem(Value item) override { mItems.push_back(std::move(item)); }
     void RemoveItem(const Value& item) override;

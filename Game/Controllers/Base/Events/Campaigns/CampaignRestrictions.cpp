@@ -64,7 +64,6 @@ bool IsExact(const Condition& condition) {
     return condition.Comparison == "EQ" || (condition.Comparison == "LE" && condition.Value == 0);
 }
 
-// Returns the end of the text's key that fits the condition, such as "_at_least_one".
 std::string FormOf(const Condition& condition) {
     const bool isAttribute = condition.Type == "A";
     const bool isCountable = !isAttribute || condition.Id == "PA" || condition.Id == "CP";
@@ -90,7 +89,7 @@ std::string LabelOf(const Condition& condition) {
     return "[" + (!HasText(own) && HasText(common) ? common : own) + "]";
 }
 
-// How the text shows the amount that the player has: 2 beside the needed value, 1 as yes or no, -1 not at all.
+// Returns 2 if dialogs show how much the player has beside the needed amount. For other values, they don't show it.
 int AmountShown(const Condition& condition) {
     if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
     if (condition.Value == 0 && condition.Comparison == "EQ") return -1;
