@@ -9,7 +9,8 @@ namespace qd {
 namespace {
 
 struct Flag {
-    std::string_view Name, Value, Help;  // `Value` is the value's name in the help; empty: the flag has no value
+    // `Value` is what the help shows behind the flag, such as "FILE"; empty if the flag has no value
+    std::string_view Name, Value, Help;
     bool (*Set)(Options& options, std::string_view value);
     std::string_view OrElse = {};  // the value if the command line has the flag without one
 };

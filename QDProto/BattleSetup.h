@@ -1,4 +1,4 @@
-// Messages that describe how a battle is set up. The client doesn't send or expect them, but can read them.
+// Messages that describe how a battle is set up. They are a part of the protocol, but the client doesn't need them.
 #pragma once
 #include "QDProto/BattleShared.h"
 

@@ -84,13 +84,13 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// A platform without any services, and the base class of all others. In this class, a method processes its callback
-// only if its comment says so. On other platforms an answer may come late or never. Main thread.
+// A platform without any services, and the base class of all others. A method of this class calls the callback that it
+// is given only if its comment says so. On other platforms an answer may come late or never. Main thread.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;
 public:
-    PlatformComms();  // `doors::Accounts::PlatformType` returns the type of the platform that was created last
+    PlatformComms();  // makes `doors::Accounts::PlatformType` return the type of this platform
     virtual bool IsStoreReady() const { return true; }  // the store knows its prices and can sell
     virtual bool CanBrag() const { return false; }
     // Whether the ids of achievements begin with the names of the game and of the servers' environment.

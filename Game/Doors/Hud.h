@@ -42,8 +42,8 @@ inline Slot<void(ObjectController* target)> Choose;
 // fleet flies to the place, or leaves the planet if the place is beyond its border. Returns false if the fleet can't do
 // that; a menu at that place then shows the reason.
 inline Slot<bool(ObjectController* target, Vector2 place)> SendFleet;
-// Opens the menu for a place on a map that has no object, such as empty space. `tag` and `state` choose the menu in the
-// content.
+// Opens the menu for a place on a map that has no object, such as empty space. `tag` and `state` name a menu in the
+// file "ContextMenuData.asset".
 inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)>
     SpawnCustomContextMenu;
 inline Slot<Vector2()> GetContextMenuTargetPoint;           // the place on the map to which the menu belongs

@@ -13,7 +13,7 @@ class FirstTimeMetrics : public Disposable {
     using Text = std::string_view;
 public:
     explicit FirstTimeMetrics(BaseGatewayConnection& baseComms);
-    void OnPersistentEvent(Tokens line);  // the line is "vp,ID,TIME,|,SUBJECT,CODE,..."
+    void OnPersistentEvent(Tokens line);  // an event of the base, such as a finished building
     void OnBaseLoaded();                  // call it once the server's feature flags are known
 private:
     static const LineTable<FirstTimeMetrics> EVENTS;

@@ -120,7 +120,8 @@ static bool IsAttackingAliens() {
 // `AudioSettings` exists until the program ends. All other audio objects are created anew for each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
-    // hits a second from which the music of a battle is more intense; two fleets with three ships each reach 9
+    // The music of a battle gets wilder from this number of hits a second on. Two fleets with three ships each reach 9
+    // hits.
     audio.Add<AudioSettings>().CombatIntensityThreshold = 6;
     audio.Add<AudioListener>();
     audio.Add<AudioCameraPositionTracker>();
@@ -360,8 +361,8 @@ void Game::ConnectGateway() {
     mSession->Connect();
 }
 
-// After the player has joined the base, the server sends the player's variants of the definitions and the state of the
-// tutorial without being asked.
+// When the player has joined the base, the server sends the state of the tutorial. It also says which changes of the
+// definitions the player gets because of A/B tests. The client doesn't ask for either.
 void Game::JoinBase() {
     const Ref<MultiStageCallback> all = MultiStageCallback::Create(
         "MainGameInit", Call::Make<&Game::Finish>(this, "base"));
@@ -561,7 +562,7 @@ bool Game::IsWithinResumeTimeframe() const {
 }
 
 void Game::OnApplicationPause(bool isPaused) {
-    // real time, as the game's own time includes the pause only from the next frame on
+    // This uses the real time, since the game's own time hasn't counted the pause yet.
     mLastResumeTime = Clock::Seconds();
     if (!isPaused && MaintenanceState::InMaintenanceMode()) return ReloadGame("Resume while in Maintenance");
     // a message may have sent the player to the device's settings, from which they are coming back now

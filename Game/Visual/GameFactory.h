@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Makes the strokes, beams and range rings of the game by their names. Their settings are read at the first use. Main
-// thread.
+// Makes the strokes, beams and range rings of the game by their names. A stroke is a picture that is stretched along a
+// line, a ring or a bolt of lightning. The settings are read at the first use. Main thread.
 class GameFactory : public Singleton<GameFactory> {
 public:
     // Makes a stroke, which is drawn once its picture is loaded. If there is no stroke of this name, writes a line to

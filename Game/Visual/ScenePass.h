@@ -11,8 +11,8 @@ class Material;
 class RenderTexture;
 class SceneObject;
 
-// An additional camera of a view, with its pass. It draws one culling layer, which the game's camera then no longer
-// draws.
+// An additional camera of a view. It draws all objects of one culling layer, and the game's own camera no longer draws
+// them.
 class ScenePass : public Disposable {
 public:
     ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer);
@@ -43,7 +43,8 @@ public:
     static float InterfaceUnit(const Camera& gameCamera);
 };
 
-// Draws a layer to a texture, a new one in each frame. The view updates it once a frame.
+// Draws a layer to a texture instead of the screen. The view updates this object once a frame, and each update takes a
+// new texture.
 class TexturePass : public ScenePass {
 public:
     using ScenePass::ScenePass;
@@ -56,8 +57,8 @@ private:
     Ref<RenderTexture> mTexture;
 };
 
-// Distorts the picture while there is anything on the layer "postmask": the game is then drawn to a texture, and the
-// pass in front of it draws this texture to the screen with a material.
+// Distorts the picture while there is anything on the layer "postmask". The game's camera then draws to a texture. The
+// pass `inFront` draws this texture to the screen, with a material that distorts it.
 class Postprocess : public TexturePass {
 public:
     // Null on devices that are too slow for it.
@@ -82,8 +83,8 @@ public:
     void Update();
 };
 
-// Draws the shadows that fall on a map, which consist of the layer "volumeshadowadd", for the visible part of the
-// ground.
+// Draws the layer "volumeshadowadd" to a texture. The layer contains the shadows that fall on a map, and the texture
+// shows the visible part of the ground.
 class VolumeShadow : public TexturePass {
 public:
     VolumeShadow(Camera& gameCamera, const Plane& ground);

@@ -13,9 +13,10 @@ public:
         : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
 
-    // `strength` goes from 0, which ends the effect, to 1. In some effects the animation advances as the strength
-    // falls; `animationSpeed` is then its length in seconds, or 0 for the length in the effect's settings.
-    // `replacementIndex` is the place of a new effect in the row; below 0: at its end.
+    // `strength` is from 0 to 1, and 0 ends the effect. Some effects show the strength by an animation, which is at its
+    // beginning for 1 and near its end for low values. `animationSpeed` is the length of this animation in seconds; 0:
+    // the length in the effect's settings. `replacementIndex` is the place of a new effect in the row; below 0: the end
+    // of the row.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
     // `position` is the middle of the row's lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);

@@ -94,7 +94,8 @@ void EndRepair(BaseChange& base, BaseObject& module, const Activity&) { base.Set
 
 void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDamage(base, module); }
 
-// The client asks for the report of the last raid. No answer is needed, since "bxr" has announced that report already.
+// The client asks for the report of the last raid. No answer is needed, since the server announces the report by itself
+// when the raid ends.
 const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 constexpr Order RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll}, {"", "rbr", 0, &SayNoReport},

@@ -50,7 +50,8 @@ struct Shot {
 class Battle {
 public:
     static constexpr double SECONDS_A_STEP = 0.2;
-    // Rounded to a float, this is slightly more than 0.2. A wait of exactly one step therefore takes two.
+    // As a float, this number is slightly higher than `SECONDS_A_STEP`. So a weapon that waits for `STEP` seconds waits
+    // for two steps.
     static constexpr float STEP = SECONDS_A_STEP;
     static constexpr double SECONDS = 180;
     explicit Battle(const BattleDefinitions& battleDefinitions, uint64_t seed)

@@ -23,7 +23,8 @@ int VictoriesFor(const UnrestRules& rules, int phase) {
 
 std::string IdOf(const UnrestRules& rules) { return fmt::format("{}:{}", rules.Sector, NUMBER); }
 
-// "ph,ID,PHASE,PHASE_ID,MILLISECONDS,PASSED,WANTED,DONE,WAVE,WANTED,DONE"
+// Tells the client the event's phase, how long the phase lasts, and how many victories it needs and has. In the phase
+// with waves of enemies, the line also has these numbers for the present wave.
 void AppendPhase(std::string& lines, const UnrestRules& rules, const Unrest& now) {
     const double whole = now.Phase ? rules.Minutes * 60'000 : 0;
     int wave = 0, begin = 0;

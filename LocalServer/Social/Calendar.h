@@ -36,8 +36,8 @@ public:
     int DayOfMonth(int64_t date) const { return (DayOf(date) - 1) % mDays + 1; }
     double HourOf(int64_t date) const;
     int DaysInMonth() const { return mDays; }
-    // The planned duration of an event. While `Force` shortens the event, computer players earn the same points in less
-    // time.
+    // The planned duration of an event. It stays the same if `Force` makes the event shorter, so that computer players
+    // still earn as many points as usual.
     double DaysOf(std::string_view event) const;
 
     // The dates of the event "table", "war" or "campaign" that is on now, or was on last. All dates are 0 if there was

@@ -8,7 +8,7 @@ Random ChanceOf(std::string_view question) {
     uint64_t seed = 14695981039346656037u;
     for (const char letter : question) seed = (seed ^ static_cast<unsigned char>(letter)) * 1099511628211u;
     Random chance(seed);
-    // Similar questions lead to similar first numbers, so these are skipped.
+    // Random numbers with similar seeds begin similarly, so the first three numbers are skipped.
     for (int i = 0; i < 3; ++i) chance.Next();
     return chance;
 }

@@ -18,7 +18,7 @@ using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
 using Quaternion = glm::quat;  // `a * b` rotates by b first, then by a
-using Matrix4 = glm::mat4;     // written before what it changes: projection * view * point
+using Matrix4 = glm::mat4;     // `a * b` applies b first, then a
 
 inline constexpr Vector3 AXIS_X{1, 0, 0}, AXIS_Y{0, 1, 0}, AXIS_Z{0, 0, 1};
 
@@ -56,7 +56,7 @@ bool ReadValue(Quaternion& field, const Json& json, Reading& reading);
 
 }  // namespace qd
 
-namespace glm {                                         // the compiler only looks in the namespace of GLM's types
+namespace glm {                                         // so that the compiler finds these functions for GLM's types
 void AppendText(std::string& text, const vec2& value);  // appends "(1, 2.5)"
 void AppendText(std::string& text, const vec3& value);
 void AppendText(std::string& text, const vec4& value);

@@ -11,8 +11,7 @@ DESCRIBE_RECORD(ContainerFollower)
 DESCRIBE(Anchor)
 DESCRIBE(Stretch)
 
-// Returns false if the parent's scale is 0. The object is placed as soon as the parent has a size. Positions are in the
-// parent's coordinates, so an object stays in proportion while its parent grows.
+// While the parent's scale is 0, positions and sizes aren't finite. The object then stays as it is.
 static bool IsFinite(const Vector2& place) { return std::isfinite(place.x) && std::isfinite(place.y); }
 
 // ---- Followers of a container ----

@@ -63,7 +63,8 @@ void DefinitionBuild::ForObjects(std::initializer_list<std::string_view> tags,
 
 static bool IsGameText(std::string_view path) { return path.starts_with("text/"); }
 
-// The list is {"gamestate": ["ships.json", ...], "testData": {"a test": {"a variant": "path", "Ops": "path"}}}.
+// The list names all documents with definitions, in the order in which they are read. It also names the documents with
+// the changes that A/B tests make.
 std::vector<std::string> DefinitionBuild::ReadObjectList(const std::map<std::string, std::string>& documents) {
     std::vector<std::string> order;
     Json list;

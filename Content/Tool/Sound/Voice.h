@@ -5,7 +5,8 @@
 
 namespace qd::sound {
 
-// A source of sound with its envelope, filters and modes. An instrument consists of a few such layers.
+// One of the sounds that an instrument consists of, with its envelope and filters. If it is the sound of a struck
+// object, such as a bell, each `Mode` is a pitch at which the object sounds.
 struct Layer {
     enum Wave { SINE, TRIANGLE, SAW, PULSE, NOISE, PINK, DUST, CLICK, STRING };
     struct Mode {

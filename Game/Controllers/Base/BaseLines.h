@@ -28,7 +28,7 @@ private:
     bool DispatchToObject(LineSubject object, Tokens line);
     bool DispatchEvent(LineSubject object, Tokens line);
 
-    // Handle events "v,-1,...", which aren't about a single object.
+    // Handle events that aren't about a single object. Their lines begin with "v,-1".
     void ResponseOnNotificationBlock(std::optional<Text> isBlocked);
     void ResponseOnLootTableOverrideComplete(std::optional<Text> table);
     void ResponseOnAntiAddictionKick();

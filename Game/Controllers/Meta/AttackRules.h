@@ -18,7 +18,7 @@ TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int fr
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);
 TargetLevel CanFleetAttackBase(int attacker, int base);  // the same rule applies to guarding a base
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
-// Whether the map marks the other fleet as a target, as the levels are close enough.
+// Whether the levels are close enough for an attack. The map dims the rings of all other enemy fleets.
 bool IsSafeFleetTarget(int fleet, int target);
 
 // Why a fleet may never attack a target, at any level.

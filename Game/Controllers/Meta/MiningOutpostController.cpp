@@ -123,7 +123,7 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    // true: the server's next interval has begun slightly before this countdown has ended
+    // If the countdown is still running, the server has begun the next interval slightly before the countdown's end.
     const bool isBanked = mBanking.IsRunning();
     // Starts for every outpost: the server may not have sent the owner yet, and the player may join the owner's
     // alliance.

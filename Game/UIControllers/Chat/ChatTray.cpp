@@ -132,8 +132,6 @@ void ChatTray::OnCreated() {
 // ---- Opening and closing the tray ----
 
 void ChatTray::FitToScreen() {
-    // The width of the tray: SHARE of the screen's width plus LEAST, which is 450 units on a screen of 1280 and 400 on
-    // one of 1067.
     constexpr float SHARE = 0.235f, LEAST = 149;
     const auto* screen = Object().Get<InterfaceArea>();
     const Vector2 size = screen->LocalRect().Size();
@@ -234,8 +232,8 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
-    // Takes the focus from the field. Otherwise the player might go on writing and not notice that other players read
-    // it now.
+    // The player has switched to another channel, where other players would read the text that is in the field. The
+    // field loses the focus, so that the player notices this before they go on writing.
     if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);
     FollowReaders();
 }

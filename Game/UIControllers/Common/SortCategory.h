@@ -31,7 +31,7 @@ struct SortRule {
     };
     struct Places {
         ContextPath InThing, InType;
-    };  // the paths of the value, which are the same for all items
+    };  // where to find the value; computed once for all items
     Places GetPlaces() const { return {ContextPath(DataName), ContextPath("type." + DataName)}; }
     Key KeyOf(const Context& thing, const Places& places) const;
     // negative if `x` comes first, positive if `y` does, 0 if they are equal

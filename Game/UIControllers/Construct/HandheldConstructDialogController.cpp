@@ -102,8 +102,7 @@ void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     const std::vector<std::string> modules = ModuleList();
-    // If only the order of the buildings has changed, the cards stay where they are. This happens if the server is late
-    // to say which building is under construction. The cards show this without a new order.
+    // When a construction begins or ends, only the order of the buildings changes. The cards stay where they are then.
     if (std::ranges::is_permutation(modules, mModules)) return;
     mModules = modules;
     DestroyCardList();
@@ -198,7 +197,7 @@ void HandheldConstructItemCard::Refresh() {
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     int most = 0;
-    // if the server allows none of these buildings yet, the player doesn't have all of them
+    // While the server allows none of these buildings, `most` is 0. That doesn't mean that the player has all of them.
     const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);

@@ -49,8 +49,8 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
         UIManager::Duplicates::DROP);
 }
 
-// Shows a toast about a new level or bridge, with what it makes possible. It waits until the player has closed the
-// dialog that they are using, and comes before any box.
+// Shows a toast about the player's new level or the base's new bridge, and about what it makes possible. The toast
+// waits until the player has closed the dialog that they are using.
 static void Celebrate(std::string_view tag, const std::string& path) {
     DialogScheduler::Schedule({.Id = std::string(tag),
         .What = DialogScheduler::Kind::REWARD,
@@ -146,7 +146,8 @@ static bool PrepareReturn(NoticeContent& content) {
     return true;
 }
 
-// A notice about what a fleet has mined or found. The message looks like "SUBJECT,frc,Rads,240".
+// A notice about what a fleet has mined or found. The server's message names the fleet, the kind of cargo and its
+// quantity.
 static bool PrepareCargo(NoticeContent& content) {
     if (!content.SetAboutType(content.Stored.About())) return false;
     content.SetCount(content.Stored.Number(4), "[name]");
@@ -190,7 +191,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
     {"frc", &PrepareCargo, {"Ship", "[/s.feed_fleet_cargo]"},
         {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
-    {"ats", &PrepareNothing},  // the class for the session handles these messages
+    {"ats", &PrepareNothing},  // no notice, since this message is only for `FirstTimeMetrics`
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

@@ -66,8 +66,8 @@ private:
 
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
-        // This tab shows what friends have done, so the notices about this are removed. They are found by their id for
-        // scripts. Their type "Social" can't be used, since notices about gifts from friends have it, too.
+        // The tab "recent" shows what friends have done, so the notices about this are removed. "friends" is their
+        // `ScriptId`.
         if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
         if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
         MarkFriendsSeen();

@@ -75,7 +75,7 @@ static constexpr std::string_view BEYOND = "OutOfBounds";  // menus of places be
 static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
 
 static constexpr ViewLayer LAYERS[] = {
-    // entities find the layer for what they show by its name
+    // entities choose one of these layers by its name
     // clang-format off
     {.Name = "orbits", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
     {.Name = "ground", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
@@ -418,7 +418,8 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    // the fleet that is shown now isn't the player's answer to "escort whom?"
+    // If the player was about to choose whom the selected fleet escorts, `Choose` would take the found fleet for the
+    // answer.
     if (own) own->SetHasPendingEscort(false);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
     return true;
@@ -486,7 +487,7 @@ void MetaView::MakeRoomForChosen() {
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
-    // the player has selected one of the objects in the list
+    // Closes the list of objects under the player's finger, since one of them is selected now.
     if (chosen) UIManager::Inst().CloseDialogWithTag(CHOICE);
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector3 place(ToDisplayPos(chosen->Pos()), 0);
@@ -543,8 +544,8 @@ bool MetaView::OnSystemAction(ACTION_TYPE action) {
     return CommonView::OnSystemAction(action);
 }
 
-// Opens the menu of an empty place. Fleets can't fly beyond the border, but its menu tells the player what is around
-// the map.
+// Opens the menu of an empty place. Beyond the map's border this is another menu, which leads to the sector or says
+// that the map ends there.
 void MetaView::OpenMenuOf(const Vector2& place) const {
     const MapSpace& space = ShownController().Space();
     const Vector2 coord = space.ToUserCoord(space.Wrapped(place));

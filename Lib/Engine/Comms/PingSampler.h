@@ -10,9 +10,9 @@ namespace qd {
 // thread.
 class PingSampler : public Singleton<PingSampler> {
 public:
-    static constexpr int MINIMUM_TEST_TIME = 1000;  // the smallest interval, in milliseconds
+    static constexpr int MINIMUM_TEST_TIME = 1000;  // the shortest time between two pings, in milliseconds
 
-    void Init(int intervalMillis);                               // with 1000 or less, nothing is reported
+    void Init(int intervalMillis);  // pings are only reported if the interval is above `MINIMUM_TEST_TIME`
     void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // if empty, the gateway isn't pinged
     void SetCombatIp(std::string_view ip);
     int CombatSamplerPercentage = 100;  // pings are only measured in this percentage of battles

@@ -68,8 +68,8 @@ Context* Context::Prototype() const {
     return ContainerIn(EntryOf(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
-// For steps of a path that aren't keys. An empty step leads to the container in which the path began. A step with a
-// slash leads to the root.
+// Follows a step of a path that isn't a key. An empty step leads to this container, in which the path began. A step
+// that begins with a slash leads to the root of the data tree.
 ContextValue Context::StepBack(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;

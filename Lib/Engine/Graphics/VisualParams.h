@@ -120,8 +120,8 @@ public:
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
     const std::string& GetBindString() const { return mBindString; }
-    // Loads all pictures of a state, and then creates the display that shows them. `onLoaded` is called once. It
-    // receives null if there is neither this state nor "normal". If its target has been disposed meanwhile, nothing is
+    // Loads all pictures of a state, creates the display that shows them, and passes it to `onLoaded`. Passes null if
+    // there is neither this state nor "normal". If the target of `onLoaded` has been disposed meanwhile, no display is
     // created.
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;

@@ -44,8 +44,8 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
-    // All parts of the game that show a sector's state use this function. The sector's node has the same state as
-    // "state".
+    // All parts of the game that show a sector's state use this function. The state is also in the sector's node, under
+    // the key "state".
     SectorState StateOf(int mapId) const;
     // The level that the player's bridge needs for this sector; 0: the bridge's level is high enough.
     int MissingBridge(int mapId) const;
@@ -109,7 +109,8 @@ private:
     SectorTree mTree;
     struct {
         std::string Sectors;
-        // All in seconds, except `Left`: the part of the lock's time that is left, from 0 to 1.
+        // What the server has said about the next maintenance, and when. `Combat` and `Lock` are the remaining seconds
+        // of two countdowns. `Left` is the part of the second countdown that remains, from 0 to 1.
         double ToldAt = 0, Combat = 0, Lock = 0, Left = 0;
     } mMaintenance;
 };

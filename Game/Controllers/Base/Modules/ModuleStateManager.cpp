@@ -51,7 +51,7 @@ void ProgressState::OnInit(double duration, double completed, bool paused) {
 
     bool isIncomplete = false;
     const std::string queue = module->Node().Process(mKind.Queue, isIncomplete);
-    // a laboratory without a field of research uses no queue, so "[KEY]" in its queue's name has no value
+    // The name of a laboratory's queue contains its field of research. A laboratory without such a field uses no queue.
     if (queue.empty() || isIncomplete) return;
     mQueue = queue;
     module->OnStartConstruction(*this, queue);
@@ -275,8 +275,8 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
     }
     const auto kind = std::ranges::find(KINDS, tag, &State::Kind::Tag);
     if (kind == std::end(KINDS)) return log.Error("Building ", mModule->Id(), " Unknown Activity: ", tag);
-    // For a cancelled construction, the server sends another line. So if another activity replaces the construction,
-    // the building is finished.
+    // If another activity replaces the construction of the building, the building is finished. The server reports a
+    // cancelled construction with a different line.
     if (const Ref<State> replaced = mStates[static_cast<size_t>(kind->Priority)])
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;

@@ -78,8 +78,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
-// What the offer holds, and its price. The contents are needed besides the key, as each week's crates have the same
-// key.
+// The quote has the offer's contents besides its key, since the crates of each week have the same key.
 PriceQuote QuoteOf(const Context& offer) {
     PriceQuote quote{offer.GetValueOrElse("key", "") + " " + offer.GetValueOrElse("holds", "")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))

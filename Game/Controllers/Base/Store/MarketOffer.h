@@ -22,8 +22,7 @@ void WriteLook(Context& offer);
 // Writes the price of `quantity`, and why the player can't buy them. Also writes what the player has of each resource
 // in the price to "/dialog.itemmarket.purse", where `Parts/CostLine` uses it.
 void WriteState(Context& offer, int quantity);
-// Marks the resources with which the player can pay in this category: "isUsed" in "/dialog.itemmarket.purse.Ore", for
-// example. Also writes how much the player has of each.
+// Writes how much the player has of each resource, and whether any of these offers costs that resource.
 void WriteBalance(const Context* offers);
 
 }  // namespace qd

@@ -72,7 +72,7 @@ void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
 void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
     constexpr float SECONDS = 0.2f;  // the time between two battle states
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
-    // false: the ship arrived earlier
+    // If the server has sent neither value, this isn't a new warp: the ship has already arrived.
     const bool isTold = state.movement.Specified() || state.warpTime.Specified();
     if (mMovementStatus == MovementStatus::WARPING && isTold) return Warp.InitWorldWarp(state, due);
     const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);

@@ -28,7 +28,7 @@ public:
     ShipSpawn Spawn;  // how the ship appears if another ship has created it
     ShipStatus Status{*this};
     Fittings* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
-    ShipGear Gear{*this};          // values that depend on the parts: range, skin and stealing of life
+    ShipGear Gear{*this};          // the weapons' range, the skin, and the life that the armour takes from other ships
     ShipTriggers Triggers{*this};  // effects that parts have for some seconds after something has triggered them
     ShipAbilities Abilities{*this};
     ShipPrimeShift PrimeShift{*this};

@@ -64,7 +64,8 @@ void CombatBeamWeaponController::TakeTargets(const comms::BeamState& state) {
     mNewTargets.clear();
 }
 
-// A time of 0 or more from the server starts the warm-up. Between two battle states it goes on by itself.
+// A beam warms up before it fires. The server sends for how long it has been warming up, or a negative number if it
+// isn't. Between two battle states, the client counts on.
 void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint32_t due) {
     const float before = mBeforeFireTime, time = static_cast<float>(due);
     state.beforeFireMaxTime.CopyTo(mBeforeFireMaxTime);

@@ -15,7 +15,8 @@ namespace qd::FleetReach {
 
 int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
 
-// These texts name the fleet. Those of `WhyNotOut` call it "it", which would be unclear in the menu of another object.
+// These texts contain the fleet's name. The texts of `WhyNotOut` only say "it", which would be unclear in the menu of
+// another object.
 static std::string_view WhyNotOf(FleetStatus status) {
     switch (status) {
         case FleetStatus::DAMAGED: return "[/s.map_fleet_damaged]";

@@ -51,7 +51,7 @@ private:
 class ContextStatsList : public StatsList {
     DESCRIBED(ContextStatsList, StatsList)
 public:
-    // the name of the list for items of this kind, or a key whose value is this name, such as "[keyStats]"
+    // the name of the list for items of this kind, or a placeholder for that name, such as "[type.keyStats]"
     FIELD(std::string, m_BindString);
     FIELD(std::string, m_DirectStatListLocation);
     FIELD(bool, m_UseBothDirectAndBind) = false;
@@ -66,8 +66,8 @@ protected:
     }
 };
 
-// Shows the stats of a ship or of a ship's design. The definitions list them. `CacheStatsList` stores the present
-// values. From then on each row shows what the player has changed.
+// Shows the stats of a ship or of a ship's design. Once `CacheStatsList` was called, each row also shows how much its
+// value has changed since then.
 class StatsTable : public StatsList {
     DESCRIBED(StatsTable, StatsList)
 public:
