@@ -29,7 +29,8 @@ public:
     static constexpr int64_t GOOGLE_LOGIN_REFRESH_INTERVAL = 3'000'000;  // milliseconds
 
     GameLoginController();
-    // Provides the functions in `doors::Accounts`. Call this before the phone's app sends its first message.
+    // Provides the functions in `doors::Accounts`. On phones, logins arrive as messages of the app that contains the
+    // game. Call this before the first message, since it also registers the functions that handle them.
     static void OpenDoors();
 
     // Signs the player in with the provider that they used last, or with Google if there is none. If that fails, the

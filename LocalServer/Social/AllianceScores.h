@@ -48,7 +48,7 @@ public:
     // The points of each member who fights for the alliance.
     std::vector<Share> WarShares(int alliance, int64_t now) const;
     std::pair<int, int> WarPoints(int alliance, int64_t now) const;
-    // Whether the alliance is the enemy in a war, or a player fights for it.
+    // Whether the alliance takes part in the war. In a war, the alliances of all players fight against the same enemy.
     bool IsAtWar(int alliance, int64_t now) const;
     int Enemy() const { return mEnemy; }
     static double ElapsedPart(const EventTime& time, int64_t now);  // the share of the event that is over, from 0 to 1

@@ -15,7 +15,8 @@ private:
     struct Appearance {  // everything that can change how an item looks
         const Shader* How = nullptr;
         uint32_t Keywords = 0;
-        uint64_t Shape = 0, Values = 0, OwnValues = 0;  // `Revision` of the mesh and of both sets of values
+        // `Revision` of the mesh, of the material's values and of the item's own values
+        uint64_t Shape = 0, Values = 0, OwnValues = 0;
         size_t First = 0, Count = 0;
         Matrix4 World{1};
         Vector4 LightDirection{}, LightColor{};

@@ -271,8 +271,8 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // It is already set if a hook destroys the object again. A component whose `OnZelDestroy` is still running is then
-    // told a second time, which logs the mistake.
+    // If a component's `OnZelDestroy` destroys this object again, the destruction has already begun. The component is
+    // then notified a second time, and reports this mistake.
     bool isWithinNotice = std::exchange(mHasDestructionBegun, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {

@@ -8,12 +8,13 @@ namespace qd {
 struct Copies;
 struct Reading;
 
-// An event whose handlers are named by content: "#root.OnCloseClick", ["#root.OnTabClick", 2] with a parameter, or a
-// list of these. A handler may change the event, or destroy the object to which it belongs. Main thread only.
+// An event whose handlers are listed in a template file. The handler "#root.OnCloseClick" is the method `OnCloseClick`
+// of the object with the id "root". The handler ["#root.OnTabClick", 2] also passes the number 2 to the method. A
+// handler may change the event, or destroy the object to which the event belongs. Main thread only.
 class TemplateEvent {
 public:
     void Add(Component& target, std::string_view method, Value argument = {});
-    void Raise(const Value& value = {}) const;  // `value` is for handlers to which content gives no parameter
+    void Raise(const Value& value = {}) const;  // `value` is passed to handlers for which the template gives no value
     bool IsEmpty() const { return mWires.empty(); }
 private:
     friend bool ReadValue(TemplateEvent& field, const Json& json, Reading& reading);

@@ -124,7 +124,8 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
         if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
             && gone.WasNoticed(place, then))
             front = gone.Layer.Get();
-    // A list may have created the card anew, but without the button on which the player wanted to press.
+    // A list may have removed a row and created it again. Such a row counts as unchanged, unless a part of it is
+    // missing now, such as the button that the player wanted to press.
     const std::string inside = now ? now->Object().Path() + "/" : "";
     bool isBack = false, hasLostPart = false;
     for (const auto& gone : sGuard.Gone) {

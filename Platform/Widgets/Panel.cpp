@@ -176,8 +176,8 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// Finds the innermost layer that contains both panels. Inside of it, each panel belongs to one member, and these two
-// are compared.
+// Compares the two panels if they are in the same layer. Otherwise, the layers around them are compared instead: for
+// each panel, the largest layer that doesn't contain the other one.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;

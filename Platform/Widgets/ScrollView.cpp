@@ -18,7 +18,7 @@ constexpr float RETURN_STRENGTH = 13, WHEEL_STRENGTH = 16;
 // content that is beyond its bounds moves by this share of the finger's movement
 constexpr float BEYOND_BOUNDS = 0.4f;
 constexpr float SLOWEST = 15;         // units per second; slower content stops
-constexpr float DRAG_MEMORY = 0.04f;  // seconds; the speed after a drag is that of its last part
+constexpr float DRAG_MEMORY = 0.04f;  // seconds; the last part of a drag, which decides how fast the content moves on
 
 static float FrameTime() { return static_cast<float>(World::Current().FrameTime()); }
 
@@ -206,7 +206,8 @@ void ScrollView::UpdateScrollBars() {
     const Room room = GetRoom();
     const Vector2 position = room.Position(), away = abs(position - Vector2(m_Start.x, 1 - m_Start.y));
     mIsAtStart = true;
-    // Only directions in which it scrolls count, since parts of a card can lie outside of a row.
+    // A row that scrolls sideways may contain cards that are higher than the row. So only the directions in which the
+    // view scrolls are checked.
     for (int axis = 0; axis < 2; ++axis)
         if (MovesAlong(axis) && !room.Fits(axis) && away[axis] >= 0.001f) mIsAtStart = false;
     if (!m_HorizontalBar && !m_VerticalBar) return;

@@ -94,7 +94,7 @@ private:
     bool mIsAtStart = true;
     bool mIsPlaced = false;  // whether the content's first position was set, by this class or by other code
     bool mIsUpdatingBars = false;
-    bool mIsFollowing = false;  // whether the first frame is over
+    bool mIsFollowing = false;  // whether `OnFirstFrame` was called
     uint32_t mChangesSeen = 0;
     // sizes of the visible region and of the content when they were last checked
     Vector2 mViewSeen{0}, mContentSeen{0};
@@ -140,8 +140,8 @@ private:
     void OnFrame() override;
 };
 
-// Moves one child of its object to the middle of the scroll view, for example one page of several. After each drag,
-// this is the nearest child.
+// Moves one child of its object to the middle of the scroll view, for example one page of several. After each drag, it
+// chooses the child that is nearest to the middle.
 class CenterOnChild : public Component {
     DESCRIBED(CenterOnChild, Component)
     FIELD(float, m_Strength) = 8;

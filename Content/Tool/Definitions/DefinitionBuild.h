@@ -9,8 +9,8 @@ namespace qd {
 class DefinitionBuild {
 public:
     static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";
-    // `documents` are texts by path. Those below "text/" hold the texts of a language. Replaces the data tree. Returns
-    // all mistakes; the store is only good when there are none.
+    // `documents` contains the text of each document by its path. Each document below "text/" has the texts of the game
+    // in one language. Replaces the data tree. Returns all mistakes. If there are any, `store` can't be used.
     enum class Checks { LEFT_OUT, INCLUDED };
     static std::vector<std::string> Run(
         const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
@@ -36,10 +36,10 @@ inline std::string TextIn(const Context& object, std::string_view key) { return 
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
 bool IsFragment(const Context& item);
-bool IsTriggerField(std::string_view path);       // whether a condition may switch this stat on
-bool LeadsToTriggerField(std::string_view path);  // whether a condition may switch on stats in this container
-// Sets the value `flags`.TYPE of the object for each damage type: 1 if the type's text under `key` is one of those in
-// `chosen`, else 0.
+bool IsTriggerField(std::string_view path);       // whether this stat can depend on a condition
+bool LeadsToTriggerField(std::string_view path);  // whether this group can contain stats that depend on a condition
+// Writes to the object's node `flags`, for each damage type, whether it is chosen (1) or not (0). `chosen` is a list of
+// texts, separated by commas. A damage type is chosen if its own text `key` is in this list.
 void FlagDamageTypes(
     DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 

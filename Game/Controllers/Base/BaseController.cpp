@@ -19,9 +19,9 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
       mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
-    // When the player throws an object away, the client removes it at once, and the server sends no line about this.
+    // The client removes objects that the player throws away, and the server doesn't report these changes.
     OnObjectRemoved.Add<&BaseController::NoteChange>(this);
-    // Discounts change the prices in the base. They begin and end by the clock, without a line from the server.
+    // Discounts change the prices in the base. They begin and end at fixed times, and the server doesn't report this.
     CostModifier::Inst().OnModifierUpdated.Add<&BaseController::NoteChange>(this);
     doors::RootView::Base.SetObject(this);
     doors::RootView::IsInitialBaseDataLoaded.Set<&BaseController::InitialDataLoaded>(this);

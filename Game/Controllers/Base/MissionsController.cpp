@@ -78,7 +78,6 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
     WriteAmber(name.substr(0, dot));
-    // The text for the mission's progress. Some servers never send "progress", so they don't get this text.
     if (name.substr(dot + 1) == "progress")
         Node().SetItem(std::string(name.substr(0, dot)) + ".howFar", "[progress] / [param2]");
     if (name.substr(dot + 1) != "state") return;
@@ -167,8 +166,8 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
     }
 }
 
-// Updates the texts of all missions. The server may say which versions of the missions it has released after it has
-// sent the missions.
+// Updates the texts of all missions. Called when the server says which versions of the missions are in use, since it
+// may have sent the missions before.
 void MissionsController::DescribeAnew() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
@@ -179,7 +178,7 @@ void MissionsController::DescribeAnew() {
     InformMissionChanged();
 }
 
-// Writes the reward in amber. The server may change what daily missions bring.
+// Writes how much amber, a currency, the mission brings. The server can change this amount for daily missions.
 void MissionsController::WriteAmber(Text missionId) const {
     Context* mission = Mission(missionId);
     if (!mission) return;

@@ -147,8 +147,8 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // Registers the object again even if it was registered before: its last flight may have just ended, which would end
-    // the old registration in this frame.
+    // The object may still be registered because of an earlier movement. If that movement has just ended, the scheduler
+    // would remove the object in this frame. So it is always registered again.
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

@@ -45,8 +45,8 @@ public:
     void SetPlayerId(Text id);
     bool IsOwnedByLocalPlayer() const { return mIsOwnedByLocalPlayer; }
     bool IsOwnedByEnemyPlayer() const { return !mPlayerId.empty() && !mIsOwnedByLocalPlayer && !IsOwnedByNobody(); }
-    // These functions and `IsAIFleet` find out whether the object belongs to a player. Each rule of the game needs a
-    // certain one.
+    // Players have ids from 1000 on. Smaller ids stand for owners who aren't players. The id 1 means that the object
+    // has no owner.
     bool IsOwnedByNobody() const { return mPlayerId == OWNER_NONE_STR; }
     bool IsAIFleet() const { return !mPlayerId.empty() && mPlayerId.size() < 4; }
     bool IsOwnedByNoPlayer() const { return mPlayerIdInt > 0 && mPlayerIdInt <= LAST_OWNER_NOT_PLAYING; }
@@ -66,7 +66,8 @@ public:
     virtual int PlayerLevel() const { return Level.Get(); }
     virtual std::string PlayerName() const { return {}; }
     int PlayerVIPRank() const { return Node().GetValueOrElse("vipRank.rank", 0); }
-    // The owner has just fought a player, and can't be attacked by other players for this time.
+    // After a battle with another player, the owner can't be attacked by other players for a while. These functions
+    // return how long this lasts.
     int PvpBlockingDuration() const { return mPvpBlockingDuration; }  // seconds in all
     float PvpBlockingTimeLeft() const;                                // seconds that are left
     virtual bool UsePVPGatingRules() const { return false; }
@@ -75,7 +76,7 @@ public:
     virtual bool IsWarship() const { return false; }
     // writes a timer to "timer" of the object's node; 0 removes the timer
     void SetTimer(float seconds, double completed = 0);
-    // The tutorial stops the timer at this time.
+    // Stops the timer when it has run for this many seconds. Lessons use this.
     void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }
     // The seconds that the map shows beside the object; -1: it has no timer.
     virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }

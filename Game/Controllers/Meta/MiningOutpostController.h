@@ -23,7 +23,7 @@ public:
     Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow,
         OnMiningOutpostRecatureExpired, OnMiningOutpostBanked, OnMiningOutpostStateChanged;
 private:
-    struct Yield;  // the server sends "MULTIPLIER:COMPLETED:DURATION:MAXIMUM"
+    struct Yield;  // the multiplier for the solar shards that the outpost brings, and the time until it rises
     static const LineTable<MiningOutpostController> LINES;
     void ResponseOnConstAttr(
         LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate);

@@ -187,8 +187,8 @@ static void AskWhoHasInvited() {
     if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
-// The account is linked, or the server has refused. The game begins a new session if the way to sign in changes, which
-// it does for guests and after linking a Google account, or if the player keeps the other base.
+// Called when the server has linked the accounts or has refused to. Linking them begins a new session in three cases:
+// the player was a guest, the other account is a Google account, or the player keeps the base of the other account.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
     mIsLinked = response.Successful;

@@ -193,7 +193,7 @@ void ContextMenuController::OnLateFrame() {
         // The possible actions may have changed. For example, the fleet that could fly to an empty place may have left
         // the map.
         for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !HasHandler(button->ButtonType());
-        mIsStale |= mReasons != Reasons();        // for example, a yard is free again
+        mIsStale |= mReasons != Reasons();        // a disabled button may be possible now
         mIsStale |= mCurrentState != StateNow();  // for example, another player has beaten the fleet
     }
     if (mIsStale) SwitchStateTo(StateNow());

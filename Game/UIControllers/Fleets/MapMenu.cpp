@@ -59,8 +59,9 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 
 // ---- Attacks ----
 
-// How many seconds the target can't be attacked yet. After a battle a player's fleets and bases are protected for a
-// while. If the selected fleet has just fought itself, it can attack bases during this time, but no fleets.
+// How many seconds the player must wait before `fleet` can attack the target. After a battle, a player's fleets and
+// bases are protected from other players for a while. During this time, the protected fleets can't attack other
+// players' fleets, but they can attack bases.
 static float SecondsProtected(const ProxyFleet& fleet, const MetaObjectController& target) {
     if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
     const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
@@ -366,8 +367,8 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
 static void Undock(MetaFleetController* fleet) {
     const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
-    // The path contains the id of the fleet in the base. Ids of fleets on maps contain a colon, which isn't possible in
-    // this text.
+    // The order changes this value of the fleet's object in the base. The fleet's object on the map isn't used here,
+    // because its id contains a colon, which placeholders can't contain.
     if (own && fleet->IsDockedToBlackMarket())
         PendingOrder::Send(
             "[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
@@ -405,7 +406,8 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 
 // ---- Fleets ----
 
-// A player's own fleet on a map has the same menu as the fleet's tab.
+// For the player's own fleets, the button does the same as in the menu for `ProxyFleet`. For other fleets, only the
+// button "Escort" does anything.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {

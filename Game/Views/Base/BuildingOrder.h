@@ -1,8 +1,8 @@
 #pragma once
 
-// While the player is asked whether to buy the missing resources for a new building, `BaseOrders::ConsumeBuildingOrder`
-// returns false. A building that appears in this time was ordered on the player's other device, which finds a place for
-// it.
+// If resources for a new building are missing, the player is asked whether to buy them. A new building that appears
+// before the answer was ordered on the player's other device, which also finds a place for it. So
+// `BaseOrders::ConsumeBuildingOrder` returns false during this time.
 namespace qd::BuildingOrder {
 
 void OnMissingOffered();

@@ -9,7 +9,7 @@ namespace qd {
 class PerformanceBucketAverage {
 public:
     struct Bucket {
-        std::string Range;  // such as "05_09"
+        std::string Range;  // the lowest and the highest value, such as "05_09" for 5 to 9
         int Count = 0;
     };
     PerformanceBucketAverage(int maxTracked, int step, int digits);

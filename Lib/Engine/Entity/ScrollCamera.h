@@ -105,7 +105,7 @@ private:
     LiveRef<ICommonView> mView;
     WeakRef<Camera> mGameCamera;
     Vector2 mScale{1, 1};
-    Vector2 mGamePos{2800, 140};  // a scroll position, see `ICommonView`
+    Vector2 mGamePos{2800, 140};  // the position to which the view is scrolled
     STATE mState = STATE::Normal;
     bool mInputDisabled = false;
 
@@ -128,7 +128,7 @@ private:
     float mShakeIntensity = 0, mShakeDecay = 0;
 };
 
-// For parts of the interface on which the player can zoom the view behind them.
+// Decides whether the player can zoom the view while the pointer is over this part of the interface.
 class ColliderProperties : public ZelBehaviour {
     DESCRIBED(ColliderProperties, ZelBehaviour)
     FIELD(bool, mAllowsZoomThrough) = false;

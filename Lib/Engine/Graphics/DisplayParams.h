@@ -35,7 +35,7 @@ struct ModuleDisplayOffset {
 };
 struct FrameBitmapParams {
     DESCRIBED_RECORD(FrameBitmapParams)
-    FIELD(float, FrameSpeed) = 15;  // seconds per frame; about 0.07 looks smooth
+    FIELD(float, FrameSpeed) = 15;  // how many seconds each frame is shown; about 0.07 looks smooth
     FIELD(int, Loops) = -1;         // -1: endless
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
@@ -58,7 +58,7 @@ struct DisplayParams : AtlasParams {
 // One of several sprites that are shown together.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
-    FIELD(std::string, Url);  // the key of its animation, see `CacheAnimationTimeline`
+    FIELD(std::string, Url);  // the sprite's name; a later sprite with this name can continue the animation
     FIELD(Rect, Indent);      // its position relative to the other sprites
     FIELD(float, FrameSpeed) = 0;
     FIELD(int, StartingFrame) = -1;

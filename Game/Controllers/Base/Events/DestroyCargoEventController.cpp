@@ -19,8 +19,8 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// A theme that the server chooses for the event. The server's value `Name` is a theme in the list at `Place`, and the
-// client links `Data` to that theme.
+// A theme of the event, such as its texts or sounds. The server sends the theme's key as the value `Name`. The client
+// finds this key in the list `Place`, or else uses the key `Default`, and links `Data` to the theme.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -91,7 +91,7 @@ void DestroyCargoEventController::Describe() const {
     }
     const char* owner = Node().GetValueOrElse("currencyData.pointsIcon", "").empty() ? "type" : "currencyData";
     const std::string folder = Node().GetValueOrElse(fmt::format("{}.pointsIconRootPath", owner), "");
-    Node().SetItem("shown.iconFolder", Node().Process(folder));  // empty: the icon is a sprite, without a folder
+    Node().SetItem("shown.iconFolder", Node().Process(folder));  // without a folder, the icon is the name of a sprite
     for (const char* key : {"activityName", "activityShortName"})
         ActivityTheme().SetItem(key, Node().GetValueOrElse("shown.name", ""));
     ActivityTheme().SetItem("activityDescription", Node().GetValueOrElse("shown.banner", ""));
@@ -150,7 +150,8 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
-    // If the prize is all pieces of a blueprint, it is one whole blueprint. "isWhole" keeps this for the next call.
+    // A prize that brings all pieces of a blueprint is shown as one whole blueprint. The number of pieces is then
+    // replaced by 1, so "isWhole" stores this for the next call.
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
@@ -172,8 +173,8 @@ void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {
     OnPrizesLoaded.Raise();
 }
 
-// Whether the player can claim this prize already. First, the player must have claimed a prize with the next lower
-// "order", or have everything that those prizes would bring.
+// Whether the player can claim this prize already. The values "order" number the steps of the event. The player must
+// first claim a prize of the previous step, or already have the items of all prizes of that step.
 bool DestroyCargoEventController::IsOpen(size_t prize) const {
     bool hasAll = true, hasBelow = false;
     for (const Prize& below : mPrizes) {
@@ -303,8 +304,8 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
-    // `ShowOutcome` shows the question even if the player has closed the dialog. If not, players would lose their
-    // points while they think that the points were converted.
+    // The player's storage is too small, so the server hasn't converted the points. `ShowOutcome` asks the player what
+    // to do, even if they have closed the dialog. Otherwise players would lose their points without knowing it.
     doors::Popups::ShowOutcome({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
         .ContextPath = Path(),

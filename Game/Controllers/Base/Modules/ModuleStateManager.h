@@ -16,7 +16,7 @@ public:
     struct Kind {
         std::string_view Tag;
         int Priority;                   // 0 to 5, where 0 is the highest
-        std::string_view Look;          // the building's "visstate" while this activity has the focus
+        std::string_view Look;          // the building's "visstate" while no other activity has a higher priority
         std::string_view MenuState;     // the state of the context menu while the building has power
         std::string_view Subject = {};  // the object on which the activity works, as a key below the building's node
         // The build queue of the base that the activity uses. "[KEY]" is replaced by a value of the building.
@@ -64,9 +64,9 @@ private:
     std::string mProcessFullContextStr, mQueue;
 };
 
-// All activities of one building. The activity with the highest priority has the focus, and decides how the building
-// looks. Players see the timer of the active activity. That is the one that began last. After its end, it is the one
-// with the focus. Any event may dispose the building. Main thread.
+// All activities of one building. The activity with the highest priority has the focus: it decides how the building
+// looks. The activity that began last is the active one: players see its timer. When it ends, the activity with the
+// focus becomes the active one. Any event may dispose the building. Main thread.
 class ModuleStateManager : public Disposable {
     using Text = std::string_view;
 public:

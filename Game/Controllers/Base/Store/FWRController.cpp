@@ -8,7 +8,7 @@ namespace qd {
 const LineTable<FWRController> FWRController::EVENTS(
     {
         {decltype(EVENTS)::On<&FWRController::Dispose>("d")},
-        {decltype(EVENTS)::On<&FWRController::ResponseOnOpen>("fwr")},        // The server sends "v,ID,fwr,SECONDS,1".
+        {decltype(EVENTS)::On<&FWRController::ResponseOnOpen>("fwr")},        // the player can take gifts now
         {decltype(EVENTS)::On<&FWRController::ResponseOnTimer>("fwrt")},      // the time until the next gift
         {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there will be no more gifts
         {decltype(EVENTS)::On<&FWRController::ResponseOnCollected>("fwrc")},  // the player has taken a gift

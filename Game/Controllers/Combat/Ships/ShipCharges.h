@@ -29,8 +29,8 @@ private:
         mDrainTimer{mShip, "primeShift.drainTimer"};
 };
 
-// A phase screen: a shield that protects the ship while it is in phase. This uses up the screen's charge, which grows
-// again afterwards. The values are in "phaseScreen" of the ship's node.
+// A phase screen: a shield that works until its charge is used up. Then it is off while it charges again. The values
+// are in "phaseScreen" of the ship's node.
 class ShipPhaseScreen {
 public:
     explicit ShipPhaseScreen(ObjectController& ship)
@@ -41,7 +41,7 @@ public:
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
-    };  // each is a part of the screen's first maximum
+    };  // fractions of the charge that the screen could hold at first
     Bar GetPhaseBarRatio() const;
     void UpdateFrom(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
         uint32_t due);

@@ -129,11 +129,13 @@ void ShipTransfers::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (!GoHome()) End(false);
 }
 
-// Puts a refused ship back into its old slot, and the ship that is there now into its own old slot. Returns false if a
-// third ship is in one of these slots, or if a fleet can't be changed now.
+// Called when the server refuses a step of a transfer. Moves the ships back to their old slots. Returns false if no
+// ship has moved yet, if one of these slots now holds a ship that isn't part of the transfer, or if a fleet can't be
+// changed now.
 bool ShipTransfers::GoHome() {
     std::deque<Step> homes = std::exchange(mHomes, {});
-    // the ships before the refused one haven't moved yet
+    // When two ships change places, they move one after the other. If the first one is refused, the second one is still
+    // in its old slot.
     while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();
     for (const Step& home : homes) {
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);

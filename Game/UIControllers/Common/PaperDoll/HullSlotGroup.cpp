@@ -176,8 +176,8 @@ void HullSlotGroup::Fill() {
     OnPaperdollSlotsLoadedComplete.Raise();
 }
 
-// Shows parts that are given as texts such as "LB_01:GunA". Marks a part if the player can't have as many of it as
-// listed.
+// Shows the parts in a list. Each text in the list is a slot's id, a colon, and the id of the part in this slot. Marks
+// the parts that are too many, if the player can have only a limited number of them.
 void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
     // how many more parts of this type the player can have; a negative number means no limit
     std::map<std::string, int> left;

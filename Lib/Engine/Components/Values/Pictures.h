@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// Shows the sprite with a name such as "icon_[type]". The name "BLANK" hides it.
+// Shows the sprite whose name is `ContextValue`. Placeholders in the name are replaced by values of the data tree. The
+// name "BLANK" hides the sprite.
 class ContextSpriteComponent : public ContextBindComponent {
     DESCRIBED(ContextSpriteComponent, ContextBindComponent)
 public:
@@ -16,7 +17,8 @@ protected:
     std::string_view GetBindString() override { return ContextValue; }
     void UpdateValue(Context& context) override;
 private:
-    // The sprite that the template gives, and the path in the data tree that has decided about the last sprite.
+    // `mTemplateSprite` is the sprite's name in the template. `mShownAt` is the path of the node whose value was shown
+    // last.
     std::string mTemplateSprite, mShownAt;
 };
 
