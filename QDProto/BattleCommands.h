@@ -118,7 +118,7 @@ struct DebugRestart {
 };
 struct UDPhandshakeResponse {
     MESSAGE(UDPhandshakeResponse)
-    WIRE(1, Optional, uint32_t, testpacket);  // the size that the server announced
+    WIRE(1, Optional, uint32_t, testpacket);  // the `testpacketsize` that the server has sent
     MESSAGE_END
 };
 struct SpawnShipMode {
@@ -176,7 +176,7 @@ struct UDPConnect {
 struct UDPPing {
     MESSAGE(UDPPing)
     WIRE(1, Optional, uint32_t, pingNum);
-    WIRE(2, Optional, int32_t, lastFrameNum);  // the `frameNum` of a state as an unsigned number
+    WIRE(2, Optional, int32_t, lastFrameNum);  // the `frameNum` of the newest state, without its sign
     WIRE(3, Optional, uint32_t, skipped);
     WIRE(4, Optional, uint32_t, outOfOrder);
     WIRE(5, Optional, uint32_t, maxUpdateDeltaTime);

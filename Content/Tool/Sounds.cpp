@@ -15,7 +15,7 @@ namespace qd {
 
 constexpr std::string_view SOUND_FOLDER = "Sounds/", RECORDS = "GameAssets/Audio/", CLIPS = "Audio/Clips/";
 constexpr std::string_view SOUND_VERSION = "1";  // change it to make all sounds anew
-constexpr int LEAST_DISTANCE = 100;              // the listener can't come closer to a map than this
+constexpr int LEAST_DISTANCE = 100;              // the listener is always at least this far above a map
 
 // ---- The sources ----
 
@@ -40,8 +40,8 @@ struct SoundSources {
         }
     }
 
-    // Returns a complete recipe. A recipe with "like" takes the values that it lacks from the recipe that it names
-    // there. Its "tune" becomes the notes of its first instrument.
+    // Returns a recipe with all its values. A recipe can name another recipe as "like". It then has the values of that
+    // recipe, except for those that it sets itself. A "tune" replaces the notes of the first instrument.
     Json Whole(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
@@ -206,8 +206,8 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // People speak with different pitches. The event `name` is for those with the first pitch. Each other pitch has
-        // an event of its own, and `actors` are the people who speak with it.
+        // A spoken clip is played at several pitches, so that the speakers sound different. The event `name` has the
+        // first pitch. For each other pitch, this adds an event, which is used for the speakers in `actors`.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
@@ -228,7 +228,8 @@ private:
                 AddEvent(own, name, itsClip.get<std::string>(), event);
             }
         };
-        // The client takes the first event that fits. So events that depend on a property come before the default.
+        // The client takes the first event whose condition is met. The default event has no condition, so it comes
+        // after the events that depend on a property.
         if (!property.empty()) addOthers();
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
@@ -354,7 +355,7 @@ static void CheckMeasures(
 
 struct Heard {
     std::string Name, Recipe;  // variants of a sound have the same `Recipe`
-    double MinDifference = 0;  // how different all other sounds must be
+    double MinDifference = 0;  // if another recipe's sound differs less than this, it is reported as too similar
     sound::Measures Measured;
 };
 

@@ -229,7 +229,9 @@ static void SwitchSlot(std::string_view slot, bool isOn) {
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
     ScriptOverrides::Switch(&SwitchSlot, canClick, slot);
-    SwitchSlot(slot, canClick);  // the dialog may have been opened anew with another slot, which must be set, too
+    // `ScriptOverrides::Switch` does nothing if the state is the same as before. But the dialog may have been opened
+    // anew since then, and its new slot must be set, too.
+    SwitchSlot(slot, canClick);
 }
 
 void DialogCommands::ScrollZelTableToItem(Text dialog, Text item) {

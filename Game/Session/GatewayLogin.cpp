@@ -86,7 +86,8 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
 
 void GatewayLogin::Redirect(const Answer& answer) {
     GatewayConnection::SetGatewayNodeId(answer.Node);
-    // a node's name ends with its number, as in "node12a" for the twelfth server on this machine
+    // In the development environment, a node's number is the two digits before the last letter of its name, as in
+    // "node12a".
     if (const size_t length = answer.Node.size(); Config::Inst().BUILD_ENV == "sandbox" && length > 2) {
         const Text digits = Text(answer.Node).substr(length - 3, 2);
         if (int number = 0; FromText(digits, number)) {

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// A planet's map, bent into a ring around the planet. The map's x axis runs around the planet, from left to right below
-// it, and its largest y is the ring's inner side. When the ring turns, the player's view stays below the planet. The
-// planet's middle is the origin, and y grows downwards.
+// Bends a planet's map into a ring around the planet. The map's x axis runs around the planet, and its largest y is the
+// ring's inner side. The player sees the part of the ring below the planet, where x grows to the right. When the player
+// scrolls sideways, the ring turns. Places on the ring are measured from the planet's middle, and y grows downwards.
 struct PlanetProjection {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
     Vector2 Size{1};   // the size of the map

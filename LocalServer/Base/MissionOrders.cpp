@@ -93,7 +93,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     const int64_t now = Clock::UnixMilliseconds();
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed >= FIRST_NAME
         && now - info->Since > BETWEEN_NAMES) {
-        // Only the server uses this work as a timer. Clients aren't told of it.
+        // This work is only a timer. When it ends, `AskName` makes the client ask for a name.
         info->Work = {std::string(ASKS_NAME), BEFORE_NAME, now + std::llround(BEFORE_NAME * 1000)};
         info->Since = now;
     } else if (hasBox) return nullptr;

@@ -5,9 +5,9 @@
 namespace qd::server {
 
 // Medals, which players earn by victories, and the leaderboards that rank players by medals. The medals of computer
-// players grow each day. Requests and their answers:
-//     lbrd all:1001:1:10 on a map  →  lbrd,101,all:1001:1:10,43,ROW,ROW…
-//     lbq PA_17 range:1001:1:10    →  lbrd,PA_17,range:1001:1:10,17,ROW…     or lbqi,BOARD,QUERY
+// players grow each day. Clients request some rows of a leaderboard with a query. The answer is the line
+// "lbrd,BOARD,QUERY,TOTAL,ROW,ROW…", where TOTAL is the number of all rows. For an unknown leaderboard or query, it is
+// "lbqi,BOARD,QUERY".
 class Leaderboards : public SocialService {
 public:
     explicit Leaderboards(Community& community) : SocialService(community, {"lbq"}) {}
@@ -24,7 +24,7 @@ private:
     };
     std::vector<Row> ByMedals(const Player& viewer, int map) const;
     std::vector<Row> ByWarPoints(int64_t now) const;
-    // The rows of a board such as "PA_17" or "PC_…".
+    // The players on the leaderboard of a war or another event. `board` is the leaderboard's id.
     std::vector<Row> PlayersOf(std::string_view board, const Player& viewer, int64_t now) const;
     std::vector<Row> AlliancesAtWar(int64_t now) const;
     static std::vector<Row> Ranked(const std::vector<Feud::Share>& shares);

@@ -98,7 +98,7 @@ public:
     void RunForPausedThread() {
         if (mWorker == mThread.get_id()) return;
         const std::lock_guard turn(mTurn);
-        if (mWorker == mThread.get_id()) return;  // the pause is over, so the network's thread does the work again
+        if (mWorker == mThread.get_id()) return;  // the pause has ended while this thread waited for the lock
         mWorker = std::this_thread::get_id();
         while (RunReady()) {}
         mWorker = std::thread::id();

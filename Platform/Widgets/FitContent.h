@@ -35,8 +35,8 @@ class ShrinkToFit : public Component, protected Follower {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;           // units of the width that stay free
     FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end; the content doesn't cover it
-    // If there isn't enough room beside other parts, so that the content would become too small to read, it is moved up
-    // by this many units and uses the whole width.
+    // If there is so little room beside other parts that the content would become too small to read, the content uses
+    // the whole width instead. It is then moved up by this many units. 0: it always stays beside the other parts.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;

@@ -30,7 +30,8 @@ public:
     void SetAlpha(float value);
     float FinalAlpha() const;                     // its own opacity times that of all areas to which it belongs
     SideAnchors& Anchors() { return m_Anchors; }  // call `UpdateAnchors` after changing them
-    void UpdateAnchors();  // moves the sides at once, and again whenever the objects move to which they are anchored
+    // moves the sides to the objects to which they are anchored; from then on, they follow these objects
+    void UpdateAnchors();
 
     InterfaceArea* ParentArea() const;  // the nearest enabled area on an ancestor
     virtual Panel* AsPanel() const { return nullptr; }

@@ -1,5 +1,5 @@
-// Defines the graphics driver's functions that are called during a frame. The linker prefers a program's own functions
-// to those of a library.
+// These functions replace the graphics driver's functions with the same names, since the linker prefers a program's own
+// functions to those of a library. They call the driver's functions, except while `NullDriver::sIsOn` is true.
 #include "Benchmarks/Game/Test/NullDriver.h"
 #include <dlfcn.h>
 #include <GLES3/gl3.h>

@@ -42,7 +42,8 @@ public:
 
     // ---- Objects ----
 
-    // One of `MAIN_BASE_OBJECTS`, or null: `GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)`.
+    // Returns the base's main object of a kind in `MAIN_BASE_OBJECTS`, such as the outpost for
+    // `BaseNames::TAG_OUTPOST`. Returns null if there is none, or if its class isn't `T`.
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
         return dynamic_cast<T*>(FindMainBaseObject(tag));
     }

@@ -147,8 +147,8 @@ bool BaseQueueAgent::IsMissionActive(Text id) const {
     return mission && MissionsController::IsMissionUnclaimed(*mission);
 }
 
-// Whether the player has learnt about the queue. Lessons teach some queues. A research queue is known once a certain
-// technology was researched, or while the mission that asks for that technology is active.
+// Whether the player already knows the kind of work in this queue. Lessons explain some kinds. A field of research is
+// known once a certain technology was researched, or while the mission that asks for that technology is active.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
         Text Queue, Tech, Mission;

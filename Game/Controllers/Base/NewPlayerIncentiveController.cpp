@@ -13,7 +13,8 @@ const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVEN
 
 void NewPlayerIncentiveController::Init() {
     BaseObjectController::Init();
-    // an empty text, as the server may send a text or a number
+    // The server may send this value as a text or as a number. A value in the data tree keeps its type, and a text can
+    // hold both.
     Node().SetItem("enabled", "");
 }
 

@@ -12,7 +12,9 @@ public:
 
     void Stand(Vector2 place);  // puts the fleet there at once
     void Stop(double now) { Stand(PosAt(now)); }
-    void Arrive(Vector2 place, double now);  // ends the flight; the fleet still flies a short rest of the way
+    // Ends the flight at `place`. If the fleet is shown near `place`, it flies the short distance. Otherwise it appears
+    // there at once.
+    void Arrive(Vector2 place, double now);
     // Starts a flight. On a planet's map, the fleet flies round the planet on the shorter side. `progress` is the part
     // of the way that is already behind the fleet, from 0 to 1.
     void Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now);
@@ -30,15 +32,16 @@ public:
         return IsOver(now) && !mIsDrifting && now >= mTurnStart + static_cast<double>(std::abs(mTurn) / TURN_SPEED);
     }
 private:
-    static constexpr double CATCH_UP = 0.5;  // seconds in which the fleet reaches its right position
+    // seconds in which a fleet that is shown slightly off its course returns to it
+    static constexpr double CATCH_UP = 0.5;
     Vector2 OnCourse(double now) const;
     void CatchUp(Vector2 shown, float speed, double now, double end);
     float Speed() const { return mEnd > mStart ? glm::length(mWay) / static_cast<float>(mEnd - mStart) : 0; }
     void Turn(float from, float to, double now);
 
     MapSpace mSpace;
-    // `mTo` is the end of the flight and `mWay` the way there. `mLag` is the distance to the right position, which
-    // becomes 0 at `mLagEnd`.
+    // `mTo` is the end of the flight, and `mWay` the way there. `mLag` is how far off its course the fleet is shown. It
+    // shrinks to 0 until `mLagEnd`.
     Vector2 mTo{}, mWay{}, mLag{};
     double mStart = 0, mEnd = 0, mLagStart = 0, mLagEnd = 0, mTurnStart = 0;
     float mFacing = 0, mTurn = 0;  // the angle before the turn, and the size of the turn

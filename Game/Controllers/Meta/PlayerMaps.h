@@ -24,7 +24,8 @@ public:
     bool IsValidMetaMapId(int mapId) const;
     bool IsInHomeCluster(int mapId) const;
 
-    // `look` begins with the planet's type. A `width` or `height` of 0 leaves the old value.
+    // `look` is the planet's type, a ";" and other values. The old values stay if `look` is empty, or if `width` or
+    // `height` is 0.
     void SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
 
     // What the server has sent so far.

@@ -8,9 +8,9 @@ class CombatShipController;
 class ICombatEntity;
 class IsoCartXForms;
 
-// How far a ship shoots, and to which sides: on the ground, a sector of a circle for each kind of weapon slot. Rings
-// show the range of its squadrons, and how near other ships must be to become stronger. An idle ship shows how near an
-// enemy may come instead.
+// Shows on the ground where a ship can shoot: a sector of a circle for each kind of weapon slot. Rings show the range
+// of the ship's squadrons, and how near other ships must be to become stronger. An idle ship has only one ring. The
+// ship attacks when an enemy comes into this ring.
 class ShipRangeDisplay : public Disposable {
 public:
     // Once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach it are

@@ -83,9 +83,9 @@ static void ShowWay(Context& row) {
     row.SetItem("way", alliance_joining::WayName(alliance_joining::FindWay(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
-// Adds rows to the list, and requests the rest if the server has sent fewer than were requested. `response` is null if
-// the server hasn't answered. Then the missing rows are requested again. If no row has come yet, the player can repeat
-// the search instead.
+// Adds the rows of an answer to the list. If some of the requested rows are missing, requests them. `response` is null
+// if there was no answer. The missing rows are then requested again. But if the list is still empty, the player can try
+// again instead.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
@@ -235,7 +235,8 @@ private:
     void ShowWantedAlliance() {
         constexpr std::string_view WANTED = "dialog.alliance.wanted";
         const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
-        if (tag.empty() || tag.starts_with('/')) return;  // a text with a slash is the path of a row on another page
+        // `WANTED` can also be the path of a member or request, which another page selects
+        if (tag.empty() || tag.starts_with('/')) return;
         Context::Root().SetItem(WANTED, "");
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const auto isMeant = [&](const AllianceRelationsController& one) {

@@ -162,7 +162,8 @@ constexpr struct {
 void ChatPlaceMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
-    // the texts about battles name a base last, so an attacking base is named after the defender
+    // The texts about battles name the base in the second place. So if a base is the attacker, the two sides are
+    // swapped.
     const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
     const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;
     const bool isAtBase = dynamic_cast<const PlanetBaseController*>(&second),

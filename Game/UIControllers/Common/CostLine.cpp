@@ -23,7 +23,8 @@ static std::string TimeIn(const Context* place, const std::string& cost) {
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// Binds the component to the time without a discount, too. The server writes it a moment after the reduced time.
+// The placeholder for the time without a discount. Components need it, too, since the server sends this time a moment
+// after the reduced time.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeIn(place, cost) + "]";
 }
@@ -79,8 +80,8 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + TimeIn(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
-// By how many percent `now` is less than `full`. The server rounds times to whole seconds. With a discount of 25 %, 30
-// seconds become 23, which is 23 % less. This function returns 25 then, as players know the discount.
+// By how many percent `now` is less than `full`. The server rounds times to whole seconds, so the exact result may
+// differ slightly from the discount that players know. If a multiple of 5 % fits as well, the result is that multiple.
 static long PercentLess(int64_t now, int64_t full) {
     constexpr long USUAL = 5;
     if (full <= 0 || now >= full) return 0;

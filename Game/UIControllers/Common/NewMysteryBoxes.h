@@ -26,8 +26,8 @@ public:
     static void ExplainAmong(const Context* things, const Reason& reason);
     // Call this when the player has just taken a reward that contains a box of this type. The box opens at once.
     static void OpenTakenBox(std::string_view boxType, Reason reason);
-    // Call this with true when several boxes are being opened and the player has left the dialog. The contents are
-    // shown once the server has sent them.
+    // Call this with true if the player leaves the dialog before the server has opened several boxes. Once it has, the
+    // dialog opens again and shows their contents.
     static void AwaitOpened(bool isAwaited);
     // The contents of several boxes that were opened at once. The dialog with them opens again if a change of view or a
     // lost connection has closed it before the player has read it. If the session ends before the server has answered,

@@ -1,4 +1,4 @@
-// Shows what the player still needs for an item, see `Parts/Requirements`.
+// Components that show what the player still needs for an item. Their layout is "Content/Parts/Requirements.template".
 #pragma once
 #include "Game/UIControllers/Common/Order.h"
 

@@ -27,8 +27,8 @@ Vector2 RoomForMenu::Within(const Vector2& place) const {
     return clamp(place, from, max(from, half - most));
 }
 
-// Where to put the name. It must be above the buttons, and as near to the target's middle as possible. If the buttons
-// are beside the target, the name is, too, if there is room.
+// Returns the place for the name: above the buttons, and as near to the target's middle as possible. If the buttons are
+// on the left or right of the target, the name is on the same side if there is room.
 Vector2 RoomForMenu::NameOver(const Vector2& buttons, const Side& side, const Rect& target) const {
     const float half = Menu.HalfName;
     float least = buttons.x - std::max(Menu.Reach.x - half, 0.f), most = buttons.x + std::max(Menu.Reach.y - half, 0.f);
@@ -59,8 +59,8 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
     return {NameOver(Within(place), side, target), Within(place)};
 }
 
-// Covering something now is this much worse than covering a place where the target will be later. A player who sends a
-// fleet needs to see the tabs of the fleets.
+// Covering the target or the head-up display counts this many times as much as covering a route, or a place where the
+// target will be later. The player needs to see the display now, for example to send a fleet.
 static constexpr float NOW_COUNTS = 20;
 static constexpr float SLIGHT = 100;  // square units that the menu may cover without a penalty
 
@@ -92,9 +92,11 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
 }
 
 float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) const {
-    // The penalties of a place. `BESIDE` is for places beside the target, and `OUTWARDS` is added on the side with less
-    // room. `UPWARDS` is for places above or below the target. `LENGTH` and `ALONG` are for each unit of distance. Up
-    // to `FREE` units between the main button and the target's middle have no penalty.
+    // How bad a place for the menu is:
+    // - on the left or right of the target: `BESIDE`, and `OUTWARDS` more on the side with less room
+    // - above or below the target: `UPWARDS`
+    // - for each unit between the menu and the middle of that side: `ALONG`
+    // - around the target: `LENGTH` for each unit from the target's middle to the main button, after the first `FREE`
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = PartsAt(side, target);
     float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);
@@ -106,7 +108,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
-    // If the menu covers only a route, it doesn't move.
+    // a menu that is already open doesn't move if it covers only the route of a fleet
     const Parts parts = PartsAt(side, target);
     if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;

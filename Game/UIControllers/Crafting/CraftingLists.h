@@ -20,7 +20,7 @@ Paths Recipes(Kind kind);
 std::string RecipeFor(Kind kind, std::string_view type);
 // The items that the player has, and the ingredients of known recipes that they lack.
 Paths Held(const BaseController& base, Items items);
-// lists each token that expires in a row of its own, and all others in one row for each type
+// Time tokens that expire have a row each. Of the others, there is one row for each type.
 Paths TimeTokens(const BaseController& base);
 bool IsExpiring(const Context& token);
 bool IsMaterial(std::string_view invCategory);

@@ -35,7 +35,9 @@ protected:
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
-    void ResponseOnCombat(bool) { Refresh(); }  // the design isn't closed during a battle, and can be built afterwards
+    // A building can't be refitted during a battle in the base. So the order's button is updated when one begins or
+    // ends.
+    void ResponseOnCombat(bool) { Refresh(); }
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
     void SuggestWeapon();

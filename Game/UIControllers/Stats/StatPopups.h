@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Base class for opening these popups. Items are given as paths in the data tree. If a popup is opened from another
-// one, it appears in front of that one.
+// Base class of the data with which these popups are opened. Items are given as paths in the data tree. If one of these
+// popups is open already, the new one appears in front of it.
 struct StatTopicInitData : DialogInitProperties {
     virtual StatTopic Collect() const = 0;
     bool CanLoadDialog() override;

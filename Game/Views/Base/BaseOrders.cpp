@@ -92,7 +92,8 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     if (!subject.empty()) ConfirmCancel(module, process, "sres", "objects." + subject);
 }
 
-// Cancels only the process about which the player was asked: by now the module may do the same work for something else.
+// Called when the player has answered whether to cancel `process`. If `process` has ended meanwhile, nothing is
+// cancelled, since the building may have begun other work of the same kind.
 static void OnCancelAnswer(
     std::string_view button, Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag) {
     if (!process || !process->IsDisposed()) OnCancelConfirmation(button, moduleId, tag);
@@ -257,7 +258,8 @@ void OnConfirmInstantRepair(std::string_view storeId) {
         [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
-// A text with placeholders for the states of all damaged buildings. It changes once the server begins to repair them.
+// Returns a placeholder for the state of each damaged building whose repair hasn't begun. When one of these states
+// changes, the server has begun the repairs.
 static std::string BuildingsToRepair() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())

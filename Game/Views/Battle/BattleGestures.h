@@ -66,10 +66,11 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
-    // The time of the first of the two taps that begin a loop. An order to move that was given since then came from
-    // that tap.
+    // If a loop begins with a double tap, the first tap may have sent ships to that place. Orders to move since this
+    // time come from that tap. They are taken back once the finger draws.
     double mTapped = NEVER;
-    bool mHasTakenBack = false;  // whether the order from that first tap was taken back
+    // whether such an order was taken back; it is given again if the loop selects no ships
+    bool mHasTakenBack = false;
     WeakRef<Ship> mDragged;
     IEvent* mLock = nullptr;
     Ref<GfxShape> mArrow;

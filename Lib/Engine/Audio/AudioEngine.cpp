@@ -146,8 +146,8 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
             && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
-// The list is in the order in which banks were played. If the first entry has expired, the result is false without
-// looking at the rest. So a bank may be allowed a little too early.
+// Whether a sound of this bank was played a short time ago. If the search meets an entry that has expired, it removes
+// the entry and returns false at once. So a sound may be allowed a little too early.
 bool AudioEngine::IsBankNameCurrentlyPlaying(std::string_view bank) {
     auto& limited = mCurrentlyLimitedAudioBanks;
     for (auto entry = limited.begin(); entry != limited.end(); ++entry) {

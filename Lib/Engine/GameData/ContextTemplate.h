@@ -5,9 +5,14 @@
 
 namespace qd {
 
-// A text with placeholders, which is parsed only once. Placeholders have the forms "[path]", "[path:format]",
-// "[path@context:format]" and "[path:+?{path2}]", which adds two values. They can be nested, as in "[ships.[id].name]".
-// The inner ones are then replaced first and complete the path of the outer one.
+// A text with placeholders, which is parsed only once. A placeholder stands for a value in the data tree:
+// - "[path]" is the value at this path
+// - "[path:format]" is the value in a certain format
+// - "[path@container]" is the value at this path in another container
+// - "[path:+?{path2}]" is the sum of two values
+//
+// Placeholders can be nested, as in "[ships.[id].name]". The inner ones are then replaced first and complete the path
+// of the outer one.
 class ContextTemplate {
 public:
     // The maximum for one text, including placeholders in its values.
@@ -15,11 +20,14 @@ public:
     struct Placeholder {
         std::string Before;  // the text between the previous placeholder and this one
         ContextPath Path;
-        std::optional<ContextPath> In;  // the path after an "@"; `Inner` is evaluated in the container there
+        // the path of the container after an "@"; `Inner` is the placeholder without this part, and is replaced in that
+        // container
+        std::optional<ContextPath> In;
         std::string Inner;
         std::optional<std::string> Format;
         std::string Operand;  // "[path2]" if two values are added
-        // the paths "a" and "b" if the format chooses between two values: "s(!a,!b,)"
+        // The format "s(POSITIVE,ZERO,NEGATIVE)" chooses a text by the sign of the value. If such a text begins with
+        // "!", it is a path. This list has a placeholder for each of these paths.
         std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.

@@ -36,7 +36,8 @@ protected:
     GfxPrimitive& Primitive() const { return *mPrimitive; }
     Mesh& GetMesh() const { return *mPrimitive->GetMesh(); }
     Material& Look() const { return *mPrimitive->GetMaterial(); }
-    // Uses this texture from now on. False if the texture is null because it is still being loaded.
+    // Sets a texture of the batch's material. Returns false if `texture` is null, which means that it is still being
+    // loaded.
     bool ShowTexture(Property name, const Ref<Texture>& texture);
 
 private:

@@ -44,8 +44,8 @@ protected:
     virtual std::string MakeFullName() = 0;
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
-    std::string FullNameUnder(
-        ScriptIDRoot* root, std::string_view own);  // returns the whole name, which changes if `root` is renamed
+    // Returns `own` with the name of `root` in front of it. `ForceRefresh` is called whenever `root` is renamed.
+    std::string FullNameUnder(ScriptIDRoot* root, std::string_view own);
 private:
     void Leave();
     void Unregister();

@@ -9,7 +9,6 @@ struct Person;
 
 // Private letters between two people. Their texts are sent as Base64, since they may contain characters that separate
 // values in a line.
-//     conv base 1001/2041 send 2041:Oona_Brack:11:_:0 BASE64 en  →  conv client 1001/2041 message ID;1001;DATE;1;… 1 1
 class Conversations : public SocialService {
 public:
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -3 };

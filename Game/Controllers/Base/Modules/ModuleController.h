@@ -53,7 +53,8 @@ public:
     void ResetStateManager();  // ends all activities without raising events, and starts "idle"
     float GetRefundRemainingTime() const { return mRefund.Remaining(); }
 
-    // For subclasses whose activities come in lines of another form.
+    // Subclasses whose lines from the server have another form read these lines themselves, and then call these
+    // functions.
     void ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused);
     void ResponseOnInstanceActivityHelp(Text tag, int helped, int time);
     void ResponseOnInstanceRefund(double duration, double completed);
@@ -71,8 +72,9 @@ public:
 
     void EditModule();
     virtual void RefitModule(bool instant);
-    // Call it before an order. Once the ordered work has begun, the player can use time tokens for it. The offer is
-    // dropped if the server refuses the order, or if the player lacks resources and doesn't buy them.
+    // Call this before an order that begins work. When the work has begun, a dialog offers to shorten it with time
+    // tokens. There is no such offer if the server refuses the order, or if the player lacks resources and doesn't buy
+    // them.
     void QueueTimeTokensUsagePopup();
     void ForgetTimeTokenUsage();
 

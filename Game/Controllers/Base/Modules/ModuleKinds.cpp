@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Looks up `value` in `tags`, and returns the tag of its context menu; `orElse` if it isn't there.
+// Returns the context menu's tag that belongs to `value` in `tags`, or `orElse` if `tags` doesn't contain `value`.
 static std::string MenuTagFor(std::string_view value,
     std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });

@@ -51,7 +51,7 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
     });
 }
 
-// The parameter comes from the server, so it is inserted as plain text: brackets in it aren't filled in.
+// Fills in the text of the sale. It may contain a value from the server, in which placeholders aren't replaced.
 void SaleNoticeController::UpdateIAMTagTheme() {
     Node().SetPlainText(mKeys.TagText,
         Context::Filled(Node().GetValueOrElse(std::string(mKeys.TagTheme) + ".bannerMessage", ""),

@@ -8,7 +8,8 @@ class CombatShipController;
 struct BattleFrame;
 
 // The flight of a ship into the battle. A ship either starts far behind its place after a random wait, or where the
-// server says. During the flight, only those values of a battle state are processed that the server never repeats.
+// server says. During the flight, most values from the server are ignored, since the server sends them again later.
+// Only the values that it sends once are processed.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}

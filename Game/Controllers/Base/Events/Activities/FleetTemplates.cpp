@@ -43,7 +43,8 @@ static bool HasOwn(const Context& context, std::string_view wanted) {
     return false;
 }
 
-// A fleet inherits from a usual fleet. It only has a "type" of its own once the server has described it.
+// The server's description gives a fleet its own "type". A "type" that the fleet inherits from another fleet doesn't
+// count.
 bool FleetTemplates::IsDefined(Text id) {
     const Ref<Context> fleet = FindFleet(id);
     return fleet && HasOwn(*fleet, "type");
@@ -114,7 +115,7 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return;
-    // without lists, the fleet drops the same as the usual fleet from which it inherits
+    // if both lists are empty, the fleet's own loot is removed, so that it inherits the loot of another fleet
     if (allLoot.empty() && tieredLoot.empty()) {
         for (const char* key : {"generalLoot", "generalLootRedirect", "loot", "lootRedirect"}) fleet->ClearData(key);
         return;
