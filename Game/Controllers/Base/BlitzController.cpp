@@ -59,16 +59,16 @@ void BlitzController::ResponseOnRemaining(int seconds) {
     }
     mCurrentTimer.Start(duration, static_cast<double>(duration - seconds) / duration,
         Call::Make<&BlitzController::OnTimerComplete>(this));
-    Announce(Follows::A_BATTLE);
+    Announce(AnnounceAfter::BATTLE);
 }
 
-void BlitzController::Announce(Follows what) {
+void BlitzController::Announce(AnnounceAfter what) {
     doors::DialogScheduler::Schedule(
         {.Id = "blitz", .What = ScheduledDialog::Kind::RESULT, .Open = Call::Make<&BlitzController::Show>(this, what)});
 }
 
-void BlitzController::Show(Follows what) const {
-    if (RemainingTime() > 0) OpenDialog<BlitzInitData>(Id(), what == Follows::ANOTHER);
+void BlitzController::Show(AnnounceAfter what) const {
+    if (RemainingTime() > 0) OpenDialog<BlitzInitData>(Id(), what == AnnounceAfter::EARLIER_ATTACK);
 }
 
 bool BlitzController::OnBuy(bool isMultiple) {
@@ -87,16 +87,16 @@ void BlitzController::TellResult() {
     const Ref<Call> tell = std::exchange(mOnLateResult, nullptr);
     if (!tell) return;
     tell->Process();
-    if (mHasEnough || RemainingTime() <= 0) OnClose();
+    if (mIsEnding || RemainingTime() <= 0) OnClose();
     // the player has only closed the dialog for a while, and may want to buy further attacks
-    else Announce(Follows::ANOTHER);
+    else Announce(AnnounceAfter::EARLIER_ATTACK);
 }
 
 // The time is over. If the result of a bought attack is still to come, the blitz goes on until then.
 void BlitzController::OnTimerComplete() {
     constexpr double ANSWER = 15;  // seconds; if the server hasn't sent the result by then, it has refused the attack
     OnTimerCompleted.Raise();
-    mHasEnough = true;
+    mIsEnding = true;
     if (mOnLateResult) mCurrentTimer.Start(ANSWER, 0, Call::Make<&BlitzController::OnNoAnswer>(this));
 }
 
@@ -106,7 +106,7 @@ void BlitzController::OnNoAnswer() {
 }
 
 void BlitzController::OnClose() {
-    mHasEnough = true;
+    mIsEnding = true;
     if (IsDisposed() || mOnLateResult) return;
     if (!mServerDone) Comms()->ExitBlitz(Id());
     Dispose();

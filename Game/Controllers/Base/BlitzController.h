@@ -14,9 +14,9 @@ public:
 
     const std::string& BattleId() const { return mBattleId; }
     float RemainingTime() const { return mOnLateResult ? 0 : mCurrentTimer.Remaining(); }  // seconds
-    enum class Follows { A_BATTLE, ANOTHER };
-    void Announce(Follows what);  // opens the blitz's dialog as soon as the player isn't busy
-    bool OnBuy(bool isMultiple);  // buys one or several attacks; false: the blitz is over
+    enum class AnnounceAfter { BATTLE, EARLIER_ATTACK };
+    void Announce(AnnounceAfter what);  // opens the blitz's dialog as soon as the player isn't busy
+    bool OnBuy(bool isMultiple);        // buys one or several attacks; false: the blitz is over
     void OnClose();
     // Call it if the dialog closes before the result of a bought attack has come. `tell` is called with the result. The
     // blitz doesn't end before that.
@@ -29,7 +29,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<BlitzController>();
     static const PropertyTable<BlitzController> PROPERTIES;
     void ResponseOnRemaining(int seconds);
-    void Show(Follows what) const;
+    void Show(AnnounceAfter what) const;
     void ResponseOnBattle(Text id) { mBattleId = id; }
     void ResponseOnHits(int hits);
     void TellResult();
@@ -41,7 +41,7 @@ private:
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;
     bool mServerDone = false, mHasResult = false;
-    bool mHasEnough = false;  // the blitz ends after the next result: the player has left, or the time is over
+    bool mIsEnding = false;  // the blitz ends after the next result: the player has left, or the time is over
     Ref<Call> mOnLateResult;
 };
 

@@ -111,7 +111,7 @@ bool AnnounceBlitzOf(std::string_view battleId) {
     };
     const auto all = RunningBlitzes();
     const auto found = std::ranges::find_if(all, follows);
-    if (found != all.end()) (*found)->Announce(BlitzController::Follows::A_BATTLE);
+    if (found != all.end()) (*found)->Announce(BlitzController::AnnounceAfter::BATTLE);
     return found != all.end();
 }
 
@@ -120,7 +120,7 @@ static void AnnounceNextBlitz(std::string_view endedId) {
     auto all = RunningBlitzes();
     std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
     const auto next = std::ranges::min_element(all, {}, [](const auto& blitz) { return blitz->RemainingTime(); });
-    if (next != all.end()) (*next)->Announce(BlitzController::Follows::ANOTHER);
+    if (next != all.end()) (*next)->Announce(BlitzController::AnnounceAfter::EARLIER_ATTACK);
 }
 
 void BlitzDialogController::InitDialog(BlitzInitData& record) {

@@ -81,9 +81,9 @@ void WriteLastLit(const TLCEventController& campaign) {
 
 // ---- The enemies of a campaign ----
 
-const char* StateOf(const TLCEventController& campaign, int target, int atHand) {
-    if (campaign.IsCompleted() || (campaign.IsRunning() && target < atHand)) return "done";
-    return target == atHand && campaign.IsRunning() ? "now" : "next";
+const char* StateOf(const TLCEventController& campaign, int target, int currentIndex) {
+    if (campaign.IsCompleted() || (campaign.IsRunning() && target < currentIndex)) return "done";
+    return target == currentIndex && campaign.IsRunning() ? "now" : "next";
 }
 
 // The enemy's name, or its number, such as "#3", if the server gives no name.
@@ -95,9 +95,11 @@ static std::string NameOfFoe(const TLCEventController& campaign, int index) {
 // Writes the next enemy and the enemies around it. A campaign may have more enemies than there is room for.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
-    const int atHand = campaign.TargetAtHand(), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
-    const int count = std::clamp(total, 0, FOES), first = std::clamp(atHand - count / 2, 0, std::max(total - count, 0));
-    const int selected = campaign.Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand);
+    const int currentIndex = campaign.CurrentTargetIndex(),
+              total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
+    const int count = std::clamp(total, 0, FOES),
+              first = std::clamp(currentIndex - count / 2, 0, std::max(total - count, 0));
+    const int selected = campaign.Node().GetValueOrElse("runthrough.selectedTarget.targetIndex", currentIndex);
     const auto shareOf = [&](int target) {
         return static_cast<float>(target - first + 1) / static_cast<float>(count + 1);
     };
@@ -107,14 +109,14 @@ void WriteFoes(const TLCEventController& campaign) {
         const Ref<ContextMap> foe = New<ContextMap>();
         foe->SetItem("index", i);
         foe->SetItem("share", shareOf(i));
-        foe->SetItem("state", StateOf(campaign, i, atHand));
+        foe->SetItem("state", StateOf(campaign, i, currentIndex));
         foe->SetItem("isChosen", i == selected ? 1 : 0);
         foe->SetItem("name", NameOfFoe(campaign, i));
         foe->SetItem("level", fleet ? fleet->GetValueOrElse("rank", 0) : 0);
         foe->SetItem("picture", fleet ? PictureOfFleet(*fleet) : "");
         foes->SetItem(IContextList::ADD_TO_LIST_STR, foe);
     }
-    const float reached = campaign.IsRunning() ? shareOf(atHand) : 0;
+    const float reached = campaign.IsRunning() ? shareOf(currentIndex) : 0;
     Sheet().SetItem("progress", campaign.IsCompleted() ? 1.f : reached);
 }
 
@@ -165,16 +167,16 @@ struct Action {
 // says so.
 std::string WhoComesFirst(const TLCEventController& campaign) {
     const Context& node = campaign.Node();
-    const int atHand = campaign.TargetAtHand();
-    if (node.GetValueOrElse("runthrough.selectedTarget.targetIndex", atHand) == atHand) return {};
-    Sheet().SetItem("first", NameOfFoe(campaign, atHand));
+    const int currentIndex = campaign.CurrentTargetIndex();
+    if (node.GetValueOrElse("runthrough.selectedTarget.targetIndex", currentIndex) == currentIndex) return {};
+    Sheet().SetItem("first", NameOfFoe(campaign, currentIndex));
     return "[/s.tlc_first]";
 }
 
 Action ActionOfFleet(const TLCEventController& campaign) {
     const Ref<ProxyFleet> fleet = Fleet();
     const FleetStatus status = StatusOf(fleet ? fleet->BaseFleet() : nullptr);
-    const bool hasBegun = campaign.IsRunning() && campaign.TargetAtHand() > 0;
+    const bool hasBegun = campaign.IsRunning() && campaign.CurrentTargetIndex() > 0;
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
     if (fleet && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet()))
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};

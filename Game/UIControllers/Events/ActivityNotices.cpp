@@ -25,11 +25,11 @@ ActivityNotices::ActivityNotices(BaseController& base, NonResidentialSectorContr
     doors::Views::OnViewSwitchComplete.Add<&ActivityNotices::ResponseOnChange>(this);
 }
 
-void ActivityNotices::ResponseOnActivity(ZezuRoduActivityController& activity, bool isHeard) {
+void ActivityNotices::ResponseOnActivity(ZezuRoduActivityController& activity, bool playSound) {
     mHasChanged = true;
     const ActivityState state = activity.ActiveState();
     const bool isOver = state == STATE_CONCLUDED || state == STATE_STORE || state == STATE_QUERY_DELAY;
-    if (!isHeard || (state != STATE_ACTIVE && !isOver) || activity.Node().GetValueOrElse("hideInSad", 0) != 0
+    if (!playSound || (state != STATE_ACTIVE && !isOver) || activity.Node().GetValueOrElse("hideInSad", 0) != 0
         || doors::RootView::TutorialState() == TutorialStateType::Active)
         return;
     const std::string sound = activity.Node().GetValueOrElse(

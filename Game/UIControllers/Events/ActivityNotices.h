@@ -19,7 +19,7 @@ public:
     void Update(float dt);
 private:
     void ResponseOnChange() { mHasChanged = true; }
-    void ResponseOnActivity(ZezuRoduActivityController& activity, bool isHeard);
+    void ResponseOnActivity(ZezuRoduActivityController& activity, bool playSound);
     void ResponseOnRemoved(std::string_view activityId);
     void ResponseOnSectorEnd(int mapId);
     void LeaveClosedSector(float dt);

@@ -44,16 +44,17 @@ void EventNotices::ShowAll() {
 
 // Plays the event's own sound, or the usual one if it has none. Some events, such as fights in a sector, have no sounds
 // at all.
-void EventNotices::Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound) {
+void EventNotices::Play(
+    const TimedEncounter& event, bool playSound, std::string_view ownSound, std::string_view sound) {
     const std::string kind = event.Node().GetValueOrElse("type.tag", "");
     const bool hasSounds = dynamic_cast<const DestroyCargoEventController*>(&event) || kind == "AllianceWarEvent";
-    if (!isHeard || !hasSounds || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
+    if (!playSound || !hasSounds || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     const std::string own = event.Node().GetValueOrElse("soundThemeData." + std::string(ownSound), "");
     AudioEngine::PlayBank(own.empty() ? sound : own);
 }
 
-void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
-    Play(event, isHeard, "eventStartSound", "uieventstart");
+void EventNotices::PlayStart(TimedEncounter& event, bool playSound) {
+    Play(event, playSound, "eventStartSound", "uieventstart");
     if (dynamic_cast<NPCAttackPlayerBaseEventController*>(&event)) OpenDialog<AttackTimerInitData>();
 }
 

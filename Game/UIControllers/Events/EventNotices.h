@@ -24,12 +24,12 @@ private:
     void TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack);
     void ShowAll();
     void Forget(TimedEncounter& event);
-    void EndAlarms(TimedEncounter& event, bool isHeard);
+    void EndAlarms(TimedEncounter& event, bool playSound);
     void ResponseOnDisposed(TimedEncounter& event);
-    void PlayStart(TimedEncounter& event, bool isHeard);
-    void PlayEnd(TimedEncounter& event, bool isHeard) { Play(event, isHeard, "eventEndSound", "uieventend"); }
+    void PlayStart(TimedEncounter& event, bool playSound);
+    void PlayEnd(TimedEncounter& event, bool playSound) { Play(event, playSound, "eventEndSound", "uieventend"); }
     void ResponseOnClaim(TimedEncounter& event);
-    static void Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound);
+    static void Play(const TimedEncounter& event, bool playSound, std::string_view ownSound, std::string_view sound);
     struct Told {
         NoticeSlot Notice;
         // the text of the notice; if it changes, the notice appears again even if the player has removed it

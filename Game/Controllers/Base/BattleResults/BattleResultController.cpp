@@ -19,7 +19,7 @@ bool BattleResultController::IsCurrentPlayer(Text id) { return id == Config::Ins
 void BattleResultController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (name == "timeSince") mAgeToldAt = TimeManager::GetTimeSeconds();
-    if (IsDisposed() || (name != "winner" && name != "loser") || Said(name) != "IVRA") return;
+    if (IsDisposed() || (name != "winner" && name != "loser") || ValueOf(name) != "IVRA") return;
     Node().SetPlainText(name, ParticipantName("IVRA", Node().GetValueOrElse(std::string(name) + "AvId", 1)));
 }
 
@@ -37,13 +37,13 @@ int BattleResultController::TimeSince() const {
 }
 
 int BattleResultController::NumberOfWinnerStars() const {
-    const std::string stars = Said("winnerStars");
+    const std::string stars = ValueOf("winnerStars");
     return stars.empty() ? 0 : static_cast<int>(std::ranges::count(stars, ';')) + 1;
 }
 
 bool BattleResultController::IsComplete() const {
     constexpr Text TOLD[] = {"winnerId", "loserId", "outcome", "attackerId"};
-    return std::ranges::none_of(TOLD, [&](Text name) { return Said(name).empty(); })
+    return std::ranges::none_of(TOLD, [&](Text name) { return ValueOf(name).empty(); })
         && Node().GetValueOrElse("ver", -1) != -1;
 }
 

@@ -24,13 +24,13 @@ public:
 
     // ---- Values of the entry; they can only be read until it is disposed ----
 
-    std::string AttackerId() const { return Said("attackerId"); }
-    std::string WinnerId() const { return Said("winnerId"); }
-    std::string OpponentId() const { return Said(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
+    std::string AttackerId() const { return ValueOf("attackerId"); }
+    std::string WinnerId() const { return ValueOf("winnerId"); }
+    std::string OpponentId() const { return ValueOf(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
     // The opponent's player id. For a computer player it is the name, "Corvin_Hale", as many computer players share an
     // id.
     std::string Opponent() const;
-    std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
+    std::string OpponentName() const { return ValueOf(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
     bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }
     int TimeSince() const;  // seconds since the battle
@@ -47,7 +47,7 @@ private:
     static const LineTable<BattleResultController> EVENTS;
     static bool IsCurrentPlayer(Text id);
     void ResponseOnReport(LineSubject, Text responseId, int scoreDelta, RestOfLine report);
-    std::string Said(Text name) const { return Node().GetValueOrElse(name, ""); }
+    std::string ValueOf(Text name) const { return Node().GetValueOrElse(name, ""); }
 
     struct PendingRequest {
         std::string ResponseId;

@@ -73,7 +73,7 @@ ActivityTimes ZezuRoduActivityController::TimesLeft() const {
     return times;
 }
 
-void ZezuRoduActivityController::FollowTime(bool isHeard) {
+void ZezuRoduActivityController::FollowTime(bool playSound) {
     const ActivityTimes times = TimesLeft();
     const ActivityState state = StateOf(times);
     mTimer.Stop();
@@ -83,7 +83,7 @@ void ZezuRoduActivityController::FollowTime(bool isHeard) {
     if (state == STATE_INACTIVE && times.ToStart > times.NotifOffset)
         mNoticeTimer.Run(New<ScheduledCall>(Call::Make<&ZezuRoduActivityController::OnNoticeDue>(this),
             static_cast<float>(times.ToStart - times.NotifOffset)));
-    SetState(state, isHeard);
+    SetState(state, playSound);
 }
 
 void ZezuRoduActivityController::KeepForDialogs() {
@@ -96,7 +96,7 @@ void ZezuRoduActivityController::OnNoticeDue() {
     if (const Ref<ZezuRoduController> hub = mHub.Hold()) hub->NotifyChanged(*this, false);
 }
 
-void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
+void ZezuRoduActivityController::SetState(ActivityState state, bool playSound) {
     const ActivityState old = std::exchange(mState, state);
     const Ref<ZezuRoduController> hub = mHub.Hold();
     if (!hub) return;
@@ -107,8 +107,8 @@ void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
         // The activity has just begun, so the player gets another notice.
         if (old == STATE_INACTIVE && state == STATE_ACTIVE && !mIsEvent) MarkRead(false);
     }
-    hub->NotifyChanged(*this, isHeard && old != state);
-    if (!IsDisposed() && state == STATE_CONCLUDED && isHeard && !mIsEvent) hub->ResponseOnActivityRemoved(mName);
+    hub->NotifyChanged(*this, playSound && old != state);
+    if (!IsDisposed() && state == STATE_CONCLUDED && playSound && !mIsEvent) hub->ResponseOnActivityRemoved(mName);
 }
 
 void ZezuRoduActivityController::SetReady() {

@@ -36,8 +36,8 @@ public:
 
     // ---- Called by `ZezuRoduController` ----
 
-    void Follow(TimedEncounter& event);                      // takes over the event's times and looks
-    void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // call it when the event has reached another phase
+    void Follow(TimedEncounter& event);                          // takes over the event's times and looks
+    void FollowPhase(bool playSound) { FollowTime(playSound); }  // call it when the event has reached another phase
     void SetTimes(const ActivityTimes& times);
     void SetTargets(Text fleets);
     void SetTargetSector(int mapId);
@@ -51,10 +51,10 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ZezuRoduActivityController>();
     static const PropertyTable<ZezuRoduActivityController> PROPERTIES;
     ActivityTimes TimesLeft() const;
-    void FollowTime(bool isHeard);
+    void FollowTime(bool playSound);
     void OnPhaseOver() { FollowTime(true); }
     void OnNoticeDue();
-    void SetState(ActivityState state, bool isHeard);
+    void SetState(ActivityState state, bool playSound);
     void ListTargets();
     void OnTargetDefined(Text fleet);
     void Mark();

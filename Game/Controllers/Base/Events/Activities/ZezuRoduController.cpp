@@ -151,10 +151,10 @@ void ZezuRoduController::EndShowing() {
         if (activity->IsKeptForDialogs()) Remove(*activity);
 }
 
-void ZezuRoduController::NotifyChanged(Activity& activity, bool isHeard) {
+void ZezuRoduController::NotifyChanged(Activity& activity, bool playSound) {
     if (!activity.IsReady()) return;
     UpdateUnreadContext();
-    Controller()->OnActivityChanged.Raise(activity, isHeard);
+    Controller()->OnActivityChanged.Raise(activity, playSound);
 }
 
 // ---- Values of activities from the server ----
@@ -205,9 +205,9 @@ void ZezuRoduController::FollowEvent(TimedEncounter& event) {
     if (!activity->IsDisposed()) SetReady(*activity);
 }
 
-void ZezuRoduController::FollowPhase(TimedEncounter& event, bool isHeard) {
+void ZezuRoduController::FollowPhase(TimedEncounter& event, bool playSound) {
     const Ref<Activity> activity = Find(event.Id());
-    if (activity && activity->Event() == &event) activity->FollowPhase(isHeard);
+    if (activity && activity->Event() == &event) activity->FollowPhase(playSound);
 }
 
 void ZezuRoduController::ForgetEvent(TimedEncounter& event) {

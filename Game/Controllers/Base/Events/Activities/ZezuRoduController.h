@@ -39,7 +39,7 @@ public:
 
     // ---- Called by activities ----
 
-    void NotifyChanged(Activity& activity, bool isHeard);
+    void NotifyChanged(Activity& activity, bool playSound);
     void ResponseOnActivityRemoved(Text activityId);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ZezuRoduController>();
@@ -55,7 +55,7 @@ private:
     void ResponseOnWarpGate(LineSubject, Text id, int secondsLeft);
 
     void FollowEvent(TimedEncounter& event);
-    void FollowPhase(TimedEncounter& event, bool isHeard);
+    void FollowPhase(TimedEncounter& event, bool playSound);
     void FollowNotification(TimedEncounter&, bool) { UpdateUnreadContext(); }
     void ForgetEvent(TimedEncounter& event);
     void ResponseOnEventRead(TimedEncounter& event);

@@ -75,10 +75,10 @@ void TLCEventController::ResponseOnRead(TimedEncounter& event) {
 
 void TLCEventController::Tell(Event<TLCEventController&>& event) {
     event.Raise(*this);
-    if (!IsDisposed()) TellOfState();
+    if (!IsDisposed()) ReportState();
 }
 
-void TLCEventController::TellOfState() {
+void TLCEventController::ReportState() {
     const Ref<BaseController> base = Controller();
     // The player may still finish a run after the campaign has ended, so the run counts as something to claim. The
     // server hands out prizes by itself.
@@ -89,20 +89,20 @@ void TLCEventController::TellOfState() {
 
 void TLCEventController::OnCompleteEventAnnounceTimer(bool playSound) {
     TimedEncounter::OnCompleteEventAnnounceTimer(playSound);
-    TellOfState();
+    ReportState();
 }
 
 void TLCEventController::OnCompleteEventStartCountdown(bool playSound) {
     TimedEncounter::OnCompleteEventStartCountdown(playSound);
-    if (!IsDisposed()) TellOfState();
+    if (!IsDisposed()) ReportState();
 }
 
 void TLCEventController::OnCompleteEventCountdown(bool playSound) {
     TimedEncounter::OnCompleteEventCountdown(playSound);
-    if (!IsDisposed()) TellOfState();
+    if (!IsDisposed()) ReportState();
 }
 
-void TLCEventController::OnEventTimesUpdated() { TellOfState(); }
+void TLCEventController::OnEventTimesUpdated() { ReportState(); }
 
 // ---- Values and events from the server ----
 
@@ -115,7 +115,7 @@ void TLCEventController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) TimedEncounter::OnPropertySet(name, value);
 }
 
-bool TLCEventController::Lead(Text key, const std::string& runthrough) {
+bool TLCEventController::RedirectTo(Text key, const std::string& runthrough) {
     const std::string path = FullContextStr() + ".runthroughs." + runthrough;
     if (!Context::Root().Exists(path)) return false;
     Node().SetItem(key, ">!/" + path);
@@ -126,12 +126,12 @@ bool TLCEventController::Lead(Text key, const std::string& runthrough) {
 void TLCEventController::ResponseOnRunthrough() {
     const int index = Node().GetValueOrElse("runthroughIndex", -1);
     if (index < 0) return;
-    if (Lead("runthrough", ToText(index))) {
-        Lead("previousRunthrough", ToText(IsCompleted() ? index : index - 1));
-        OnCurrentTargetIndex(TargetAtHand());
+    if (RedirectTo("runthrough", ToText(index))) {
+        RedirectTo("previousRunthrough", ToText(IsCompleted() ? index : index - 1));
+        OnCurrentTargetIndex(CurrentTargetIndex());
     }
-    if (const int total = Number("totalRunthroughs"); total > 0) Lead("finalRunthrough", ToText(total - 1));
-    TellOfState();
+    if (const int total = Number("totalRunthroughs"); total > 0) RedirectTo("finalRunthrough", ToText(total - 1));
+    ReportState();
 }
 
 void TLCEventController::ResponseOnRun() {
@@ -228,8 +228,8 @@ TLCRunthroughController* TLCEventController::Run() const {
 
 void TLCEventController::SetNextRun(int secondsLeft) {
     mNextRun.Stop();
-    if (secondsLeft > 0) mNextRun.Start(secondsLeft, 0, Call::Make<&TLCEventController::TellOfState>(this));
-    TellOfState();
+    if (secondsLeft > 0) mNextRun.Start(secondsLeft, 0, Call::Make<&TLCEventController::ReportState>(this));
+    ReportState();
 }
 
 bool TLCEventController::OnStart() {

@@ -34,7 +34,7 @@ public:
     int RunthroughIndex() const { return Number("runthrough.index"); }
     // The index of the next enemy. Between two runs it is 0, since the data tree then still has the index from the last
     // run.
-    int TargetAtHand() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
+    int CurrentTargetIndex() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }
     TLCRunthroughController* Run() const;  // the current run; null: there is none
@@ -73,7 +73,7 @@ private:
     static const PropertyTable<TLCEventController> PROPERTIES;
     int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
     // Makes `key` in the campaign's node refer to the run with this index. Returns false if there is no such run.
-    bool Lead(Text key, const std::string& runthrough);
+    bool RedirectTo(Text key, const std::string& runthrough);
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
     void ResponseOnRunthrough();
     void ResponseOnRun();
@@ -87,7 +87,7 @@ private:
     void DescribeTarget(Text name, int index);
     void ResponseOnRead(TimedEncounter& event);
     void Tell(Event<TLCEventController&>& event);
-    void TellOfState();
+    void ReportState();
     void SetNextRun(int secondsLeft);
     Countdown mNextRun{*this, "nextRunTimer"};
 };
