@@ -64,7 +64,7 @@ public:
         const Context* offer = Offer();
         if (!IsOn() || !WhyNotBuy(*offer, 1).empty()) return Refresh();
         ConfirmStorageLoss(*mMarket, {mCategory, mQuote.Meant(), 1, offer->GetValueOrElse("name", "")},
-            MarketWishCall::Make<&ItemMarketIAMDialogController::Ask>(this));
+            WantedOfferCall::Make<&ItemMarketIAMDialogController::Ask>(this));
     }
 
     void OnMarketClick() {
@@ -94,22 +94,22 @@ private:
                 .Open = Call::Make<&OpenDialog<ItemMarketIAMInitData>>(nullptr)});
     }
 
-    void Ask(ItemMarketController::Wish wish) {
-        const auto buy = Call::Make<&ItemMarketIAMDialogController::Buy>(this, wish);
-        const int coins = static_cast<int>(wish.Each.Costs.at("Coins"));
+    void Ask(ItemMarketController::WantedOffer wanted) {
+        const auto buy = Call::Make<&ItemMarketIAMDialogController::Buy>(this, wanted);
+        const int coins = static_cast<int>(wanted.Each.Costs.at("Coins"));
         if (coins < 1) return buy->Process();
         const auto question = New<SpendConfirmInitData>(coins, buy, &Object(), "itemmarket_" + mCategory);
         if (const Context* offer = Offer()) question->For(*offer);
         UIManager::Inst().QueueDialog(question);
     }
 
-    void Buy(ItemMarketController::Wish wish) {
+    void Buy(ItemMarketController::WantedOffer wanted) {
         ConfirmStorageLoss(
-            *mMarket, std::move(wish), MarketWishCall::Make<&ItemMarketIAMDialogController::Order>(this));
+            *mMarket, std::move(wanted), WantedOfferCall::Make<&ItemMarketIAMDialogController::Order>(this));
     }
 
-    void Order(ItemMarketController::Wish wish) {
-        const Context* offer = mMarket->RequestPurchase(std::move(wish)) ? Offer() : nullptr;
+    void Order(ItemMarketController::WantedOffer wanted) {
+        const Context* offer = mMarket->RequestPurchase(std::move(wanted)) ? Offer() : nullptr;
         if (offer)
             NewMysteryBoxes::ExplainAmong(offer->Exists("contents"), {Context::Root().Process("[/s.box_why_bought]")});
     }

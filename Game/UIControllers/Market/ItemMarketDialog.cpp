@@ -58,7 +58,7 @@ public:
 protected:
     void OnZelDestroy() override;
 private:
-    using Wish = ItemMarketController::Wish;
+    using WantedOffer = ItemMarketController::WantedOffer;
     void DisplayStoreForTarget(const std::string& category);
     std::string GetFirstAvailableTab(bool fromSettings) const;
     bool IsEnabled(std::string_view category) const;
@@ -69,9 +69,9 @@ private:
     void OnThingChosen();
     void FollowChosen(const std::vector<std::string>& paths);
     void ShowChosen();
-    void Ask(Wish wish);
-    void Buy(Wish wish);
-    void Order(Wish wish);
+    void Ask(WantedOffer wanted);
+    void Buy(WantedOffer wanted);
+    void Order(WantedOffer wanted);
     void Thank(std::string_view place) const;
     // plays a line of the seller after `delay` milliseconds
     void Say(std::string_view occasion, float delay = 0) const;
@@ -281,34 +281,34 @@ void ItemMarketDialogController::OnKeeperClick() { OpenDialog<CharacterBioInitDa
 void ItemMarketDialogController::OnTradeButtonClicked() {
     const Context* offer = Chosen();
     if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
-    Wish wish{mCurrentCategory, mQuote.Meant(), m_Quantity->Quantity(), offer->GetValueOrElse("name", "")};
+    WantedOffer wanted{mCurrentCategory, mQuote.Meant(), m_Quantity->Quantity(), offer->GetValueOrElse("name", "")};
     ConfirmStorageLoss(
-        *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Ask>(this));
+        *mMarketController, std::move(wanted), WantedOfferCall::Make<&ItemMarketDialogController::Ask>(this));
 }
 
-void ItemMarketDialogController::Ask(Wish wish) {
+void ItemMarketDialogController::Ask(WantedOffer wanted) {
     const Context* offer = Chosen();
-    const int64_t coins = wish.Each.Costs.at("Coins") * wish.Quantity;
+    const int64_t coins = wanted.Each.Costs.at("Coins") * wanted.Quantity;
     if (coins > INT_MAX) return;
-    const auto buy = Call::Make<&ItemMarketDialogController::Buy>(this, wish);
+    const auto buy = Call::Make<&ItemMarketDialogController::Buy>(this, wanted);
     if (coins < 1) return buy->Process();
     const auto question = New<SpendConfirmInitData>(static_cast<int>(coins), buy, &Object(),
-        "itemmarket_cat." + wish.Category + "." + wish.Each.Thing.substr(0, wish.Each.Thing.find(' ')));
-    if (offer) question->For(*offer, wish.Quantity > 1 ? fmt::format("{} × [name]", wish.Quantity) : "[name]");
+        "itemmarket_cat." + wanted.Category + "." + wanted.Each.Thing.substr(0, wanted.Each.Thing.find(' ')));
+    if (offer) question->For(*offer, wanted.Quantity > 1 ? fmt::format("{} × [name]", wanted.Quantity) : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
 
-void ItemMarketDialogController::Buy(Wish wish) {
+void ItemMarketDialogController::Buy(WantedOffer wanted) {
     ConfirmStorageLoss(
-        *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Order>(this));
+        *mMarketController, std::move(wanted), WantedOfferCall::Make<&ItemMarketDialogController::Order>(this));
 }
 
-void ItemMarketDialogController::Order(Wish wish) {
+void ItemMarketDialogController::Order(WantedOffer wanted) {
     StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
-        .PurchaseCategory = wish.Each.Thing.substr(0, wish.Each.Thing.find(' ')), .Quantity = wish.Quantity};
-    bought.Type->Set("category", wish.Category);
-    bought.Cost->Set("Coins", -wish.Each.Costs.at("Coins") * wish.Quantity);
-    if (mMarketController->RequestPurchase(std::move(wish)))
+        .PurchaseCategory = wanted.Each.Thing.substr(0, wanted.Each.Thing.find(' ')), .Quantity = wanted.Quantity};
+    bought.Type->Set("category", wanted.Category);
+    bought.Cost->Set("Coins", -wanted.Each.Costs.at("Coins") * wanted.Quantity);
+    if (mMarketController->RequestPurchase(std::move(wanted)))
         StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
 }
 

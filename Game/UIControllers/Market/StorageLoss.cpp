@@ -3,13 +3,14 @@
 
 namespace qd {
 
-void ConfirmStorageLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
-    if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return PriceQuote::ShowNothingBought(wish.Name);
-    const Context* offer = market.FindOffer(wish);
+void ConfirmStorageLoss(
+    ItemMarketController& market, ItemMarketController::WantedOffer wanted, Ref<WantedOfferCall> goOn) {
+    if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return PriceQuote::ShowNothingBought(wanted.Name);
+    const Context* offer = market.FindOffer(wanted);
     // the offer has changed or no longer exists; `goOn` notices this and tells the player
-    if (!offer) return goOn->Process(wish);
-    const auto check = market.CheckCanPurchase(*offer, wish.Quantity);
-    if (!check.IsAnythingClaimable) return PriceQuote::ShowNothingBought(wish.Name);
+    if (!offer) return goOn->Process(wanted);
+    const auto check = market.CheckCanPurchase(*offer, wanted.Quantity);
+    if (!check.IsAnythingClaimable) return PriceQuote::ShowNothingBought(wanted.Name);
     int total = 0;
     std::string lost;
     for (const auto& error : check.AtMaxErrors) {
@@ -17,13 +18,13 @@ void ConfirmStorageLoss(ItemMarketController& market, ItemMarketController::Wish
         lost += (lost.empty() ? "" : ", ")
             + Context::Filled("[i0:,] [/objects." + error.TypeName + ".name:X]", {error.Requested - error.WillGet});
     }
-    if (total <= wish.Lost) return goOn->Process(wish);
-    wish.Lost = total;
+    if (total <= wanted.Lost) return goOn->Process(wanted);
+    wanted.Lost = total;
     doors::Popups::Ask({.Tag = "ItemMarketConfirm",
                            .Title = "[/s.market_confirm_title]",
                            .Message = Context::Filled("[/s.market_confirm]", {lost}),
                            .Buttons = {{"[/s.market_buy]", "yes", ButtonType::Red}, popups::CANCEL}},
-        Call::Make<&ConfirmStorageLoss>(nullptr, &market, wish, std::move(goOn)));
+        Call::Make<&ConfirmStorageLoss>(nullptr, &market, wanted, std::move(goOn)));
 }
 
 }  // namespace qd

@@ -3,11 +3,12 @@
 
 namespace qd {
 
-using MarketWishCall = CallWith<ItemMarketController::Wish>;
+using WantedOfferCall = CallWith<ItemMarketController::WantedOffer>;
 
 // Calls `goOn` if the player's storage has room for everything that they want to buy. Otherwise asks the player first,
 // since the rest would be lost. Call this again right before the order is sent. If more would be lost by then, the
 // player is asked again.
-void ConfirmStorageLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn);
+void ConfirmStorageLoss(
+    ItemMarketController& market, ItemMarketController::WantedOffer wanted, Ref<WantedOfferCall> goOn);
 
 }  // namespace qd

@@ -303,17 +303,17 @@ void ItemMarketController::Restock(std::string place) {
         mRestock.Run(New<ScheduledCall>(Call::Make<&ItemMarketController::OnRestocked>(this), FAKE_RESTOCK_TIME));
 }
 
-std::string ItemMarketController::FindPlace(const Wish& wish) const {
-    const std::string items = ItemsOf(wish.Category);
+std::string ItemMarketController::FindPlace(const WantedOffer& wanted) const {
+    const std::string items = ItemsOf(wanted.Category);
     if (const Context* listing = Node().Exists(items))
         for (const std::string_view index : listing->Keys())
-            if (const Context* offer = listing->Exists(index); offer && wish.Each.Covers(QuoteOf(*offer)))
+            if (const Context* offer = listing->Exists(index); offer && wanted.Each.Covers(QuoteOf(*offer)))
                 return items + "." + std::string(index);
     return {};
 }
 
-const Context* ItemMarketController::FindOffer(const Wish& wish) const {
-    const std::string place = FindPlace(wish);
+const Context* ItemMarketController::FindOffer(const WantedOffer& wanted) const {
+    const std::string place = FindPlace(wanted);
     return place.empty() ? nullptr : Node().Exists(place);
 }
 
@@ -333,14 +333,14 @@ ItemMarketController::Purchase* ItemMarketController::NextToOrder() {
     return next == mPurchases.end() ? nullptr : &*next;
 }
 
-bool ItemMarketController::RequestPurchase(Wish wish) {
+bool ItemMarketController::RequestPurchase(WantedOffer wanted) {
     const bool isThere = std::ranges::any_of(mPurchases, [&](const Purchase& other) {
-        return other.What.Category == wish.Category && other.What.Each.Thing == wish.Each.Thing;
+        return other.What.Category == wanted.Category && other.What.Each.Thing == wanted.Each.Thing;
     });
     if (isThere || IsDisposed()) return false;
     const bool isFirst = !NextToOrder();
-    const std::string place = FindPlace(wish);
-    mPurchases.push_back({++mLastPurchase, std::move(wish), place, New<PendingOrder>()});
+    const std::string place = FindPlace(wanted);
+    mPurchases.push_back({++mLastPurchase, std::move(wanted), place, New<PendingOrder>()});
     (void)mPurchases.back().Answer->Begin(
         Id(), Call::Make<&ItemMarketController::OnWaited>(this, mPurchases.back().Id));
     mPurchases.back().Answer->NoteBuys(mPurchases.back().What.Name);

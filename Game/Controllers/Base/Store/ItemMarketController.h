@@ -18,7 +18,7 @@ public:
     enum class PurchaseState { None, PendingPurchase, PostPurchase };  // the values of an item's "pendingPurchase"
 
     // What the player has agreed to buy.
-    struct Wish {
+    struct WantedOffer {
         std::string Category;
         PriceQuote Each = {};
         int Quantity = 1;
@@ -45,10 +45,10 @@ public:
     const std::vector<std::string>& SortedCategoryKeys() const { return mSortedCategoryKeys; }
     // Asks the server for the category's listing. `OnCategoryItemsLoaded` is raised with the answer.
     void RequestInventoryContents(Text category);
-    bool RequestPurchase(Wish wish);           // false: the player is already buying this item
+    bool RequestPurchase(WantedOffer wanted);  // false: the player is already buying this item
     void RequestDirectPurchase(Text itemKey);  // for links that lead directly to an item
     void NoteIAMSeen();                        // call it when the player has seen the offer that opens by itself
-    const Context* FindOffer(const Wish& wish) const;
+    const Context* FindOffer(const WantedOffer& wanted) const;
     bool IsBuying(Text type) const;
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
     // What a commander gains from experience that the player buys. All values are 0 if the player doesn't have the
@@ -72,7 +72,7 @@ private:
     // A purchase, from the player's confirmation to the server's answer.
     struct Purchase {
         int Id;
-        Wish What;
+        WantedOffer What;
         std::string Place;  // the item's position in the listing, such as "cat.scrap.itms.0"
         Ref<PendingOrder> Answer;
         // True once the order was sent, or the item has turned out to be gone. Until then, the purchase waits for a new
@@ -118,7 +118,7 @@ private:
     void ShowState(const std::string& place);
     void Restock(std::string place);
     void OnRestocked() { Restock({}); }
-    std::string FindPlace(const Wish& wish) const;
+    std::string FindPlace(const WantedOffer& wanted) const;
     Purchase* NextToOrder();
     void ListNext();
     void Order(Purchase& purchase);

@@ -43,7 +43,7 @@ struct ItemMarketTest : BaseTest {
         Tell("v,29,eil," + category + "," + std::to_string(index));
     }
     // Returns an order at the price that the player sees now.
-    ItemMarketController::Wish Wish(const std::string& place, int quantity = 1) {
+    ItemMarketController::WantedOffer Want(const std::string& place, int quantity = 1) {
         const Context* offer = Market->Node().Exists(place);
         return {"scrap", offer ? QuoteOf(*offer) : PriceQuote(), quantity, "Plates"};
     }
@@ -72,7 +72,7 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
     };
     for (const auto& row : ROWS) {
         List("scrap", "box=Box:1=Ore:9 plates=Box:1=Coins:2;Ore:50");
-        EXPECT_TRUE(Market->RequestPurchase(Wish("cat.scrap.itms.1", 3))) << row.What;
+        EXPECT_TRUE(Market->RequestPurchase(Want("cat.scrap.itms.1", 3))) << row.What;
         EXPECT_EQ(TakeOrders(), "c 29 l,scrap\n") << row.What;
         Heard->Text.clear();
         List("time", "plates=Box:1=Coins:2;Ore:50");
@@ -88,16 +88,16 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
 TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver) {
     const std::string_view list = "plates=Box:1=Coins:2";
     List("scrap", list);
-    const ItemMarketController::Wish wish = Wish("cat.scrap.itms.0");
+    const ItemMarketController::WantedOffer wanted = Want("cat.scrap.itms.0");
     TakeOrders();
-    for (const bool isFirst : {true, false}) EXPECT_EQ(Market->RequestPurchase(wish), isFirst);
+    for (const bool isFirst : {true, false}) EXPECT_EQ(Market->RequestPurchase(wanted), isFirst);
     EXPECT_EQ(Shown("[instances.base.29.cat.scrap.itms.0.pendingPurchase]"), "1");
     List("scrap", list);
     List("scrap", list);
     EXPECT_EQ(TakeOrders(), "c 29 l,scrap\nc 29 p,0,1\n");
     Tell("v,29,pps,0,scrap,1");
     EXPECT_EQ(Heard->Text, "has cat.scrap.itms.0");
-    EXPECT_TRUE(Market->RequestPurchase(wish)) << "at once";
+    EXPECT_TRUE(Market->RequestPurchase(wanted)) << "at once";
     Heard->Text.clear();
     for (int i = 0; i < 11; ++i) Wait(1);
     EXPECT_EQ(Heard->Text, "") << "it may still come";
@@ -105,15 +105,15 @@ TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver)
     EXPECT_EQ(Heard->Text, "no cat.scrap.itms.0") << "the list hasn't come";
     List("scrap", list);
     EXPECT_EQ(TakeOrders(), "c 29 l,scrap\n") << "now it is too late";
-    EXPECT_TRUE(Market->RequestPurchase(wish));
+    EXPECT_TRUE(Market->RequestPurchase(wanted));
 }
 
 // The player buys something before the first list has arrived completely, and the next list differs.
 TEST_F(ItemMarketTest, OrdersByTheLatestListing) {
     List("scrap", "plates=Box:1=Coins:2");
-    const ItemMarketController::Wish wish = Wish("cat.scrap.itms.0");
+    const ItemMarketController::WantedOffer wanted = Want("cat.scrap.itms.0");
     Market->RequestInventoryContents("scrap");
-    EXPECT_TRUE(Market->RequestPurchase(wish));
+    EXPECT_TRUE(Market->RequestPurchase(wanted));
     EXPECT_EQ(TakeOrders(), "c 29 l,scrap\nc 29 l,scrap\n");
     List("scrap", "plates=Box:1=Coins:2");
     EXPECT_EQ(TakeOrders(), "");
