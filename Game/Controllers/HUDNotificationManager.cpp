@@ -83,7 +83,7 @@ Ref<HUDNotificationItem> HUDNotificationManager::AddNotification(NoticeInit noti
     if (!notice.TimeStamp) notice.TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds());
     const auto item = New<HUDNotificationItem>(mNextId++, std::move(notice));
     mNotifications.push_back(item);
-    mPassed = 0;
+    mSkipped = 0;
     UpdateHUD();
     return item;
 }
@@ -175,7 +175,7 @@ size_t HUDNotificationManager::Slots() const {
 }
 
 void HUDNotificationManager::ShowOthers() {
-    mPassed += Slots();
+    mSkipped += Slots();
     UpdateHUD();
 }
 
@@ -185,13 +185,13 @@ void HUDNotificationManager::ShowOthers() {
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));
-    if (mPassed >= chosen.size()) mPassed = 0;
+    if (mSkipped >= chosen.size()) mSkipped = 0;
     if (waiting == 0) return;
     const auto goes = [](const auto& item) { return item->Notice().AutoDismiss; };
     const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots),
                passing = std::find_if(end, chosen.end(), goes);
     if (passing != chosen.end() && std::none_of(chosen.begin(), end, goes)) std::rotate(end - 1, passing, passing + 1);
-    std::ranges::rotate(chosen, chosen.begin() + static_cast<std::ptrdiff_t>(mPassed));
+    std::ranges::rotate(chosen, chosen.begin() + static_cast<std::ptrdiff_t>(mSkipped));
     chosen.resize(slots);
 }
 

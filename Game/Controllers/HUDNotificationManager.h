@@ -120,7 +120,7 @@ private:
     WeakRef<INoticeBar> mController;
     ViewType mCurrentGameMode = ViewType::Base;
     int mNextId = 0;
-    size_t mPassed = 0;  // how many notices `ShowOthers` has skipped
+    size_t mSkipped = 0;  // how many notices `ShowOthers` has skipped
     bool mIsUpdating = false, mNeedsUpdate = false;
 };
 

@@ -76,7 +76,7 @@ std::string BuildQueues::TagOfWorkIn(Text queue) {
     return Context::Root().GetValueOrElse(QueuePath(queue) + ".contype", "");
 }
 
-ModuleController* BuildQueues::TurnTo(Text queue) {
+ModuleController* BuildQueues::ShowWorkOf(Text queue) {
     ModuleController* module = GetCurrentBuildingModule(queue);
     if (!module) return nullptr;
     const Context* work = &module->Node();

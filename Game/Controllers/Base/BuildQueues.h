@@ -40,7 +40,7 @@ public:
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
     // Returns the building that uses the queue, and makes the building show this queue's work. The server finishes or
     // cancels whichever work a building shows.
-    ModuleController* TurnTo(Text queue);
+    ModuleController* ShowWorkOf(Text queue);
     void Update() { mActiveProcessUpdated = false; }
 
 private:

@@ -48,7 +48,7 @@ double SecondsUntil(const BaseController& base, const Context& price) {
     return longest;
 }
 
-bool IsOneFullFor(const BaseController& base, const Context& price) {
+bool IsMineFullFor(const BaseController& base, const Context& price) {
     const auto isFull = [](const auto& mine) {
         return mine->IsPowered() && mine->Node().GetValueOrElse("prod.full", 0) == 1 && HeldBy(*mine) > 0;
     };

@@ -14,7 +14,7 @@ namespace MinedResources {
 // will never hold enough.
 double SecondsUntil(const BaseController& base, const Context& price);
 // Whether a mine that produces what the player lacks for the price is full. A full mine has stopped.
-bool IsOneFullFor(const BaseController& base, const Context& price);
+bool IsMineFullFor(const BaseController& base, const Context& price);
 bool IsMoreThanStoragesHold(const Context& price);  // the player's storages are too small for this price
 // Empties the fullest mines first, until the player can pay the price. It doesn't empty all mines, as the storages may
 // have no room for more.

@@ -64,7 +64,7 @@ void FinishForCoins(
 void FinishWorkIn(
     std::string_view queue, const SceneObject* source, std::string_view analyticsReason, PriceOnButton shown) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const ModuleController* module = base ? base->Queues().TurnTo(queue) : nullptr;
+    const ModuleController* module = base ? base->Queues().ShowWorkOf(queue) : nullptr;
     if (!module) return;
     const Ref<ProgressWithCostProcess> work = base->Queues().WorkIn(queue);
     if (work.Get() == module->CurrentProcess()) FinishNow(*module, source, analyticsReason, shown);

@@ -146,9 +146,9 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
     // the queue for repairs of fleets, which can run while the building does other work
     constexpr std::string_view REPAIR = "repairfleet";
     if (Context::Root().GetValueOrElse(std::string(tokenPath) + ".type.queue", "") == REPAIR)
-        base->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR);
+        base->Queues().ShowWorkOf(BaseNames::BUILD_QUEUE_REPAIR);
     else if (Context::Root().GetValueOrElse(building + ".activeProcess.tag", "") == REPAIR)
-        base->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD);
+        base->Queues().ShowWorkOf(BaseNames::BUILD_QUEUE_BUILD);
     OpenDialog<TimeTokensUsageDialogInitData>(building, tokenPath);
 }
 

@@ -112,7 +112,7 @@ void OrderButtons::ShowMines() {
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
     const bool isMined = mLacksResources && base && cost;
     const double seconds = isMined ? MinedResources::SecondsUntil(*base, *cost) : -1;
-    const bool isToEmpty = seconds == 0 || (isMined && MinedResources::IsOneFullFor(*base, *cost));
+    const bool isToEmpty = seconds == 0 || (isMined && MinedResources::IsMineFullFor(*base, *cost));
     const bool isTooMuch = isMined && !isToEmpty && MinedResources::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
     // disabled while the mines contain the missing resources, since this button would buy them for coins

@@ -138,7 +138,7 @@ private:
 
     ModuleController* Busy() const {
         const Ref<BaseController> base = doors::RootView::Base();
-        ModuleController* building = base ? base->Queues().TurnTo(BaseNames::BUILD_QUEUE_BUILD) : nullptr;
+        ModuleController* building = base ? base->Queues().ShowWorkOf(BaseNames::BUILD_QUEUE_BUILD) : nullptr;
         return building ? building : Module();
     }
 
