@@ -107,7 +107,7 @@ static void ShowPurchase(BuyCoinsController::Goods goods, bool isInStore) {
 void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) {
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (code == "bc") {
-        if (store && store->TakeAsked()) {
+        if (store && store->TakeStoreRequest()) {
             const bool hasLeft = !UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
             return hasLeft ? store->CancelCurrentTransation() : void();
         }

@@ -255,7 +255,7 @@ bool BuyCoinsController::RequestPurchase(Text offerId) {
     mCloseTimer.End();
     mCanPurchase = false;
     mPayment = Payment::ASKED;
-    mPaymentTimeout.Run(New<AwakeTimeout>(Call::Make<&BuyCoinsController::OnPaymentForgotten>(this), PAYMENT_TIMEOUT));
+    mPaymentTimeout.Run(New<AwakeTimeout>(Call::Make<&BuyCoinsController::OnPaymentTimeout>(this), PAYMENT_TIMEOUT));
     platform->StartPurchase(mCurrentRequestId, CallWith<Text>::Make<&BuyCoinsController::SetStatusText>(this),
         wanted.Sku, wanted.Id, std::to_string(mTransactionId),
         CallWith<const OfferPurchaseResponse&>::Make<&BuyCoinsController::ResponseOnPurchase>(this));
@@ -281,7 +281,7 @@ void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& respons
 }
 
 // The platform hasn't answered in time. If the player has paid, they get the coins after the next start of the game.
-void BuyCoinsController::OnPaymentForgotten() {
+void BuyCoinsController::OnPaymentTimeout() {
     mPayment = Payment::NONE;
     OnPurchaseAnswered.Raise(OfferResult::Reload, {});
 }
@@ -295,12 +295,12 @@ BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
     return std::exchange(mGoods, {});
 }
 
-bool BuyCoinsController::TakeAsked() {
+bool BuyCoinsController::TakeStoreRequest() {
     // The server may answer the same request twice. The second answer comes within this number of seconds.
     constexpr double AGAIN = 1;
     const double now = TimeManager::GetTimeSeconds();
-    if (mAsked == 0) return mAnswered >= 0 && now - mAnswered < AGAIN;
-    --mAsked;
+    if (mRequests == 0) return mAnswered >= 0 && now - mAnswered < AGAIN;
+    --mRequests;
     mAnswered = now;
     return true;
 }

@@ -26,10 +26,10 @@ public:
     }
 
     // Call `NoteStoreRequested` when the player opens the store. The server then sends the line that opens the store,
-    // sometimes twice. The server may also send this line by itself. `TakeAsked` returns true if the line is the answer
-    // to the player.
-    void NoteStoreRequested() { ++mAsked; }
-    bool TakeAsked();
+    // sometimes twice. The server may also send this line by itself. `TakeStoreRequest` returns true if the line is the
+    // answer to the player.
+    void NoteStoreRequested() { ++mRequests; }
+    bool TakeStoreRequest();
 
     std::string RequestOffers();
     const std::vector<CoinOffer>& Offers() const { return mOffers; }
@@ -71,7 +71,7 @@ private:
     void OnSkuPricingTimeout();
     void OnOfferClosed();
     void OnGroupEnded();
-    void OnPaymentForgotten();
+    void OnPaymentTimeout();
     void Answer(bool isGood, Text problem);
     void ClearOffers();
     void SetStatus(Text title, Text text);
@@ -81,7 +81,7 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId, mListedRequestId;
-    int mTransactionId = -1, mAsked = 0;
+    int mTransactionId = -1, mRequests = 0;
     double mAnswered = -1;  // when the server last sent the line that opens the store, in seconds
     Payment mPayment = Payment::NONE;
     Goods mGoods;
