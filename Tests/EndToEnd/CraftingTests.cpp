@@ -72,7 +72,7 @@ struct CraftingRun : testing::Test {
 
     static WorkshopController* Workshop() { return doors::RootView::Base()->FindFirstObj<WorkshopController>(); }
 
-    static int Held(const std::string& type) { return HeldItems(*Context::Root().Exists("objects." + type)); }
+    static int Held(const std::string& type) { return CountUsable(*Context::Root().Exists("objects." + type)); }
 
     static int Amount(const std::string& resource) {
         return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);

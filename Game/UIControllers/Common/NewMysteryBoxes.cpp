@@ -109,7 +109,7 @@ static std::map<std::string, int> WhatIsHeld() {
         const std::string tag = type ? type->GetValueOrElse("tag", "") : "";
         if (tag.empty() || (tag != "Coins" && tag != "Resource" && type->GetValueOrElse("invCategory", "").empty()))
             continue;
-        if (const int count = HeldOf(*type); count > 0) held[std::string(name)] = count;
+        if (const int count = CountOwned(*type); count > 0) held[std::string(name)] = count;
     }
     return held;
 }

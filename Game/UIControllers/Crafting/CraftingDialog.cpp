@@ -176,7 +176,7 @@ static bool IsHeld(const std::string& path) {
     if (!path.starts_with("/objects.")) return true;
     const Context& type = *Context::Root().Exists(path);
     // parts on ships also count, since the player can look for them there
-    return HeldItems(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;
+    return CountUsable(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;
 }
 
 std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
@@ -203,7 +203,7 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
             paths = CraftingLists::Held(*base, CraftingLists::Items::MATERIALS);
             if (!ItemActions::Workshop()) std::erase_if(paths, [](const auto& path) { return !IsHeld(path); });
             for (const std::string& type : mUsedUp)
-                if (HeldItems(*Context::Root().Exists(type)) == 0 && std::ranges::find(paths, type) == paths.end())
+                if (CountUsable(*Context::Root().Exists(type)) == 0 && std::ranges::find(paths, type) == paths.end())
                     paths.push_back(type);
             return paths;
         case OPEN_TO_TAB::TIME_TOKENS: return CraftingLists::TimeTokens(*base);

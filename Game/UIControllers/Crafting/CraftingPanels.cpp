@@ -162,14 +162,14 @@ void CraftingInventoryRightPanel::Refresh() {
     if (isNew) m_Quantity->TakeLeast();
     // a part that is on a ship can be found there, even if the player has no spare one
     const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;
-    m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
+    m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (CountUsable(*item) > 0 || isInUse));
     // parts can be recycled only in the workshop
-    m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());
+    m_ScrapComponent->SetActive(CountUsable(*item) > 0 && ItemActions::Workshop());
     m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
     m_Extract->SetActive(ItemActions::CanExtractCore(*item));
     m_Recycle->SetActive(ItemActions::CanRecycle(*item));
-    m_Recipe->SetActive(HeldItems(*item) == 0 && FindRecipe(*item));
+    m_Recipe->SetActive(CountUsable(*item) == 0 && FindRecipe(*item));
 }
 
 void CraftingInventoryRightPanel::OnOpenBoxesPressed() {

@@ -105,7 +105,7 @@ void HeldItemsLabel::UpdateValue(Context& context) {
     const Context* type = context.GetValueOrElse("tag", "").empty() ? context.Exists("type") : &context;
     // tokens that expire have a row each, so they aren't counted
     const bool isCounted = type && !CraftingLists::IsExpiring(context);
-    const int held = isCounted ? HeldItems(*type) : 1;
+    const int held = isCounted ? CountUsable(*type) : 1;
     if (Label* label = Object().Get<Label>())
         label->SetText(isCounted ? Amount(held) : context.Process("[timer.rem:c]"));
     if (m_Picture) m_Picture->SetAlpha(held > 0 ? 1 : PALE);

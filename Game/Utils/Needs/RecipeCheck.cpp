@@ -4,7 +4,7 @@
 
 namespace qd {
 
-int HeldItems(const Context& definition) {
+int CountUsable(const Context& definition) {
     const std::string tag = definition.GetValueOrElse("tag", "");
     if (tag.find("Persistent") != tag.npos) return definition.GetValueOrElse("numFreeTotal", 0);
     if (tag == "Resource") return definition.GetValueOrElse("instance.cur", 0);
@@ -55,7 +55,7 @@ RecipeCheck::RecipeCheck(const Context& recipe) {
         if (!part) continue;
         const Context* type = part->Exists("type");
         Parts.push_back({"/objects." + part->GetValueOrElse("typeName", ""), part->GetValueOrElse("quantity", 0),
-            type ? HeldItems(*type) : 0});
+            type ? CountUsable(*type) : 0});
         HasParts &= Parts.back().Held >= Parts.back().Needed;
     }
     for (const std::string needs = recipe.GetValueOrElse("dependsOn", "");

@@ -5,7 +5,7 @@ namespace qd {
 
 // How many of an item the player can use now. For items that are used up, this is the number in stock; for items that
 // can be used again, it is the number of those that aren't in use.
-int HeldItems(const Context& definition);
+int CountUsable(const Context& definition);
 bool CanEquip(const Context& item);  // whether the player has one that isn't in use, or can make one
 bool IsBeingCrafted(const Context& recipe);
 bool IsRecipeListed(const Context& recipe);  // whether the workshop's dialog shows it

@@ -50,7 +50,7 @@ static std::string WhyNoRoom(const Context& offer) {
     return why;
 }
 
-int HeldOf(const Context& type) {
+int CountOwned(const Context& type) {
     const std::string tag = type.GetValueOrElse("tag", "");
     if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
     if (tag == "Coins") return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
@@ -70,7 +70,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
         if (type->GetValueOrElse("type", "") == "Coins")
             continue;  // the player can buy the missing coins when they confirm the purchase
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
-        const int64_t left = wanted - HeldOf(*type);
+        const int64_t left = wanted - CountOwned(*type);
         if (left <= 0) continue;
         missing += fmt::format("{}{} [/objects.{}.name:X]", missing.empty() ? " " : ", ",
             StringUtil::ProcessTextFormat(std::to_string(left), ","), type->GetValueOrElse("type", ""));
@@ -179,7 +179,7 @@ static Context& PurseOf(const Context& type) {
     const bool isOneOfMany = icon.empty() && type.GetValueOrElse("invCategory", "") != type.GetValueOrElse("type", "");
     purse->SetPlainText("picture", isOneOfMany ? type.GetValueOrElse("rootPath", "") : "");
     purse->SetItem("type.resIcon", icon.empty() ? type.GetValueOrElse("invCategoryData.image", "") : icon);
-    purse->SetItem("cur", HeldOf(type));
+    purse->SetItem("cur", CountOwned(type));
     return *purse;
 }
 
@@ -232,7 +232,7 @@ void WriteState(Context& offer, int quantity) {
     offer.SetItem("hasLongReason", takesTwoLines ? 1 : 0);
     offer.SetItem("canBuy", why.empty() ? 1 : 0);
     const Context* type = offer.Exists("contents.0.type");
-    offer.SetItem("have", type ? HeldOf(*type) : 0);
+    offer.SetItem("have", type ? CountOwned(*type) : 0);
     WriteExperience(offer, quantity);
 }
 

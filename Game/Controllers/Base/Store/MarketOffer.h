@@ -6,7 +6,7 @@ namespace qd {
 class Context;
 
 // How much the player has of a resource, an item or anything else. `type` is its definition.
-int HeldOf(const Context& type);
+int CountOwned(const Context& type);
 // What the offer holds, and the price of one.
 PriceQuote QuoteOf(const Context& offer);
 // Why the player can't buy `quantity` of the offer, as a text for the player; empty: they can. If there are several
