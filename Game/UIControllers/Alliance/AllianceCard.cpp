@@ -69,7 +69,7 @@ void AllianceCard::Show(std::string_view allianceId) {
 }
 
 void AllianceCard::OnEnterClick() {
-    alliance_joining::Enter(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
+    alliance_joining::Join(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
     Refresh();
     // requests the alliance again, since it may be full or closed by now
     doors::RootView::Alliance()->RequestDetails(mAllianceId);

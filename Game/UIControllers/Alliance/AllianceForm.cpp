@@ -182,7 +182,7 @@ private:
             && m_Form->IsDescriptionLongEnough();
         m_LevelLow->SetActive(!isHighEnough);
         m_Accept->SetButtonEnabled(
-            isHighEnough && isComplete && !alliance_joining::IsMoving() && !alliance_joining::IsLocked());
+            isHighEnough && isComplete && !alliance_joining::IsChanging() && !alliance_joining::IsLocked());
         Context::Root().Get(CREST)->SetPlainText("tag", m_Form->m_Tag->Name());
     }
     const Ref<DraftField> mDescription = New<DraftField>(), mName = New<DraftField>(), mTag = New<DraftField>();
@@ -214,7 +214,7 @@ public:
             alliance->OnRefreshed.Add<&AllianceEditDialog::ResponseOnAlliance>(this);
         }
         if (auto* own = FindInBase<BaseAllianceController>()) {
-            own->OnMoveEnded.Add<&AllianceEditDialog::Refresh>(this);
+            own->OnChangeEnded.Add<&AllianceEditDialog::Refresh>(this);
             own->OnFailedEditName.Add<&AllianceEditDialog::ResponseOnRefused>(this);
             own->OnNameEdited.Add<&AllianceEditDialog::Close>(this);
         }
@@ -263,7 +263,7 @@ private:
             && (!hasOtherText || m_Form->IsDescriptionLongEnough());
         for (const auto& [field, own] : {std::pair(m_Form->m_Name.Get(), "name"), {m_Form->m_Tag.Get(), "tag"}})
             if (!field->Name().empty() && !IsNew(*field, own)) field->m_Feedback->SetText("[/s.alliance_own_name]");
-        m_Accept->SetButtonEnabled(!alliance_joining::IsMoving() && isFine && (HasNewName() || hasOther));
+        m_Accept->SetButtonEnabled(!alliance_joining::IsChanging() && isFine && (HasNewName() || hasOther));
     }
 
     static std::string FullName() { return Own("tag") + ":" + Own("name"); }

@@ -47,15 +47,15 @@ void BaseAllianceController::Dispose() {
 }
 
 bool BaseAllianceController::BeginChange() {
-    if (!mChange->Begin(Id(), Call::Make<&BaseAllianceController::ResponseOnMoveEnded>(this))) return false;
+    if (!mChange->Begin(Id(), Call::Make<&BaseAllianceController::ResponseOnChangeEnded>(this))) return false;
     Node().SetItem("busy", 1);
     return true;
 }
 
-void BaseAllianceController::ResponseOnMoveEnded() {
+void BaseAllianceController::ResponseOnChangeEnded() {
     Write({{"busy", 0}, {"asks", ""}});
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
-    OnMoveEnded.Raise();
+    OnChangeEnded.Raise();
 }
 
 void BaseAllianceController::ResponseOnAlliance(Text allianceId) {

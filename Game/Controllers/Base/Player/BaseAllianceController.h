@@ -24,14 +24,14 @@ public:
     [[nodiscard]] bool BeginChange();
     void NoteBuys(Text name) { mChange->NoteBuys(name); }  // call it after `BeginChange` if the order costs something
     void EndChange() { mChange->End(); }
-    bool IsMoving() const { return mChange->IsWaiting(); }
+    bool IsChanging() const { return mChange->IsWaiting(); }
 
     Event<Text> OnAllianceSet;
     Event<> OnFailedCreate, OnFailedEditName;
-    // `OnRefused`: the server has refused an order. `OnMoveEnded`: an order has ended, with any result.
-    Event<> OnNameEdited, OnRefused, OnMoveEnded;
+    // `OnRefused`: the server has refused an order. `OnChangeEnded`: an order has ended, with any result.
+    Event<> OnNameEdited, OnRefused, OnChangeEnded;
 private:
-    void ResponseOnMoveEnded();
+    void ResponseOnChangeEnded();
     // Sets "hud.requiresAlliance" to 1 before a war in which only members of alliances can fight.
     void FollowEvents() const;
     void ResponseOnAlliance(Text allianceId);

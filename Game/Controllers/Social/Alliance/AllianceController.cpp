@@ -81,7 +81,7 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
         return;
     }
     own->OnAllianceSet.Add<&AllianceController::OnAllianceSet>(this);
-    own->OnMoveEnded.Add<&AllianceController::ForgetRequests>(this);
+    own->OnChangeEnded.Add<&AllianceController::ForgetRequests>(this);
     own->OnRefused.Add<&AllianceController::ResponseOnRefused>(this);
 }
 

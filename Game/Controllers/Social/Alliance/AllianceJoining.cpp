@@ -45,9 +45,9 @@ std::string_view WayName(Way way) {
 
 BaseAllianceController* Membership() { return FindInBase<BaseAllianceController>(); }
 
-bool IsMoving() {
+bool IsChanging() {
     const BaseAllianceController* own = Membership();
-    return own && own->IsMoving();
+    return own && own->IsChanging();
 }
 
 bool IsLocked() { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.isLocked", 0) == 1; }
@@ -57,7 +57,7 @@ bool BeginChange() {
     return own && own->BeginChange();
 }
 
-void Enter(std::string_view allianceId, bool isPublic) {
+void Join(std::string_view allianceId, bool isPublic) {
     const Way way = FindWay(allianceId, isPublic);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (way == Way::NONE || way == Way::ASKED || !BeginChange()) return;

@@ -16,7 +16,7 @@ bool AreAlliancesOpen();
 enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };
 Way FindWay(std::string_view allianceId, bool isPublic);
 std::string_view WayName(Way way);  // such as "accept", for the layouts of lists; empty for `NONE`
-void Enter(std::string_view allianceId, bool isPublic);
+void Join(std::string_view allianceId, bool isPublic);
 void Decline(std::string_view allianceId);
 bool IsInvited(std::string_view allianceId);  // also true if the player can't join yet
 bool IsDeclining(std::string_view allianceId);
@@ -24,7 +24,7 @@ bool IsDeclining(std::string_view allianceId);
 // Call it before an order to found, join or leave an alliance, or to ask for an invitation. Returns false if the last
 // such order has no answer yet.
 [[nodiscard]] bool BeginChange();
-bool IsMoving();
+bool IsChanging();
 bool IsLocked();  // a war keeps players from joining or leaving alliances now
 // The base's object that gets the server's answers to these orders. Null until the server has sent it.
 BaseAllianceController* Membership();
