@@ -46,12 +46,12 @@ void FleetFollow::Show() {
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
     // set last, as the camera may call `Stop` when it leaves the fleet that it has followed before
     mFleet = fleet.Get();
-    mThere = there.Get();
+    mMapFleet = there.Get();
 }
 
 void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     if (&fleet != mFleet.Get() || !doors::Maps::Shown() || doors::Views::ChangeViewPending()) return;
-    const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mThere.Hold();
+    const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mMapFleet.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
         || (before && doors::Hud::IsCurrentContextTarget(*before));
     // If a context menu is open on something else, the camera stops following the fleet, as another map would close the

@@ -23,7 +23,7 @@ private:
     void ResponseOnViewSwitch();
     FleetManager& mFleets;
     WeakRef<ProxyFleet> mFleet;
-    WeakRef<MetaFleetController> mThere;  // the fleet's object on the last map where it was seen
+    WeakRef<MetaFleetController> mMapFleet;  // the fleet's object on the last map where it was seen
 };
 
 }  // namespace qd

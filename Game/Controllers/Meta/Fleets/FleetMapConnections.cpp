@@ -14,7 +14,7 @@ void FleetMapConnections::Dispose() {
     for (auto& [mapId, handle] : std::exchange(mMaps, {})) handle->Dispose();
 }
 
-bool FleetMapConnections::Follow(int mapId) {
+bool FleetMapConnections::Connect(int mapId) {
     if (mMaps.contains(mapId)) return true;
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return false;
     const Ref<MetaConnectionHandle> handle = doors::Maps::Connect(mapId, MetaConnectionType::Fleet);
@@ -31,7 +31,7 @@ void FleetMapConnections::Update() {
     std::set<int> wanted;
     const std::vector<Ref<ProxyFleet>> fleets = mFleets.ProxyFleets();
     for (const Ref<ProxyFleet>& fleet : fleets)
-        if (const int mapId = fleet->MapID(); mapId > 0 && wanted.insert(mapId).second && !Follow(mapId))
+        if (const int mapId = fleet->MapID(); mapId > 0 && wanted.insert(mapId).second && !Connect(mapId))
             mHasChanged = true;
     for (const Ref<ProxyFleet>& fleet : fleets) {
         const Ref<MetaController> map = doors::Maps::Find(fleet->MapID());

@@ -15,7 +15,7 @@ public:
     void Dispose() override;
     void MarkChanged() { mHasChanged = true; }  // call it when the base or a map has sent something new about a fleet
 private:
-    bool Follow(int mapId);  // connects to a map; returns false if that isn't possible now
+    bool Connect(int mapId);  // connects to a map; returns false if that isn't possible now
     FleetManager& mFleets;
     std::map<int, Ref<MetaConnectionHandle>> mMaps;
     bool mHasChanged = false;

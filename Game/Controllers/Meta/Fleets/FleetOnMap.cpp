@@ -12,7 +12,7 @@ namespace qd {
 static constexpr std::string_view REDIRECTS[] = {
     "activity", "timer", "warpcooldown", "jumpcooldown", "recallwait", "pvpwait"};
 
-FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(fleet), mThere(&there) {
+FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(fleet), mMapFleet(&there) {
     there.OnDisposing.Add<&FleetOnMap::OnDisposing>(this);
     there.OnLineReceived.Add<&FleetOnMap::OnLineReceived>(this);
     there.OnActivityStateChanged.Add<&FleetOnMap::ShowActivity>(this);
@@ -36,15 +36,15 @@ FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(f
 Context& FleetOnMap::Node() const { return mFleet.Node(); }
 
 void FleetOnMap::Begin() {
-    mThere->VoiceActor = mFleet.VoiceActor();
-    const std::string path = ">/" + mThere->FullContextStr();
+    mMapFleet->VoiceActor = mFleet.VoiceActor();
+    const std::string path = ">/" + mMapFleet->FullContextStr();
     Node().ClearData("activity");
     for (const Text key : REDIRECTS) Node().SetItem(key, path + "." + std::string(key));
     Node().SetItem("metaFleet", path);
-    ShowBattle(
-        mThere->Node().GetValueOrElse(MetaObjectController::ACTIVITY_BATTLE_STATE, MetaObjectController::BATTLE_NONE));
+    ShowBattle(mMapFleet->Node().GetValueOrElse(
+        MetaObjectController::ACTIVITY_BATTLE_STATE, MetaObjectController::BATTLE_NONE));
     // the map may have sent the modifiers before the fleet's other data
-    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());
+    if (!IsDisposed()) ShowModifiers(mMapFleet->ModifierCache());
     if (!IsDisposed()) ShowWarp();
     if (!IsDisposed()) ShowValues();
     if (!IsDisposed()) ShowActivity();
@@ -60,12 +60,12 @@ void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 // ---- Values from the map ----
 
-void FleetOnMap::OnLineReceived() { mFleet.Answer().OnMapLine(); }
+void FleetOnMap::OnLineReceived() { mFleet.Confirmation().OnMapLine(); }
 
 void FleetOnMap::ShowValues() {
-    const Context& there = mThere->Node();
-    mFleet.Write({{"health", mThere->Health()}, {"flagshiphealth", mThere->FlagShipHealth()},
-        {"cargo", mThere->Cargo()}, {"forcedRecall", mThere->ForcedRecall() ? 1 : 0},
+    const Context& there = mMapFleet->Node();
+    mFleet.Write({{"health", mMapFleet->Health()}, {"flagshiphealth", mMapFleet->FlagShipHealth()},
+        {"cargo", mMapFleet->Cargo()}, {"forcedRecall", mMapFleet->ForcedRecall() ? 1 : 0},
         {"blackMarketDock", there.GetValueOrElse("blackMarketDock", 0)},
         {"blackMarketId", there.GetValueOrElse("blackMarketId", "")},
         {"blackMarketType", there.GetValueOrElse("blackMarketType", "")},
@@ -74,8 +74,8 @@ void FleetOnMap::ShowValues() {
 }
 
 void FleetOnMap::ShowActivity() {
-    Node().SetItem("state", mThere->ActivityState());
-    if (!IsDisposed()) mFleet.SetFighting(mThere->ActivityState() == MetaObjectController::ACTIVITY_BATTLE);
+    Node().SetItem("state", mMapFleet->ActivityState());
+    if (!IsDisposed()) mFleet.SetFighting(mMapFleet->ActivityState() == MetaObjectController::ACTIVITY_BATTLE);
     if (!IsDisposed()) mFleet.TriggerContextMenuStateChange();
 }
 
@@ -83,11 +83,11 @@ void FleetOnMap::ShowBattle(Text state) { Node().SetItem("battle.state", state);
 
 void FleetOnMap::ShowEscort() { mFleet.TriggerContextMenuStateChange(); }
 
-void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
+void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mMapFleet->WarpDest.Get()); }
 
 void FleetOnMap::OnGuardBase() {
     ShowValues();
-    if (IsDisposed() || !mThere->IsGuardingBase()) return;
+    if (IsDisposed() || !mMapFleet->IsGuardingBase()) return;
     // A fleet that guards a base can't have escorts, so they are sent away.
     if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);
 }

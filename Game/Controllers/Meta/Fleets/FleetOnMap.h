@@ -14,7 +14,7 @@ public:
     FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
     void Begin();  // call it once `ProxyFleet` has stored this object
     void Dispose() override;
-    MetaFleetController& MapFleet() const { return *mThere; }
+    MetaFleetController& MapFleet() const { return *mMapFleet; }
 private:
     struct Modifier {
         std::string Type;
@@ -38,7 +38,7 @@ private:
     void SayEscortFull() const { SayLast("vofleetescortfull"); }
     void SayLast(Text line) const;  // no other voice line can interrupt this one
     ProxyFleet& mFleet;
-    const Ref<MetaFleetController> mThere;
+    const Ref<MetaFleetController> mMapFleet;
     std::vector<Modifier> mModifiers;
 };
 

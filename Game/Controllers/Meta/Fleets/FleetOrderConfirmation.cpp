@@ -58,7 +58,7 @@ void FleetOrderConfirmation::ShowWhetherAwaited() {
 
 void FleetOrderConfirmation::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
-    mObeyed.clear();  // if this order isn't answered, nobody knows which order the fleet follows
+    mLastObeyedOrder.clear();  // if this order isn't answered, nobody knows which order the fleet follows
     mIsForWarp = false;
     mPendingOrder->End();
     (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetOrderConfirmation::ShowWhetherAwaited>(this));
@@ -67,7 +67,7 @@ void FleetOrderConfirmation::AwaitFromBase() {
 
 // If the map is closed before it has answered, nobody knows whether the fleet follows the new order or the one before.
 void FleetOrderConfirmation::OnMapGone() {
-    if (IsAwaited()) mObeyed.clear();
+    if (IsAwaited()) mLastObeyedOrder.clear();
     mPendingOrder->End();
 }
 
@@ -76,13 +76,13 @@ void FleetOrderConfirmation::OnMapGone() {
 void FleetOrderConfirmation::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
     (void)MapFleet()->Comms()->RequestAck(MapFleet()->MapId());
-    mObeyed.clear();
+    mLastObeyedOrder.clear();
     Begin();
     CheckAck();
 }
 
-void FleetOrderConfirmation::GoOnWith(std::string order) {
-    mObeyed = std::move(order);
+void FleetOrderConfirmation::SetLastOrder(std::string order) {
+    mLastObeyedOrder = std::move(order);
     mIsForWarp = false;
 }
 
@@ -103,7 +103,7 @@ void FleetOrderConfirmation::CheckAck() {
 }
 
 void FleetOrderConfirmation::OnObeyed() {
-    mObeyed = mOrder;
+    mLastObeyedOrder = mOrder;
     mPendingOrder->End();
 }
 
@@ -111,7 +111,7 @@ void FleetOrderConfirmation::OnObeyed() {
 // what was ordered, or will do so after its warp.
 bool FleetOrderConfirmation::MaySayNothing() const {
     const MetaFleetController& there = *MapFleet();
-    if (mOrder == mObeyed || mIsForWarp) return true;
+    if (mOrder == mLastObeyedOrder || mIsForWarp) return true;
     if (!there.IsMoving() && mOrder == FleetOrder::Move(there.Pos(), there.MapId()).OnMap()) return true;
     if (mOrder == FleetOrder::DisbandEscort().OnMap()) return mFleet.EscortState() == 0;
     return mOrder == FleetOrder::Recall().OnMap() && (IsWarping(there) || there.FliesHome() || FliesToGate(there));

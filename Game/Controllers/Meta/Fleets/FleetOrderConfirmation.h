@@ -19,14 +19,14 @@ public:
     void AwaitFromBase();  // call it after the base was asked to call the fleet back
     bool IsAwaited() const { return mPendingOrder->IsWaiting(); }
     // Empty if the order isn't known, as after a restart of the game.
-    const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
+    const std::string& LastOrder() const { return IsAwaited() ? mOrder : mLastObeyedOrder; }
     void OnMapLine();
     void OnMapGone();
     // Call it when the fleet's object on a map was created: after a warp, or because the server has sent the map again.
     void OnArrived();
     // Sets the last obeyed order without sending it, such as the order with which the fleet left the base. Empty: the
     // fleet has no order any more. Fights and the return to the base end every order.
-    void GoOnWith(std::string order = {});
+    void SetLastOrder(std::string order = {});
 private:
     void Begin();
     void CheckAck();
@@ -37,9 +37,9 @@ private:
     const MetaFleetController* MapFleet() const;
     ProxyFleet& mFleet;
     const Ref<PendingOrder> mPendingOrder = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
-    std::string mOrder, mObeyed;  // the last order, and the last order that was answered
-    int mAckNumber = 0;           // the number of the acknowledgement after the order
-    bool mIsForWarp = false;      // the fleet was called back during a warp, and can only obey on the next map
+    std::string mOrder, mLastObeyedOrder;  // the last order, and the last order that was answered
+    int mAckNumber = 0;                    // the number of the acknowledgement after the order
+    bool mIsForWarp = false;               // the fleet was called back during a warp, and can only obey on the next map
 };
 
 }  // namespace qd

@@ -53,7 +53,7 @@ void ProxyFleet::Dispose() {
     SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();
-    mAnswer->Dispose();
+    mConfirmation->Dispose();
     ObjectController::Dispose();
 }
 
@@ -70,7 +70,7 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     if (mapId == 0 && !IsDisposed()) {
         SetFighting(false);  // the map may have been closed before it reported the end of the fight
         SetPeaceState(PeaceState::Peace);
-        mAnswer->GoOnWith();
+        mConfirmation->SetLastOrder();
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
             mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
             AwaitLaunch(*order);
@@ -116,8 +116,8 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
         const Ref<FleetOnMap> onMap = mOnMap = New<FleetOnMap>(*this, *there);
         if (const auto order = std::exchange(mHeldOrder, {})) {
             order->SendTo(*there);
-            mAnswer->Await(*order);
-        } else mAnswer->OnArrived();
+            mConfirmation->Await(*order);
+        } else mConfirmation->OnArrived();
         onMap->Begin();
     }
     if (!IsDisposed()) OnMetaFleetChanged.Raise(*this);
@@ -128,7 +128,7 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
 // sends something else.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
-    mAnswer->OnMapGone();
+    mConfirmation->OnMapGone();
     mWarpDest = 0;
     Node().ClearData("activity");
     for (const auto& [key, value] : SHARED_PROPERTIES) {
@@ -156,7 +156,7 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
         // After a fight, the fleet stays where it is. If it was digging before, it goes on with that.
-        mAnswer->GoOnWith(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
+        mConfirmation->SetLastOrder(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
     SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);
@@ -193,7 +193,7 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
 
 // Until the server answers, the fleet counts as out of the base: the player can call it back or give it another order.
 void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
-    mAnswer->GoOnWith(order.AtLaunch());
+    mConfirmation->SetLastOrder(order.AtLaunch());
     if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this))) ShowLeaving();
 }
 
@@ -223,12 +223,12 @@ bool ProxyFleet::CallBack() {
     if (!mBaseFleet || !IsOut()) return false;
     mHeldOrder.reset();
     mBaseFleet->RecallFleet();
-    mAnswer->AwaitFromBase();
+    mConfirmation->AwaitFromBase();
     return true;
 }
 
 void ProxyFleet::NoteOrder(const FleetOrder& order) {
-    if (mOnMap) mAnswer->Await(order);
+    if (mOnMap) mConfirmation->Await(order);
     if (order.IsRecall()) mCalledBackAt = TimeManager::GetTimeSeconds();
     else mCalledBackAt.reset();
     Node().SetItem("isCalledBack", order.IsRecall() ? 1 : 0);
@@ -257,8 +257,8 @@ bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     };
     if (mHeldOrder) return isAttack(mHeldOrder->OnMap());
     const Ref<MetaFleetController> there = MetaFleet();
-    if (there && !mAnswer->IsAwaited()) return there->Target() == &target;
-    return IsOut() && isAttack(mAnswer->LastOrder());
+    if (there && !mConfirmation->IsAwaited()) return there->Target() == &target;
+    return IsOut() && isAttack(mConfirmation->LastOrder());
 }
 
 bool ProxyFleet::IsIdle() const {
@@ -268,7 +268,7 @@ bool ProxyFleet::IsIdle() const {
 }
 
 bool ProxyFleet::WasTold(const FleetOrder& order) const {
-    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mAnswer->LastOrder()) == order.OnMap();
+    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mConfirmation->LastOrder()) == order.OnMap();
 }
 
 bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
@@ -281,7 +281,7 @@ bool ProxyFleet::WasSentTo(int mapId) const { return WasTold(FleetOrder::Warp(ma
 // counts as digging if it is exactly at the position of an asteroid field.
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
-    const std::string& order = mAnswer->LastOrder();
+    const std::string& order = mConfirmation->LastOrder();
     if (!there || (!order.empty() && !order.starts_with("m,"))) return false;
     const bool isEscort = EscortState() != 0 && !IsEscortTarget();
     const bool isOrderUnknown = order.empty() && !there->IsMoving() && !isEscort;

@@ -65,8 +65,8 @@ public:
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();  // asks the base to call the fleet back from any map
     void NoteOrder(const FleetOrder& order);
-    FleetOrderConfirmation& Answer() { return *mAnswer; }
-    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }
+    FleetOrderConfirmation& Confirmation() { return *mConfirmation; }
+    bool AwaitsAnswer() const { return mConfirmation->IsAwaited(); }
     // Whether the fleet was called back, or flies to its base by itself.
     bool IsGoingHome() const;
     // Whether the fleet was sent to attack the target, and since then has neither begun to fight nor got another order.
@@ -116,7 +116,7 @@ private:
     double mLastBattleAt = 0;
     bool mIsSentToCampaign = false;
     const Ref<PendingOrder> mLaunch = New<PendingOrder>();
-    const Ref<FleetOrderConfirmation> mAnswer = New<FleetOrderConfirmation>(*this);
+    const Ref<FleetOrderConfirmation> mConfirmation = New<FleetOrderConfirmation>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;
     bool mInCustomCombat = false, mIsFighting = false;
 };

@@ -304,15 +304,15 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     EXPECT_TRUE(go.GiveTo(Fleet()));
     TellMap(100, "r,7");
     Appear(100, "7", "60");
-    EXPECT_EQ(Fleet().Answer().LastOrder(), "") << "the one before it holds no more";
+    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "") << "the one before it holds no more";
 
     TellMap(100, "r,7");
-    Fleet().Answer().GoOnWith(FleetOrder::Warp(700).OnMap());
+    Fleet().Confirmation().SetLastOrder(FleetOrder::Warp(700).OnMap());
     EXPECT_TRUE(Fleet().CallBack());
     EXPECT_TRUE(Fleet().AwaitsAnswer());
     for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteAck();
     EXPECT_FALSE(Fleet().AwaitsAnswer());
-    EXPECT_EQ(Fleet().Answer().LastOrder(), "") << "no map has told of it yet";
+    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "") << "no map has told of it yet";
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
