@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/Fleets/FleetTravel.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/MapDialogs.h"

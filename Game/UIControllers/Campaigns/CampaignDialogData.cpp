@@ -195,7 +195,7 @@ Action ActionOfFleet(const TLCEventController& campaign) {
         case FleetStatus::AWAY:
         case FleetStatus::DOCKING:
         case FleetStatus::FIGHTING: return {Step::WAIT, go, "[/s.tlc_fleet_away]"};
-        default: return {Step::WAIT, go, std::string(WhyNotOut(status))};
+        default: return {Step::WAIT, go, std::string(WhyNotLaunch(status))};
     }
 }
 

@@ -12,7 +12,7 @@ namespace qd {
 // Says where the ship is, which is the reason why it can't be moved now.
 static std::string WhyNotMovable(const BaseShipController& ship) {
     const FleetStatus status = StatusNow(ShipTransfers::FleetOf(ship).Get());
-    if (status == FleetStatus::FIGHTING) return std::string(WhyNotOut(status));
+    if (status == FleetStatus::FIGHTING) return std::string(WhyNotLaunch(status));
     const bool isOut = status == FleetStatus::AWAY || status == FleetStatus::DOCKING;
     return isOut ? "[/s.hull_token_away]" : "[/s.hull_token_busy]";
 }

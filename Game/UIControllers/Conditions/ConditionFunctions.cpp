@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
-#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/Fleets/FleetTravel.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Data/BaseNames.h"
@@ -82,7 +82,7 @@ static bool AllowsEscorts(Values& values) {
 static bool TakesFleet(Values& values, Name allowed) {
     int map = values.Int("/meta.contextMenu.currentSelectedWarpGateDestId");
     if (map == -1) map = values.Int("/meta.contextMenu.mapId");
-    return FleetReach::IsAllowed(
+    return FleetTravel::IsAllowed(
         values.Node().GetValueOrElse("/meta.contextMenu.currentSelectedFleetID", ""), map, allowed);
 }
 

@@ -2,7 +2,7 @@
 // battle of other players.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/Fleets/FleetTravel.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Hud.h"
@@ -128,7 +128,7 @@ private:
         const int places = target->FreeBattleSlots(),
                   least = Context::Root().GetValueOrElse("instances.base.GameFeatures.coop_pve_threshold", 0);
         const Ref<ProxyFleet> fleet = SelectedFleet();
-        std::string why = FleetReach::WhyNotTo(fleet.Get(), target->MapId());
+        std::string why = FleetTravel::WhyNotTo(fleet.Get(), target->MapId());
         const bool isTooWeak = why.empty() && fleet->Level() < least;
         if (isTooWeak) why = "[/s.coopjoinfailed_level]";
         else if (why.empty() && places < 1) why = "[/s.coopjoinfailed_alreadyfull]";

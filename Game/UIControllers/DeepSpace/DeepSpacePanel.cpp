@@ -7,7 +7,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/Fleets/FleetTravel.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -229,7 +229,7 @@ std::map<int, int> DeepSpacePanel::JumpDistances() const {
     for (const auto& [id, sector] : mSectors) {
         const int mapId = MapOf(id);
         const bool isHere = mapId == MetaUtils::GetSectorMap(there->MapId());
-        if (isHere || !FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::JUMP).empty()) continue;
+        if (isHere || !FleetTravel::WhyNotTo(fleet.Get(), mapId, FleetTravel::By::JUMP).empty()) continue;
         const int jumps = Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         if (jumps <= range) distances[id] = jumps;
     }
@@ -304,7 +304,7 @@ void DeepSpacePanel::UpdateColumn() {
     std::string why;
     if (isThere) why = "[/s.chart_is_here]";
     else if (fleet && IsOnItsWayTo(*fleet, mapId)) why = "[/s.chart_sent]";
-    else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP);
+    else why = FleetTravel::WhyNotTo(fleet.Get(), mapId, FleetTravel::By::WARP);
     node.SetPlainText("whyNot", Context::Root().Process(why));
     // The player can send a badly damaged fleet, but gets a warning.
     constexpr float HURT = 0.5f;
@@ -343,7 +343,7 @@ void DeepSpacePanel::ViewSector() {
 void DeepSpacePanel::WarpToSector() {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     const int mapId = DetailedMapId();
-    const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
+    const bool mayGo = mapId > 0 && FleetTravel::WhyNotTo(fleet.Get(), mapId, FleetTravel::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
     for (const char* key : {"whyNot", "remark"})  // until the fleet is on its way, both texts say that it was sent

@@ -69,7 +69,7 @@ static std::string WhyNotJoin(const ProxyFleet& fleet) {
 
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::Launch, &Press<ContextButton::Launch>,
-        [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
+        [](const ProxyFleet& fleet) { return std::string(WhyNotLaunch(StatusOf(fleet.BaseFleet()))); }},
     {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); },
         [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
     {ContextButton::Repair, &Repair, &WhyNotRepair},

@@ -20,7 +20,7 @@ DESCRIBE_RECORD(ShipOrders)
 std::string_view WhyNoOrder(const BaseFleetController& fleet) {
     const FleetStatus status = StatusNow(&fleet);
     const Ref<ProxyFleet> away = status == FleetStatus::AWAY ? OwnFleet(fleet.Id()) : nullptr;
-    return away ? FleetActions::WhyNotRecall(*away) : WhyNotOut(status);
+    return away ? FleetActions::WhyNotRecall(*away) : WhyNotLaunch(status);
 }
 
 std::string_view WhyNoRepair() {
@@ -32,7 +32,7 @@ std::string_view WhyNoRepair() {
     // A damaged yard is busy only once the player has ordered its own repair.
     const bool isMended = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
     const bool isBusy = isMended || work == "build" || work == "upgrade" || work == "concomp";
-    return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotOut(StatusOfYard(*base));
+    return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotLaunch(StatusOfYard(*base));
 }
 
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {

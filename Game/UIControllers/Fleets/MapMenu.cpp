@@ -8,7 +8,7 @@
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/Fleets/FleetTravel.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -41,11 +41,13 @@ static int ShownMapId() {
     return shown ? shown->ShownController().MapId() : 0;
 }
 
-static std::string WhyNoOrder(int mapId) { return FleetReach::WhyNotTo(SelectedFleet(), mapId); }
+static std::string WhyNoOrder(int mapId) { return FleetTravel::WhyNotTo(SelectedFleet(), mapId); }
 
 static std::string WhyNoOrder() { return WhyNoOrder(ShownMapId()); }
 
-static std::string WhyNoJumpHere() { return FleetReach::WhyNotTo(SelectedFleet(), ShownMapId(), FleetReach::By::JUMP); }
+static std::string WhyNoJumpHere() {
+    return FleetTravel::WhyNotTo(SelectedFleet(), ShownMapId(), FleetTravel::By::JUMP);
+}
 
 static void Give(ProxyFleet& fleet, const FleetOrder& order, Vector2 to, std::string_view voice) {
     if (!order.GiveTo(fleet)) return;
@@ -218,7 +220,7 @@ static bool IsElsewhere() {
 
 static bool IsNear() { return !IsElsewhere(); }
 
-static std::string WhyNoWarp() { return FleetReach::WhyNotTo(SelectedFleet(), ShownMapId(), FleetReach::By::WARP); }
+static std::string WhyNoWarp() { return FleetTravel::WhyNotTo(SelectedFleet(), ShownMapId(), FleetTravel::By::WARP); }
 
 // The jump drive that some flagships have. It works between sectors, or over a limited distance within a sector. Null
 // if the fleet has none.
@@ -298,7 +300,7 @@ static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList:
 // The reason why the selected fleet can't return to its base, or an empty text.
 static std::string WhyNotHome(const PlanetBaseController&) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
-    return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetReach::WhyNoneIsChosen();
+    return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetTravel::WhyNoneIsSelected();
 }
 
 static const MenuAction<PlanetBaseController> BASE_MENU[] = {

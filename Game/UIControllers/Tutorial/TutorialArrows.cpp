@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/Fleets/FleetTravel.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Hud.h"
@@ -113,10 +113,11 @@ static bool IsMenuAbout(std::string_view type) {
 // If the selected fleet can't take orders, finds the tab of a fleet that can.
 static SceneObject* FindFleetThatCanGo() {
     const Ref<FleetManager> fleets = MetaView::Current() ? doors::RootView::Fleets() : nullptr;
-    if (!fleets || FleetReach::WhyNot(fleets->CurrentSelectedFleet()).empty()) return nullptr;
+    if (!fleets || FleetTravel::WhyNot(fleets->CurrentSelectedFleet()).empty()) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
-        if (SceneObject* tab = FleetReach::WhyNot(fleet.Get()).empty() ? ScriptIDRegistry::Inst().GetObject(fleet->Id())
-                                                                       : nullptr;
+        if (SceneObject* tab = FleetTravel::WhyNot(fleet.Get()).empty()
+                ? ScriptIDRegistry::Inst().GetObject(fleet->Id())
+                : nullptr;
             tab && tab->IsActiveInHierarchy())
             return tab;
     return nullptr;

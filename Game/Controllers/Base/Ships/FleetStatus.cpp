@@ -41,7 +41,7 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
     return IsDefending(*fleet) ? FIGHTING : StatusOfYard(*base);
 }
 
-std::string_view WhyNotOut(FleetStatus status) {
+std::string_view WhyNotLaunch(FleetStatus status) {
     switch (status) {
         case FleetStatus::FIGHTING: return "[/s.fleets_why_fights]";
         case FleetStatus::DOCKING: return "[/s.fleets_why_way_home]";

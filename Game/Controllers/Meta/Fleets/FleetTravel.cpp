@@ -1,4 +1,4 @@
-#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/Fleets/FleetTravel.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -11,12 +11,12 @@
 #include "Game/Utils/MetaUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
-namespace qd::FleetReach {
+namespace qd::FleetTravel {
 
 int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
 
-// These texts contain the fleet's name. The texts of `WhyNotOut` only say "it", which would be unclear in the menu of
-// another object.
+// These texts contain the fleet's name. The texts of `WhyNotLaunch` only say "it", which would be unclear in the menu
+// of another object.
 static std::string_view WhyNotOf(FleetStatus status) {
     switch (status) {
         case FleetStatus::DAMAGED: return "[/s.map_fleet_damaged]";
@@ -27,19 +27,19 @@ static std::string_view WhyNotOf(FleetStatus status) {
         case FleetStatus::NOT_READY: return "[/s.map_fleet_waiting]";
         case FleetStatus::FIGHTING:
         case FleetStatus::DOCKING: return {};
-        default: return WhyNotOut(status);
+        default: return WhyNotLaunch(status);
     }
 }
 
 // Why no fleet is selected: the player has no fleet, or the base is attacked and all fleets are in it.
-std::string WhyNoneIsChosen() {
+std::string WhyNoneIsSelected() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isOneOut = fleets && std::ranges::any_of(fleets->ProxyFleets(), &ProxyFleet::IsOut);
     return doors::RootView::BaseInCombat() && !isOneOut ? "[/s.map_fleets_defend]" : "[/s.map_no_fleet]";
 }
 
 std::string WhyNot(const ProxyFleet* fleet) {
-    if (!fleet) return WhyNoneIsChosen();
+    if (!fleet) return WhyNoneIsSelected();
     if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
         if (IsDefending(*fleet->BaseFleet())) return "[/s.map_fleets_defend]";
         const FleetStatus status = StatusOf(fleet->BaseFleet());
@@ -108,4 +108,4 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     return letsOut ? "[/s.map_sector_no_jump]" : "[/s.map_sector_no_jump_out]";
 }
 
-}  // namespace qd::FleetReach
+}  // namespace qd::FleetTravel

@@ -6,19 +6,19 @@ namespace qd {
 class ProxyFleet;
 
 // Whether a fleet of the player can be sent to a place now. Menus, the star chart and lists use these functions.
-namespace FleetReach {
+namespace FleetTravel {
 // How the fleet travels. Open gates also lead to sectors into which a fleet can't jump. After a warp to another map,
 // the fleet has to wait before its next warp.
 enum class By { GATES, JUMP, WARP };
 
 int MapIdOf(const ProxyFleet& fleet);  // for a fleet in the base, this is the base's planet
-std::string WhyNoneIsChosen();
+std::string WhyNoneIsSelected();
 // Why the fleet takes no orders, as a text for the player; empty: it takes orders.
 std::string WhyNot(const ProxyFleet* fleet);
 std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way = By::GATES);
 
 // Whether the sector of an event allows all the fleet's ships. `list` is "allowedHulls" or "allowedFactions".
 bool IsAllowed(std::string_view fleetId, int mapId, std::string_view list);
-}  // namespace FleetReach
+}  // namespace FleetTravel
 
 }  // namespace qd
