@@ -241,7 +241,7 @@ static bool CouldBeBeaten(std::string_view fleetType) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     FleetForce enemy;
     enemy.AddFleet(DefinitionOf(fleetType));
-    return !fleets || fleets->CouldMatch(enemy);
+    return !fleets || fleets->CouldBeStrongEnoughFor(enemy);
 }
 
 // Finds a fleet that carries the item, in a sector that is open to the player. Returns an empty text if there is none.

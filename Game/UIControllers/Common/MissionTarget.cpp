@@ -80,7 +80,7 @@ struct FleetNeed {
 // Finds a fleet that could beat the enemy if it had more ships of the kind that it has. Null if a fleet is strong
 // enough already.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
-    if (fleets.CouldMatch(enemy)) return nullptr;
+    if (fleets.CouldBeStrongEnoughFor(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
         FleetForce force = fleet->WholeForce();
         const float mass = fleet->BaseFleet() ? fleet->BaseFleet()->Node().GetValueOrElse("mass", 0.f) : 0;
@@ -89,7 +89,7 @@ static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const Fleet
         while (BaseFleetController::CanHold(most + 1, mass * (most + 1) / force.Count)) ++most;
         const float growth = static_cast<float>(most) / force.Count;
         force.Health *= growth, force.Damage *= growth;
-        if (growth > 1 && force.IsMatchFor(enemy)) return fleet;
+        if (growth > 1 && force.IsStrongEnoughFor(enemy)) return fleet;
     }
     return nullptr;
 }
@@ -171,7 +171,7 @@ bool IsWithinReach(const Context& mission) {
     FleetForce enemy;
     enemy.AddFleet(wanted);
     const Ref<ProxyFleet> toEnlarge = FleetToEnlargeFor(*fleets, enemy);
-    return toEnlarge ? CanGrow(*toEnlarge) : fleets->CouldMatch(enemy);
+    return toEnlarge ? CanGrow(*toEnlarge) : fleets->CouldBeStrongEnoughFor(enemy);
 }
 
 static void ShowFleet(ProxyFleet& fleet) {

@@ -15,7 +15,7 @@ struct FleetForce {
     void Add(std::string_view ships, float wholeness = 1);
     void AddFleet(const Context* fleet);  // adds the ships in the definition of an enemy's fleet; null adds nothing
     float Strength() const;               // health times damage, so twice as many ships are four times as strong
-    bool IsMatchFor(const FleetForce& enemy) const { return Strength() >= EVEN * enemy.Strength(); }
+    bool IsStrongEnoughFor(const FleetForce& enemy) const { return Strength() >= EVEN * enemy.Strength(); }
     // If no player gives orders, a fleet with this share of its enemy's strength wins half of its battles.
     static constexpr float EVEN = 0.85f;
 };

@@ -212,7 +212,7 @@ void FleetManager::SelectFleetFor(const FleetForce& enemy) {
     const auto worthOf = [&](const ProxyFleet& fleet) {
         const FleetForce force = fleet.Force();
         const bool canGo = force.Count > 0 && fleet.IsAvailableForInteraction();
-        return std::tuple(canGo, canGo && force.IsMatchFor(enemy), !fleet.IsDigging(), force.Strength());
+        return std::tuple(canGo, canGo && force.IsStrongEnoughFor(enemy), !fleet.IsDigging(), force.Strength());
     };
     Ref<ProxyFleet> best = CurrentSelectedFleet();
     if (best && std::get<1>(worthOf(*best))) return;
@@ -236,11 +236,11 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
         const bool canCome = CanComeHome(*fleet);
         if (!canCome && !fleet->IsDigging()) return nullptr;  // the fleet may already be on its way to this fight
         const bool canGo = fleet->IsAvailableForInteraction();
-        if (canGo && fleet->Force().IsMatchFor(enemy)) return nullptr;
+        if (canGo && fleet->Force().IsStrongEnoughFor(enemy)) return nullptr;
         canAnyGo |= canGo;
         const bool isInRepair = fleet->BaseFleet()->IsReparing();
         const bool isHurt = isInRepair || fleet->BaseFleet()->Node().GetValueOrElse("health", 1.f) < 1;
-        const Worth worth{isInRepair, whole.IsMatchFor(enemy), whole.Strength()};
+        const Worth worth{isInRepair, whole.IsStrongEnoughFor(enemy), whole.Strength()};
         if (canCome && isHurt && (!best || worth > most)) best = fleet.Get(), most = worth;
     }
     return canAnyGo && !std::get<1>(most) ? nullptr : best;
@@ -267,15 +267,16 @@ ProxyFleet* FleetManager::FleetToFillFor(const FleetForce& enemy) const {
     float most = 0;
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
         const FleetForce whole = fleet->WholeForce(), filled = ForceOnceFilled(*fleet);
-        if (whole.IsMatchFor(enemy)) return nullptr;
+        if (whole.IsStrongEnoughFor(enemy)) return nullptr;
         if (filled.Count > whole.Count && filled.Strength() > most) best = fleet.Get(), most = filled.Strength();
     }
     return best;
 }
 
-bool FleetManager::CouldMatch(const FleetForce& enemy) const {
+bool FleetManager::CouldBeStrongEnoughFor(const FleetForce& enemy) const {
     const auto all = ProxyFleets();
-    return std::ranges::any_of(all, [&](const auto& fleet) { return ForceOnceFilled(*fleet).IsMatchFor(enemy); });
+    return std::ranges::any_of(
+        all, [&](const auto& fleet) { return ForceOnceFilled(*fleet).IsStrongEnoughFor(enemy); });
 }
 
 bool FleetManager::RelaySelectFleet() {

@@ -54,7 +54,7 @@ public:
     ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
     // Whether a fleet would be strong enough for this enemy after a repair, and with more ships that are in no fleet
     // now.
-    bool CouldMatch(const FleetForce& enemy) const;
+    bool CouldBeStrongEnoughFor(const FleetForce& enemy) const;
     // Selects this fleet when the fleet tabs are shown again.
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }
     bool RelaySelectFleet();
