@@ -175,7 +175,7 @@ void DynamicHullSelectorController::OnZelDestroy() {
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     settings.SetSessionValue(TAB_SETTING, IsRecent());
     m_SortComponent->SaveSettings();
-    mTransfers->FinishAlone();
+    mTransfers->FinishInBackground();
     DialogController::OnZelDestroy();
 }
 

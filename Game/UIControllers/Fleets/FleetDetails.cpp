@@ -50,7 +50,7 @@ void FleetDetails::OnCreated() {
 }
 
 void FleetDetails::OnZelDestroy() {
-    mTransfers->FinishAlone();
+    mTransfers->FinishInBackground();
     if (mCarried) mCarried->Destroy();
     ZelBehaviour::OnZelDestroy();
 }

@@ -52,14 +52,14 @@ bool ShipTransfers::Put(const BaseShipController& ship, const BaseFleetControlle
     if (IsUnderWay()) End(false);
     const Ref<BaseFleetController> home = FleetOf(ship);
     const int from = home ? SlotOf(*home, ship) : -1;
-    mHomes.clear();
+    mOldSlots.clear();
     if (from >= 0) mSteps.push_back({home->Id(), {}, from});
     mSteps.push_back({fleet.Id(), ship.Id(), slot});
     if (from >= 0 && other) {
         mSteps.push_back({home->Id(), other->Id(), from});
-        mHomes.push_back({fleet.Id(), other->Id(), slot});
+        mOldSlots.push_back({fleet.Id(), other->Id(), slot});
     }
-    if (from >= 0) mHomes.push_back({home->Id(), ship.Id(), from});
+    if (from >= 0) mOldSlots.push_back({home->Id(), ship.Id(), from});
     Begin();
     return true;
 }
@@ -69,7 +69,7 @@ bool ShipTransfers::TakeOut(const BaseShipController& ship) {
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
     if (IsAwaited() || IsDisposed() || slot < 0 || !CanMove(&ship)) return false;
     if (IsUnderWay()) End(false);
-    mHomes.clear();
+    mOldSlots.clear();
     mSteps.push_back({fleet->Id(), {}, slot});
     Begin();
     return true;
@@ -126,27 +126,27 @@ void ShipTransfers::OnDenied(std::string_view id, std::string_view /*reason*/) {
     const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     if (!IsUnderWay() || !yard || yard->Id() != id) return;
     HideNoAnswer();
-    if (!GoHome()) End(false);
+    if (!ReturnToOldSlots()) End(false);
 }
 
 // Called when the server refuses a step of a transfer. Moves the ships back to their old slots. Returns false if no
 // ship has moved yet, if one of these slots now holds a ship that isn't part of the transfer, or if a fleet can't be
 // changed now.
-bool ShipTransfers::GoHome() {
-    std::deque<Step> homes = std::exchange(mHomes, {});
+bool ShipTransfers::ReturnToOldSlots() {
+    std::deque<Step> oldSlots = std::exchange(mOldSlots, {});
     // When two ships change places, they move one after the other. If the first one is refused, the second one is still
     // in its old slot.
-    while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();
-    for (const Step& home : homes) {
+    while (!oldSlots.empty() && oldSlots.front().Ship != mSteps.front().Ship) oldSlots.pop_front();
+    for (const Step& home : oldSlots) {
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);
         if (!fleet || !CanChange(fleet.Get())) return false;
-        const Ref<BaseShipController> last = FindInBase<BaseShipController>(homes.back().Ship);
+        const Ref<BaseShipController> last = FindInBase<BaseShipController>(oldSlots.back().Ship);
         const bool isLeft = last && SlotOf(*fleet, *last) == home.Slot;
         if (IsTaken(*fleet, home.Slot) && !isLeft) return false;
     }
-    if (homes.empty()) return false;
+    if (oldSlots.empty()) return false;
     mIsRefused = true;
-    mSteps = std::move(homes);
+    mSteps = std::move(oldSlots);
     Order();
     return true;
 }
@@ -173,11 +173,11 @@ void ShipTransfers::End(bool isDone) {
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnFleetConfigurationChanged.Remove<&ShipTransfers::OnFleetChanged>(this);
     OnEnded.Raise(isDone);
-    if (mIsAlone) Dispose();
+    if (mIsInBackground) Dispose();
 }
 
-void ShipTransfers::FinishAlone() {
-    mIsAlone = true;
+void ShipTransfers::FinishInBackground() {
+    mIsInBackground = true;
     if (!IsUnderWay()) Dispose();
 }
 

@@ -11,7 +11,7 @@ class BaseShipController;
 // Moves the player's ships between fleets. A ship can move into a free slot, leave its fleet, or change places with
 // another ship. Each move is a separate order. If the server refuses to move a ship, all ships return to their old
 // slots. If there is no answer, a message says so after ten seconds, and the move is given up after a minute. The owner
-// of this object must dispose it or call `FinishAlone`. Main thread.
+// of this object must dispose it or call `FinishInBackground`. Main thread.
 class ShipTransfers : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);
@@ -31,7 +31,7 @@ public:
     bool IsAwaited() const { return IsUnderWay() && !mIsNoAnswerShown; }
     bool IsChanging(std::string_view fleetId, int slot) const;
     // Call it when the dialog closes. A ship that has already left its old fleet still moves to the new one.
-    void FinishAlone();
+    void FinishInBackground();
     void Dispose() override;
 
     Event<bool> OnEnded;  // true: the ships are where the player wanted them
@@ -47,14 +47,14 @@ private:
     void OnFleetChanged();
     void OnDenied(std::string_view id, std::string_view reason);
     void OnNewSession() { End(false); }
-    bool GoHome();
+    bool ReturnToOldSlots();
     void OnTimeout();
     void HideNoAnswer();
     void End(bool isDone);
-    std::deque<Step> mSteps;  // the orders that still have to be done; the first one was already sent
-    std::deque<Step> mHomes;  // the old slots of the ships; the ship that moves last comes first
+    std::deque<Step> mSteps;     // the orders that still have to be done; the first one was already sent
+    std::deque<Step> mOldSlots;  // the old slots of the ships; the ship that moves last comes first
     bool mIsRefused = false, mIsNoAnswerShown = false;
-    bool mIsAlone = false;
+    bool mIsInBackground = false;
     RunningTimer mTimer;
 };
 

@@ -135,7 +135,7 @@ TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
     Tell("e,61,2,51");
     Ref<ShipTransfers> moves = New<ShipTransfers>();
     ASSERT_TRUE(moves->Put(Ship("50"), Fleet("61"), 2));
-    moves->FinishAlone();
+    moves->FinishInBackground();
     moves = nullptr;
     while (Answer()) {}
     EXPECT_EQ(Places(), "51:60.0 50:61.2 ");
