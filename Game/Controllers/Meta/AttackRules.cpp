@@ -137,20 +137,21 @@ void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectCon
     menu->SetItem("isCargoThief", isCargoThief ? 1 : 0);
 }
 
-Spared IsSpared(const ProxyFleet& own, const MetaObjectController& target) {
+AttackBan FindAttackBan(const ProxyFleet& own, const MetaObjectController& target) {
     constexpr int ESCORTING = 3;
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
     const bool hasFlagship = own.HasAllianceFlagship() || (fleet && fleet->HasAllianceFlagship());
-    if ((fleet || IsBase(target)) && target.IsAlliedWithLocalPlayer() && hasFlagship) return Spared::FLAGSHIP_AND_ALLY;
+    if ((fleet || IsBase(target)) && target.IsAlliedWithLocalPlayer() && hasFlagship)
+        return AttackBan::FLAGSHIP_AND_ALLY;
     const bool isEscort = fleet && fleet->EscortState() == ESCORTING && !fleet->IsEscortTarget();
     return isEscort && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACKABLE_ESCORT_FLEETS) == 0
-        ? Spared::ESCORT
-        : Spared::NO;
+        ? AttackBan::ESCORT
+        : AttackBan::NO;
 }
 
 void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target) {
-    const Spared state = selected && target ? IsSpared(*selected, *target) : Spared::NO;
-    Context::Root().SetItem("meta.contextMenu.validTargetState", static_cast<int>(state));
+    const AttackBan ban = selected && target ? FindAttackBan(*selected, *target) : AttackBan::NO;
+    Context::Root().SetItem("meta.contextMenu.validTargetState", static_cast<int>(ban));
 }
 
 }  // namespace qd::AttackRules

@@ -22,8 +22,8 @@ TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
 bool IsSafeFleetTarget(int fleet, int target);
 
 // Why a fleet may never attack a target, at any level.
-enum class Spared { NO, FLAGSHIP_AND_ALLY = -1, ESCORT = -2 };
-Spared IsSpared(const ProxyFleet& fleet, const MetaObjectController& target);
+enum class AttackBan { NO, FLAGSHIP_AND_ALLY = -1, ESCORT = -2 };
+AttackBan FindAttackBan(const ProxyFleet& fleet, const MetaObjectController& target);
 
 // Compares the target's level with the fleet's level: "normal", "toohigh", "toolow" or "unknown". Menus use these
 // words.

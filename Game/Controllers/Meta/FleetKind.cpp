@@ -46,7 +46,7 @@ std::string_view FleetKind::SizeOf(int level) {
 }
 
 static std::string_view WreckState(const FleetKind::Situation& fleet) {
-    if (!fleet.IsOfTheGame || !fleet.CanBeRobbed || fleet.IsShared) return "destroyed";
+    if (!fleet.IsOwnedByNobody || !fleet.CanBeRobbed || fleet.IsShared) return "destroyed";
     if (fleet.Destroyer == fleet.Player) return "destroyedByPlayer";
     const bool isOfOurs = fleet.DestroyerAlliance != AllianceInfo::NONE
         && fleet.DestroyerAlliance == fleet.PlayerAlliance;
@@ -59,7 +59,7 @@ std::string_view FleetKind::MenuStateOf(const Situation& fleet) {
     if (fleet.IsForcedToReturn) return "forcedRecallFlag";
     if (fleet.IsOwn && fleet.IsEscorting) return fleet.IsOnSector ? "normal_sector_escort" : "normal_escort";
     if (fleet.IsOwn) return fleet.IsOnSector ? "normal_sector" : "normal";
-    if (!fleet.IsOfTheGame && fleet.IsThief) return "thief";
+    if (!fleet.IsOwnedByNobody && fleet.IsThief) return "thief";
     return fleet.IsGuarding && fleet.Type == CONTEXT_PLANET_IVRA ? "guarding" : "normal";
 }
 

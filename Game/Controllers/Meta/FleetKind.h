@@ -13,7 +13,7 @@ inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_
                                   CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
 // The menus of fleets that belong to no player.
 inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
-constexpr bool IsMenuOfTheGame(std::string_view tag) { return tag == CONTEXT_IVRA || tag == CONTEXT_STATIC_FLEET; }
+constexpr bool IsMenuOfUnownedFleet(std::string_view tag) { return tag == CONTEXT_IVRA || tag == CONTEXT_STATIC_FLEET; }
 
 struct Facts {
     bool IsOwn = false, IsStatic = false;
@@ -30,7 +30,7 @@ std::string_view SizeOf(int level);  // "small", for example; the largest is "hu
 struct Situation {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;
-    bool IsOwn = false, IsOfTheGame = false, IsOnSector = false, IsEscorting = false;
+    bool IsOwn = false, IsOwnedByNobody = false, IsOnSector = false, IsEscorting = false;
     bool CanBeRobbed = false, IsShared = false;  // both are about the cargo of a destroyed fleet
     std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
 };

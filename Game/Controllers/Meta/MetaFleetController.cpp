@@ -304,7 +304,7 @@ std::string_view MetaFleetController::GetCurrentContextMenuState() const {
         .IsThief = IsThief(),
         .IsGuarding = guarded != "0" && guarded != "-1",
         .IsOwn = IsOwnedByLocalPlayer(),
-        .IsOfTheGame = IsOwnedByNobody(),
+        .IsOwnedByNobody = IsOwnedByNobody(),
         .IsOnSector = MetaUtils::IsSectorMap(MapId()),
         .IsEscorting = EscortState() != 0,
         .CanBeRobbed = AreThereThieves(),

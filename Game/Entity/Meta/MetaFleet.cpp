@@ -83,8 +83,8 @@ std::string MetaFleet::SecondLine() const {
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     if (IsLost() && mFleet->IsOwnedByNobody()) return StanceOfCargo(*mFleet);
-    const bool isOfTheGame = mFleet->IsOwnedByNoPlayer() && !IsLost();
-    return isOfTheGame || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+    const bool isOwnedByNoPlayer = mFleet->IsOwnedByNoPlayer() && !IsLost();
+    return isOwnedByNoPlayer || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
 }
 
 bool MetaFleet::ChasesPlayer() const {

@@ -356,7 +356,7 @@ void ContextMenuController::AddInfoRows(const State& state) {
 // Hints for the last row of the information.
 std::string ContextMenuController::HintsFor(const Context& target, const State& state) const {
     std::string hints;
-    if (FleetKind::IsMenuOfTheGame(mCurrentTag) && target.GetValueOrElse("health.cur", 1.0f) > 0) {
+    if (FleetKind::IsMenuOfUnownedFleet(mCurrentTag) && target.GetValueOrElse("health.cur", 1.0f) > 0) {
         if (const std::string resists = GameContextUtils::GetResistanceString(target); !resists.empty())
             hints += "\n" + resists;
         if (target.GetValueOrElse("isBlitzable", 0) == 1)

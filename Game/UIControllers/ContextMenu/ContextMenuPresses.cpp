@@ -74,7 +74,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         return std::ranges::find(tags, tag) != std::end(tags);
     });
     const auto* fleet = dynamic_cast<const MetaFleetController*>(target.Get());
-    if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || FleetKind::IsMenuOfTheGame(tag)) && m_PanelCoop)
+    if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || FleetKind::IsMenuOfUnownedFleet(tag)) && m_PanelCoop)
         return m_PanelCoop->Press();
     if (fleet && tag == FleetKind::CONTEXT_ENEMY_FLEET && fleet->IsAlliedWithLocalPlayer() && !ShownButtons().empty()) {
         if (!WhyNot(Escort).empty()) return false;

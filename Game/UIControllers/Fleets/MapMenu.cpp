@@ -113,9 +113,9 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
     if (level == "toohigh") return "[/s.map_too_strong]";
     if (level == "toolow") return "[/s.map_too_weak]";
-    switch (AttackRules::IsSpared(*fleet, target)) {
-        case AttackRules::Spared::FLAGSHIP_AND_ALLY: return "[/s.map_spares_ally]";
-        case AttackRules::Spared::ESCORT: return "[/s.map_spares_escort]";
+    switch (AttackRules::FindAttackBan(*fleet, target)) {
+        case AttackRules::AttackBan::FLAGSHIP_AND_ALLY: return "[/s.map_spares_ally]";
+        case AttackRules::AttackBan::ESCORT: return "[/s.map_spares_escort]";
         default: break;
     }
     const auto* outpost = dynamic_cast<const MiningOutpostController*>(&target);

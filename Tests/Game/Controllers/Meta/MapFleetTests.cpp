@@ -160,7 +160,7 @@ TEST(FleetKind, HasTheMenuOfItsSituation) {
     const auto wreck = [](std::string_view destroyer, std::string_view alliance, std::string_view ours = "7",
                            bool canBeRobbed = true, bool isShared = false) {
         return Is{.IsDestroyed = true,
-            .IsOfTheGame = true,
+            .IsOwnedByNobody = true,
             .CanBeRobbed = canBeRobbed,
             .IsShared = isShared,
             .Player = "5",
@@ -179,8 +179,9 @@ TEST(FleetKind, HasTheMenuOfItsSituation) {
         {wreck("6", "0", "0"), "destroyedByOther"},
         {wreck("5", "7", "7", false), "destroyed"}, {wreck("5", "7", "7", true, true), "destroyed"},
         {{.IsForcedToReturn = true, .IsOwn = true}, "forcedRecallFlag"}, {{.IsThief = true, .IsOwn = true, .IsOnSector = true}, "normal_sector"},
-        {{.IsThief = true}, "thief"}, {{.IsThief = true, .IsOfTheGame = true}, "normal"},
-        {{.IsGuarding = true, .IsOfTheGame = true, .Type = "PlanetIvra"}, "guarding"}, {{.IsGuarding = true, .Type = "SectorIvra"}, "normal"},
+        {{.IsThief = true}, "thief"}, {{.IsThief = true, .IsOwnedByNobody = true}, "normal"},
+        {{.IsGuarding = true, .IsOwnedByNobody = true, .Type = "PlanetIvra"}, "guarding"},
+        {{.IsGuarding = true, .Type = "SectorIvra"}, "normal"},
         // clang-format on
     };
 
