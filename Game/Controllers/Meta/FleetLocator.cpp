@@ -21,14 +21,14 @@
 
 namespace qd {
 
-static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
+static void ShowSearching(bool isSearching) { Context::Root().SetItem("hud.findingFleet", isSearching ? 1 : 0); }
 
 // The key of a time in the data tree, in seconds since the start. Until that time, the server isn't asked again for
 // fleets of this type.
-static std::string BackKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
+static std::string NextSearchKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
-bool FleetLocator::IsGone(Text type) {
-    return Context::Root().GetValueOrElse(BackKey(type), 0) > TimeManager::GetTimeSeconds();
+bool FleetLocator::WasNotFound(Text type) {
+    return Context::Root().GetValueOrElse(NextSearchKey(type), 0) > TimeManager::GetTimeSeconds();
 }
 
 // ---- Targets ----
@@ -61,8 +61,8 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 
 void FleetLocator::Dispose() {
     Disposable::Dispose();
-    mFinding->Dispose();
-    ShowFinding(false);  // the data tree outlives this session, and the next one would begin with a running search
+    mSearch->Dispose();
+    ShowSearching(false);  // the data tree outlives this session, and the next one would begin with a running search
 }
 
 // Shows the fleet if the map on the screen is the one where the target should be. Returns false if it is another map or
@@ -85,7 +85,7 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
                 "instances.base.BaseEncounterEvent.targetSector", targetSector);
     }
     if (targetSector < 1) return DisplayErrorIfFleetNotFound(target, false);
-    GiveUpFinding();
+    CancelSearch();
     const bool isOnSector = target.IsOnSector();
     if (CheckFleetOnCurrentView(target, targetSector, isOnSector)) return;
     ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
@@ -120,24 +120,24 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     LocateMissionFleet(target, SectorOfActivity(lookup.substr(0, lookup.find(':'))));
 }
 
-bool FleetLocator::IsFinding() const { return mWaitForMetaFindFleetResponse || mFinding->IsWaiting(); }
+bool FleetLocator::IsSearching() const { return mWaitForMetaFindFleetResponse || mSearch->IsWaiting(); }
 
 // Gives up the current search. Its answer is ignored if it still comes.
-void FleetLocator::GiveUpFinding() {
-    mDescribed.clear();
-    if (!IsFinding()) return;
-    mGivenUp.insert(std::exchange(mSought, {}).Type);
+void FleetLocator::CancelSearch() {
+    mAwaitedType.clear();
+    if (!IsSearching()) return;
+    mCancelledSearches.insert(std::exchange(mSought, {}).Type);
     StopWaiting();
 }
 
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (!comms || (IsFinding() && mSought.Type == type && mSought.Tags == tags)) return;
-    GiveUpFinding();
+    if (!comms || (IsSearching() && mSought.Type == type && mSought.Tags == tags)) return;
+    CancelSearch();
     if (tags.empty() && !DefinitionOf(type)) {
         if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
             fleets && FleetTemplateManager::RequiresRequest(type)) {
-            mDescribed = type;
+            mAwaitedType = type;
             fleets->TemplateManager().RequestFleetTemplate(
                 type, FleetTemplateManager::Loaded::Make<&FleetLocator::OnFleetTemplateLoadedForFind>(this));
         }
@@ -152,7 +152,7 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     mAckNumber = comms->RequestTutorialVersion();
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     comms->OnAck.Add<&FleetLocator::OnAck>(this);
-    ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
+    ShowSearching(mSearch->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
 
 // The server has received the search, so its answer should come soon, even if the connection is slow.
@@ -162,27 +162,27 @@ void FleetLocator::OnAck() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms || !comms->HasAck(mAckNumber)) return;
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
-    if (!mFinding->IsWaiting()) return;
-    mFinding->End();  // the server has answered, so the popup about a missing answer isn't needed
-    ShowFinding(true);
+    if (!mSearch->IsWaiting()) return;
+    mSearch->End();  // the server has answered, so the popup about a missing answer isn't needed
+    ShowSearching(true);
     mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
 }
 
 void FleetLocator::OnFleetTemplateLoadedForFind(Text type) {
-    if (type == mDescribed) LocateSpecificFleetFromType(type, {});
+    if (type == mAwaitedType) LocateSpecificFleetFromType(type, {});
 }
 
 void FleetLocator::StopWaiting() {
     mWaitForMetaFindFleetResponse = nullptr;
-    mFinding->End();
-    ShowFinding(false);
+    mSearch->End();
+    ShowSearching(false);
 }
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
     constexpr double A_WHILE = 180;  // Seconds. The server isn't asked again for fleets of this type before that.
-    Context::Root().SetItem(BackKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
+    Context::Root().SetItem(NextSearchKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
     DisplayErrorIfFleetNotFound(mSought, false);
 }
 
@@ -190,9 +190,9 @@ void FleetLocator::CallbackOnMetaResponseTimeout() {
 void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
-    if (mGivenUp.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
+    if (mCancelledSearches.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
     StopWaiting();
-    Context::Root().SetItem(BackKey(line[2]), 0);
+    Context::Root().SetItem(NextSearchKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;  // the fleet isn't shown during a battle
     if (mViewAtRequest.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));

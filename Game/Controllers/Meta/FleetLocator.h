@@ -25,26 +25,26 @@ public:
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
     static int SectorOfActivity(Text id);  // the sector where the activity takes place; 0: the player's home sector
     // Whether the server has recently found no fleet of this type. Destroyed fleets come back after some time.
-    static bool IsGone(Text type);
+    static bool WasNotFound(Text type);
 private:
     // shows the fleet on that map, if the player may see the map
     void ShowFleet(int mapId, const FleetTarget& target);
     void FindOnShownMap();
     // Asks the server for a fleet of this type. Only one search runs at a time.
     void LocateSpecificFleetFromType(Text type, Text tags);
-    bool IsFinding() const;
-    void GiveUpFinding();
+    bool IsSearching() const;
+    void CancelSearch();
     void OnFleetTemplateLoadedForFind(Text type);
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
     void FocusOnFoundFleet(Tokens line, int mapId);
     void CallbackOnMetaResponseTimeout();
     void StopWaiting();
     void OnAck();
-    const Ref<PendingOrder> mFinding = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
+    const Ref<PendingOrder> mSearch = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     RunningTimer mWaitForMetaFindFleetResponse;  // starts when the server has received the search
     FleetTarget mSought;
-    std::set<std::string> mGivenUp;  // the types of cancelled searches, which the server may still answer
-    std::string mDescribed;          // The type to search for once the server has sent its definition; empty: none.
+    std::set<std::string> mCancelledSearches;  // the types of cancelled searches, which the server may still answer
+    std::string mAwaitedType;  // The type to search for once the server has sent its definition; empty: none.
     ViewSnapshot mViewAtRequest;
     // The number of a command that was sent after the search. Once the server has acknowledged it, the search has
     // arrived, too.

@@ -165,7 +165,7 @@ bool IsWithinReach(const Context& mission) {
     const Context* wanted = WantedBy(mission);
     if (!wanted || !doors::RootView::Base()) return true;
     if (!IsFight(mission)) return !IsTooDear(*wanted) && BusyFor(*wanted) < SOON;
-    if (FleetLocator::IsGone(mission.GetValueOrElse("param1", ""))) return false;
+    if (FleetLocator::WasNotFound(mission.GetValueOrElse("param1", ""))) return false;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return false;
     FleetForce enemy;
