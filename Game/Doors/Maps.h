@@ -31,7 +31,7 @@ inline Slot<bool(int mapId)> IsInHomeCluster;
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
 inline Slot<Ref<MetaController>(int mapId)> Find;  // null if there is no connection to this map
 inline Slot<void(int mapId)> SetStaged;  // from now on, a script creates the objects of this map, and not its server
-inline Slot<void()> AskForUnsent;        // sends the requests for maps that were made while there was no connection
+inline Slot<void()> RequestMissingMaps;  // sends the requests for maps that were made while there was no connection
 // Shows a fleet of this kind on its map. If `sector` is below 1, the fleet may be in any sector.
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;
 // shows the target of an event, such as "NRS6:FLT_02"

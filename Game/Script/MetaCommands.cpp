@@ -74,7 +74,7 @@ void MetaCommands::DisposeMetaConnections() {
 // meanwhile are requested, as they would stay empty otherwise.
 static void SwitchMapServers(std::string_view, bool isOn) {
     if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->Enable(isOn);
-    if (isOn) doors::Maps::AskForUnsent();
+    if (isOn) doors::Maps::RequestMissingMaps();
 }
 
 void MetaCommands::EnableMetaConnections(bool isEnabled) { ScriptOverrides::Switch(&SwitchMapServers, isEnabled); }
@@ -97,7 +97,7 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
 void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
     doors::Maps::SetStaged(map->MapId());
-    ScriptOverrides::RestoreLater("staged maps", [] { doors::Maps::AskForUnsent(); });
+    ScriptOverrides::RestoreLater("staged maps", [] { doors::Maps::RequestMissingMaps(); });
     try {
         map->Dispatch(Tokens(line.begin(), line.size()));
     } catch (const std::exception& error) {

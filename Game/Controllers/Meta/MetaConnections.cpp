@@ -38,7 +38,7 @@ MetaConnections::MetaConnections() {
     doors::Maps::Connect.Set<&MetaConnections::ConnectMeta>(this);
     doors::Maps::Find.Set<&MetaConnections::Find>(this);
     doors::Maps::SetStaged.Set<&MetaConnections::SetStaged>(this);
-    doors::Maps::AskForUnsent.Set<&MetaConnections::AskForUnsent>(this);
+    doors::Maps::RequestMissingMaps.Set<&MetaConnections::RequestMissingMaps>(this);
 }
 
 void MetaConnections::Dispose() {
@@ -55,17 +55,17 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
     const Ref<MetaController> map = found->second.Map;
     ++found->second.Handles[static_cast<size_t>(type)];
     const Ref<MetaConnectionHandle> handle = New<MetaConnectionHandle>(*this, *map, type);
-    if (isNew || type > found->second.Type) Ask(mapId, found->second, type);
+    if (isNew || type > found->second.Type) RequestMap(mapId, found->second, type);
     return handle;
 }
 
 // Requests a map. The server then sends everything on it.
-void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) {
+void MetaConnections::RequestMap(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
     if (const Ref<SectorGatewayConnection> comms = map->SectorComms()) {
         connection.IsUnsent = !comms->IsEnabled();
-        if (!connection.IsUnsent) mAsked[mapId].push_back(TimeManager::GetTimeSeconds());
+        if (!connection.IsUnsent) mRequestTimes[mapId].push_back(TimeManager::GetTimeSeconds());
         if (type == MetaConnectionType::Spectator) comms->ConnectToMeta(mapId);
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
@@ -77,28 +77,28 @@ void MetaConnections::SetStaged(int mapId) {
     if (const auto found = mConnections.find(mapId); found != mConnections.end()) found->second.IsUnsent = true;
 }
 
-void MetaConnections::AskForUnsent() {
+void MetaConnections::RequestMissingMaps() {
     std::vector<int> unsent;  // collected first, as event handlers may close other maps
     for (const auto& [mapId, connection] : mConnections)
         if (connection.IsUnsent) unsent.push_back(mapId);
     for (const int mapId : unsent)
         if (const auto found = mConnections.find(mapId); found != mConnections.end())
-            Ask(mapId, found->second, found->second.Type);
+            RequestMap(mapId, found->second, found->second.Type);
 }
 
 // If the server hasn't sent a map within this number of seconds after the request, it won't send it any more. This
 // happens if the map was closed meanwhile.
 static constexpr double MAX_WAIT = 15;
 
-static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + MAX_WAIT; }
+static bool HasRequestTimedOut(double requestTime) { return TimeManager::GetTimeSeconds() > requestTime + MAX_WAIT; }
 
 // Called when the server has sent "eof", the end of a map. Returns true if the map was requested several times. The
 // server will then send the whole map again, so the map isn't complete yet.
-bool MetaConnections::IsSentOnceMore(int mapId) {
-    std::vector<double>& asked = mAsked[mapId];
-    std::erase_if(asked, &IsInVain);
-    if (!asked.empty()) asked.erase(asked.begin());
-    if (asked.empty()) return false;
+bool MetaConnections::IsAnswerToOldRequest(int mapId) {
+    std::vector<double>& times = mRequestTimes[mapId];
+    std::erase_if(times, &HasRequestTimedOut);
+    if (!times.empty()) times.erase(times.begin());
+    if (times.empty()) return false;
     Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&MetaConnections::EndWaiting>(this, mapId), MAX_WAIT + 1));
     return true;
 }
@@ -107,8 +107,8 @@ bool MetaConnections::IsSentOnceMore(int mapId) {
 // now, unless there is a newer request.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
-    std::vector<double>& asked = mAsked[mapId];
-    if (std::erase_if(asked, &IsInVain) == 0 || !asked.empty()) return;
+    std::vector<double>& times = mRequestTimes[mapId];
+    if (std::erase_if(times, &HasRequestTimedOut) == 0 || !times.empty()) return;
     if (const Ref<MetaController> map = Find(mapId)) map->Dispatch(END);
 }
 
@@ -127,7 +127,7 @@ void MetaConnections::Release(int mapId, const MetaController* map, MetaConnecti
         if (const Ref<SectorGatewayConnection> comms = last->SectorComms()) comms->DisconnectMeta(mapId);
         last->Dispose();
     } else if (type == MetaConnectionType::Spectator && spectator == 0) {
-        Ask(mapId, found->second, extended > 0 ? MetaConnectionType::FleetExtended : MetaConnectionType::Fleet);
+        RequestMap(mapId, found->second, extended > 0 ? MetaConnectionType::FleetExtended : MetaConnectionType::Fleet);
     }
 }
 
@@ -160,7 +160,7 @@ void MetaConnections::SendMetaKeepAlive() const {
 bool MetaConnections::Dispatch(Tokens line, int mapId) {
     if (line.empty()) return false;
     if (const auto found = mListeners.find(line[0]); found != mListeners.end()) found->second.Raise(line, mapId);
-    if (line[0] == "eof" && IsSentOnceMore(mapId)) return true;
+    if (line[0] == "eof" && IsAnswerToOldRequest(mapId)) return true;
     const Ref<MetaController> map = Find(mapId);
     return map && map->Dispatch(line);
 }

@@ -45,7 +45,7 @@ public:
     void SetStaged(int mapId);     // from now on, a script fills this map, and not the server
     // Requests maps that the server hasn't sent yet: a script has filled them, or there was no connection when they
     // were opened.
-    void AskForUnsent();
+    void RequestMissingMaps();
     void SendMetaKeepAlive() const;
 
     // The event for all lines that begin with `code`. Its values are the line and the map's id:
@@ -62,13 +62,13 @@ private:
         bool IsUnsent = false;  // the server hasn't sent this map
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
-    void Ask(int mapId, Connection& connection, MetaConnectionType type);
-    bool IsSentOnceMore(int mapId);
+    void RequestMap(int mapId, Connection& connection, MetaConnectionType type);
+    bool IsAnswerToOldRequest(int mapId);
     void EndWaiting(int mapId);
     void Release(int mapId, const MetaController* map, MetaConnectionType type);
     std::map<int, Connection> mConnections;
     // For each map, the times of the requests that have no answer yet.
-    std::map<int, std::vector<double>> mAsked;
+    std::map<int, std::vector<double>> mRequestTimes;
     std::map<std::string, Event<Tokens, int>, std::less<>> mListeners;
 };
 
