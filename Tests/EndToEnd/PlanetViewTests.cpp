@@ -88,14 +88,14 @@ void CheckMarks(GameRun& game, PlanetView& view) {
     const ControlledEntity* shown = field ? view.GetEntityFromController(*field) : nullptr;
     ASSERT_TRUE(shown);
     MapBookmarks::Add(*field);
-    ASSERT_TRUE(game.RunUntil([&] { return MapBookmarks::Of(*field); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return MapBookmarks::BookmarkOf(*field); })) << game.Log.Lines();
     view.GetScrollCamera()->JumpTo(field->Pos());
     game.Wait(1);
     game.Tap(view.OnScreen(*shown)->Center());
     EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*field); }, 3));
     EXPECT_TRUE(game.RunUntil([&] { return game.MenuOffers("Move") && game.MenuOffers("Dispose_Bookmark"); }, 3));
     doors::Hud::Choose(nullptr);
-    MapBookmarks::Of(*field)->Delete();
+    MapBookmarks::BookmarkOf(*field)->Delete();
 }
 
 // A long press where several objects overlap asks which one is meant. Lifting the finger mustn't answer that.

@@ -68,10 +68,10 @@ static std::string_view MarkOf(const BookmarkController& bookmark) {
     return rest;
 }
 
-static void Keep(
+static void AddBookmark(
     std::string_view name, const MetaController& map, Vector2 place, const MetaObjectController* object = nullptr) {
     const std::string clientPos = ClientPosOf(map, place) + (object ? MarkOf(*object) : "");
-    if (Exists(clientPos) || (object && Of(*object))) {
+    if (Exists(clientPos) || (object && BookmarkOf(*object))) {
         doors::Popups::Add({.Tag = "duplicatebookmarkfail",
             .Title = "[/s.bookmark_fail_title]",
             .Message = "[/s.bookmark_at_location]"});
@@ -95,11 +95,11 @@ void Add(const MetaObjectController& object) {
     // the gate's type.
     const bool isClosed = gate && gate->IsLocked();
     std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
-    // Removes the alliance's tag from the name. `Keep` would remove its brackets, so the tag would look like a part of
-    // the name.
+    // Removes the alliance's tag from the name. `AddBookmark` would remove its brackets, so the tag would look like a
+    // part of the name.
     const std::string tag = AllianceInfo{.Tag = object.AllianceTag()}.Before("");
     if (const size_t at = name.find(tag); at != name.npos) name.erase(at, tag.size());
-    Keep(name, *object.Controller(), object.Pos(), &object);
+    AddBookmark(name, *object.Controller(), object.Pos(), &object);
 }
 
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
@@ -117,7 +117,7 @@ Vector2 PlaceOf(const BookmarkController& bookmark) {
     return thing ? thing->Pos() : bookmark.Pos();
 }
 
-BookmarkController* Of(const MetaObjectController& object) {
+BookmarkController* BookmarkOf(const MetaObjectController& object) {
     return FindInBase<BookmarkController>([&](const BookmarkController& bookmark) { return IsFor(bookmark, object); });
 }
 
@@ -130,7 +130,7 @@ MetaObjectController* ObjectAt(const BookmarkController& bookmark) {
 
 // Whether the player can visit the bookmark's place now. Bookmarks in a closed sector are kept, as the sector may open
 // again.
-bool IsThere(const BookmarkController& bookmark) {
+bool IsSectorOpen(const BookmarkController& bookmark) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !MetaUtils::IsNonResidentialSector(bookmark.MapId())
         || (events && events->HasSector(bookmark.MapId()) && !events->IsSectorIDLocked(bookmark.MapId()));
@@ -138,7 +138,7 @@ bool IsThere(const BookmarkController& bookmark) {
 
 void AddPlace(Vector2 place) {
     if (const IShownMap* shown = doors::Maps::Shown())
-        Keep(Context::Root().Process("[/s.object_empty]"), shown->ShownController(), place);
+        AddBookmark(Context::Root().Process("[/s.object_empty]"), shown->ShownController(), place);
 }
 
 }  // namespace qd::MapBookmarks

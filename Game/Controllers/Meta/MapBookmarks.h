@@ -13,11 +13,11 @@ namespace MapBookmarks {
 void Add(const MetaObjectController& object);
 void AddPlace(Vector2 place);                         // `place` is on the shown map
 Vector2 PlaceOf(const BookmarkController& bookmark);  // where the bookmark's place is now, as planets and rifts move
-BookmarkController* Of(const MetaObjectController& object);  // null: the object has no bookmark
+BookmarkController* BookmarkOf(const MetaObjectController& object);  // null: the object has no bookmark
 MetaObjectController* ObjectAt(
     // the object at the bookmark's place; null: there is none, or its map isn't open
     const BookmarkController& bookmark);
-bool IsThere(const BookmarkController& bookmark);  // false while the place's sector is closed
+bool IsSectorOpen(const BookmarkController& bookmark);  // false while the place's sector is closed
 std::string NameOf(const MetaObjectController& object);
 // the object's position as players see it, such as "Aurelle 128, 40"
 std::string TextOf(const MetaObjectController& object);

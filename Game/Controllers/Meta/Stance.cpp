@@ -19,27 +19,27 @@ static Stance OfPlayer(const StanceFacts& facts) {
     return facts.IsFoe ? Stance::WAR : Stance::NONE;
 }
 
-static Stance OfCivilWar(const StanceFacts& facts, StanceFor place) {
+static Stance OfCivilWar(const StanceFacts& facts, StancePlace place) {
     const Stance relation = OfRelation(facts);
     if (relation == Stance::FRIENDLY) return relation;
-    if (place == StanceFor::FLEET_LABEL) return relation == Stance::ALERT ? relation : Stance::WAR;
+    if (place == StancePlace::FLEET_LABEL) return relation == Stance::ALERT ? relation : Stance::WAR;
     return facts.CivilWar == PlayerRelations::CivilWar::STARTED ? Stance::WAR : Stance::ALERT;
 }
 
-Stance StanceOf(const StanceFacts& facts, StanceFor place) {
+Stance StanceOf(const StanceFacts& facts, StancePlace place) {
     if (facts.IsOwn) return Stance::OWN;
-    if (facts.IsAllied && place != StanceFor::FLEET) return Stance::ALLIED;
+    if (facts.IsAllied && place != StancePlace::FLEET) return Stance::ALLIED;
     const Stance player = OfPlayer(facts);
-    if (place == StanceFor::WARP && player != Stance::NONE) return player;
-    if (place != StanceFor::PLANET && facts.CivilWar != PlayerRelations::CivilWar::NONE && !facts.IsAllied)
+    if (place == StancePlace::WARP && player != Stance::NONE) return player;
+    if (place != StancePlace::PLANET && facts.CivilWar != PlayerRelations::CivilWar::NONE && !facts.IsAllied)
         return OfCivilWar(facts, place);
     const Stance relation = OfRelation(facts);
-    if (relation != Stance::NONE || place == StanceFor::PLANET || (place == StanceFor::ESCORT && facts.Relation))
+    if (relation != Stance::NONE || place == StancePlace::PLANET || (place == StancePlace::ESCORT && facts.Relation))
         return relation;
     return player;
 }
 
-Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceFor place) {
+Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StancePlace place) {
     StanceFacts facts{.IsOwn = !playerId.empty() && playerId == std::string_view(Config::Inst().USER_ID)};
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) {
         facts.IsAllied = relations->IsAllied(allianceId);
@@ -51,7 +51,7 @@ Stance StanceOf(std::string_view playerId, std::string_view allianceId, int home
     return StanceOf(facts, place);
 }
 
-Stance StanceOf(const MetaObjectController& object, StanceFor place) {
+Stance StanceOf(const MetaObjectController& object, StancePlace place) {
     return StanceOf(object.PlayerId(), object.AllianceId(), object.HomeSector(), place);
 }
 
@@ -67,7 +67,7 @@ Stance StanceOfCargo(const MetaFleetController& wreck) {
                         .IsFriend = relations->IsFriend(player),
                         .IsFoe = relations->IsFoe(player),
                         .Relation = relations->RelationTo(alliance)},
-        StanceFor::ESCORT);
+        StancePlace::ESCORT);
 }
 
 }  // namespace qd

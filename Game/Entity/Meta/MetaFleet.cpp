@@ -84,7 +84,7 @@ Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     if (IsLost() && mFleet->IsOwnedByNobody()) return StanceOfCargo(*mFleet);
     const bool isOwnedByNoPlayer = mFleet->IsOwnedByNoPlayer() && !IsLost();
-    return isOwnedByNoPlayer || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+    return isOwnedByNoPlayer || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StancePlace::FLEET_LABEL);
 }
 
 bool MetaFleet::ChasesPlayer() const {

@@ -50,7 +50,7 @@ std::vector<std::string> BookmarkList::PathsOf(Kind kind) {
     };
     if (kind == Kind::PLACES)
         for (const auto& bookmark : AllInBase<BookmarkController>())
-            if (MapBookmarks::IsThere(*bookmark)) add(*bookmark);
+            if (MapBookmarks::IsSectorOpen(*bookmark)) add(*bookmark);
     if (kind == Kind::FLEETS)
         for (const auto& tag : AllInBase<BookmarkTagController>())
             if (!tag->Type().empty()) add(*tag);

@@ -47,7 +47,7 @@ static bool IsKept(const ObjectController* target) {
         return tag && tag->Type() == fleet->FleetTemplate();
     }
     const auto* object = dynamic_cast<const MetaObjectController*>(target);
-    return object && MapBookmarks::Of(*object);
+    return object && MapBookmarks::BookmarkOf(*object);
 }
 
 const ContextMenuButton::Look* ContextMenuController::LookOf(ContextButton type) const {

@@ -115,7 +115,7 @@ void DeepSpacePanel::ResponseOnNewFleet(ProxyFleet& fleet) {
 
 void DeepSpacePanel::Refresh() {
     mIsStale = false;
-    const bool hasKept = FindInBase<BookmarkController>(&MapBookmarks::IsThere)
+    const bool hasKept = FindInBase<BookmarkController>(&MapBookmarks::IsSectorOpen)
         || !Context::Root().GetValueOrElse("dialog.bookmarks.recentattackers", "").empty();
     ChartNode().SetItem("hasKept", hasKept ? 1 : 0);
     UpdateNodes();

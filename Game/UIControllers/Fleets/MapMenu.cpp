@@ -292,7 +292,7 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
     {ContextButton::Add_Bookmark2, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
     {ContextButton::Dispose_Bookmark,
         [](MetaObjectController& target) {
-            if (const Ref<BookmarkController> kept = MapBookmarks::Of(target)) kept->Delete();
+            if (const Ref<BookmarkController> kept = MapBookmarks::BookmarkOf(target)) kept->Delete();
         }},
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);

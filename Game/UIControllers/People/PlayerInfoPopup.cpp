@@ -93,7 +93,7 @@ void PlayerInfoController::ShowPlace(int home) const {
     const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
     if (there) person->SetPlainText("place", MapBookmarks::TextOf(*there));
     else if (home > 0) person->SetPlainText("place", MapNames::Of(home));
-    person->SetItem("canKeepPlace", there && !MapBookmarks::Of(*there) ? 1 : 0);
+    person->SetItem("canKeepPlace", there && !MapBookmarks::BookmarkOf(*there) ? 1 : 0);
 }
 
 // ---- The relation to the other player ----

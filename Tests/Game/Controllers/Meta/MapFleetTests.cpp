@@ -243,8 +243,8 @@ TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
             Tell(line);
         const MetaObjectController& fleet = Object("7");
         EXPECT_EQ(StanceOf(fleet), row.Base) << what;
-        EXPECT_EQ(StanceOf(fleet, StanceFor::FLEET), row.Fleet) << what;
-        EXPECT_EQ(StanceOf(fleet, StanceFor::WARP), row.Warp) << what;
+        EXPECT_EQ(StanceOf(fleet, StancePlace::FLEET), row.Fleet) << what;
+        EXPECT_EQ(StanceOf(fleet, StancePlace::WARP), row.Warp) << what;
     }
 }
 

@@ -340,7 +340,7 @@ TEST(Stance, FollowsTheRulesOfEachPlace) {
 
     for (const auto& row : ROWS)
         for (size_t place = 0; place < 6; ++place)
-            EXPECT_EQ(StanceOf(row.Facts, static_cast<StanceFor>(place)), row.Expected[place])
+            EXPECT_EQ(StanceOf(row.Facts, static_cast<StancePlace>(place)), row.Expected[place])
                 << row.Who << " at place " << place;
 }
 
