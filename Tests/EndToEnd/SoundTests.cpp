@@ -1,6 +1,6 @@
 // Tests which sounds the running client plays.
 #include "Game/Controllers/Combat/CombatController.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
 #include "Game/Doors/StoreDialogs.h"

@@ -6,7 +6,7 @@
 namespace qd {
 
 class CombatController;
-class Fittings;
+class FittedParts;
 class IBattleComms;
 
 struct BattleFrame {
@@ -32,7 +32,7 @@ public:
     bool IsFriendlySide() const;
 
     virtual void Update(const BattleFrame&) {}
-    virtual Fittings* Fitted() { return nullptr; }  // the parts of a ship or building; null for other objects
+    virtual FittedParts* Fitted() { return nullptr; }  // the parts of a ship or building; null for other objects
 protected:
     // Whether the object's definition has this category of sounds.
     bool HasSoundCategory(std::string_view category) const;

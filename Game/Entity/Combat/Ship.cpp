@@ -126,7 +126,7 @@ void Ship::RegisterForControllerEvents() {
     ship->Vitals.OnPhaseSyncEffectReceived.Add<&Ship::OnPhaseSyncEffectReceived>(this);
     ship->Status.OnMindControlUpdate.Add<&Ship::OnMindControlUpdate>(this);
     ship->OnAggroIdleUpdated.Add<&Ship::OnAggroIdleUpdated>(this);
-    ship->Gear.SkinId.OnChanged.Add<&Ship::WearSkin>(this);
+    ship->PartEffects.SkinId.OnChanged.Add<&Ship::WearSkin>(this);
     ship->Spawn.OnShipSpawned.Add<&Ship::OnShipSpawned>(this);
     ship->Spawn.OnShipSpawnComplete.Add<&Ship::OnShipSpawnComplete>(this);
     ship->Spawn.OnOpening.Add<&Ship::OnOpening>(this);

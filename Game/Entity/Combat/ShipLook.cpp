@@ -1,5 +1,5 @@
 #include "Game/Entity/Combat/ShipLook.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Data/ShipParams.h"
@@ -58,7 +58,7 @@ void ShipLook::TakeLight(ShipHull& hull) const {
         hull.ReceiveLight(space ? space->LightAround() : nullptr, view ? view->Space().Mirrored() : nullptr);
 }
 
-void ShipLook::TakeColors(const Fittings& fitted) {
+void ShipLook::TakeColors(const FittedParts& fitted) {
     if (!mGlobal.Data()) return;
     for (; mNumFitted < fitted.Components().size(); ++mNumFitted) {
         const CombatComponentController& part = *fitted.Components()[mNumFitted];

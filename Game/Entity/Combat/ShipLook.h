@@ -7,7 +7,7 @@
 namespace qd {
 
 class CombatShipController;
-class Fittings;
+class FittedParts;
 class ShipHull;
 class ShipParams;
 
@@ -22,7 +22,7 @@ public:
     void SetHighlighted(bool value) { mIsHighlighted = value; }
     void Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt);
 private:
-    void TakeColors(const Fittings& fitted);
+    void TakeColors(const FittedParts& fitted);
     // Returns the colour that is shown now. The ship changes smoothly from each colour in `colors` to the next.
     Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;
     void TakeLight(ShipHull& hull) const;

@@ -1,6 +1,6 @@
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Controllers/Combat/CombatController.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
@@ -90,7 +90,7 @@ void ShipWeapons::FollowCharges() {
 
 // Shows an effect on each part whose ability is active. An effect ends by itself, and is started again while the
 // ability is still active.
-void ShipWeapons::ShowAbilities(const Fittings& fitted) {
+void ShipWeapons::ShowAbilities(const FittedParts& fitted) {
     mAbilities.resize(std::max(mAbilities.size(), fitted.Components().size()));
     for (size_t i = 0; i < fitted.Components().size(); ++i) {
         const CombatComponentController& part = *fitted.Components()[i];
@@ -103,7 +103,7 @@ void ShipWeapons::ShowAbilities(const Fittings& fitted) {
 }
 
 void ShipWeapons::Update(float dt, float depth) {
-    const Fittings* fitted = mController.Fitted();
+    const FittedParts* fitted = mController.Fitted();
     if (!fitted) return;
     while (mBeams.size() < fitted->BeamWeapons().size()) {
         CombatBeamWeaponController* beam = fitted->BeamWeapons()[mBeams.size()].Get();
@@ -163,7 +163,7 @@ void ShipWeapons::UpdateSquadron(
 }
 
 std::optional<Vector3> ShipWeapons::BurnSquadron(const CombatStrickerController& craft) const {
-    const Fittings* fitted = mController.Fitted();
+    const FittedParts* fitted = mController.Fitted();
     for (size_t i = 0; fitted && i < mSquadrons.size(); ++i)
         if (fitted->Strikers()[i].Get() == &craft && mSquadrons[i].Shown)
             return mSquadrons[i].Shown->Burn(craft.Health());
@@ -171,7 +171,7 @@ std::optional<Vector3> ShipWeapons::BurnSquadron(const CombatStrickerController&
 }
 
 void ShipWeapons::LoseSquadrons() {
-    const Fittings* fitted = mController.Fitted();
+    const FittedParts* fitted = mController.Fitted();
     for (size_t i = 0; fitted && i < mSquadrons.size(); ++i) {
         const CombatStrickerController* craft = fitted->Strikers()[i].Get();
         if (craft && !craft->IsOnCarrier() && mSquadrons[i].Shown)

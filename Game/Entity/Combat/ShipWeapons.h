@@ -9,7 +9,7 @@ namespace qd {
 class CombatComponentController;
 class CombatObjectController;
 class CombatStrickerController;
-class Fittings;
+class FittedParts;
 class ObjectController;
 
 // The visible weapons of a ship or building, with their sounds: flashes, beams, and squadrons.
@@ -41,7 +41,7 @@ private:
     Ref<SoundInitParams>& SoundOf(std::string_view bank, const CombatComponentController& weapon);
     Charge MakeCharge(const CombatComponentController& weapon) const;
     void FollowCharges();
-    void ShowAbilities(const Fittings& fitted);
+    void ShowAbilities(const FittedParts& fitted);
     CombatObjectController& mController;
     const ICombatEntity& mOwner;
     std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of the controller's beams

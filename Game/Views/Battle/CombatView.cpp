@@ -1,6 +1,6 @@
 #include "Game/Views/Battle/CombatView.h"
 #include "Game/Controllers/Combat/CombatController.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"

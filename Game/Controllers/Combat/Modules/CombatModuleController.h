@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Combat/BattleDebug.h"
 #include "Game/Controllers/Combat/CombatStatus.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Modules/ModuleAreaEffect.h"
 #include "Game/Controllers/Combat/Modules/ModuleCharge.h"
 #include "Game/Controllers/Combat/Modules/ModuleVitals.h"
@@ -27,7 +27,7 @@ public:
     ModuleAreaEffect Field{*this};  // mines and clouds
     ModuleStatus Status;
     BattleDebug Debug;
-    Fittings* Fitted() override { return &mFitted; }
+    FittedParts* Fitted() override { return &mFitted; }
 
     // ---- Properties ----
 
@@ -62,7 +62,7 @@ private:
     void TakeAggro(const comms::CombatEntityState& entity);
     void ResponseOnEquip(CombatComponentController& component);
     void ResponseOnFireStatus(comms::ComponentState::FireStatus status) { Charge.Update(status); }
-    Fittings mFitted{*this};
+    FittedParts mFitted{*this};
     Mirrored<bool> mIsPowered{*this, "powered", true};
     std::vector<EquipedComponent> mEquipedComponents;
     std::string mCategory, mTutorialTag;

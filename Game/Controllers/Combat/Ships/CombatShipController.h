@@ -1,11 +1,11 @@
 #pragma once
 #include "Game/Controllers/Combat/CombatStatus.h"
 #include "Game/Controllers/Combat/CombatWorldPositionable.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/IncomingBattleState.h"
 #include "Game/Controllers/Combat/Ships/ShipAbilities.h"
 #include "Game/Controllers/Combat/Ships/ShipCharges.h"
-#include "Game/Controllers/Combat/Ships/ShipGear.h"
+#include "Game/Controllers/Combat/Ships/ShipPartEffects.h"
 #include "Game/Controllers/Combat/Ships/ShipSpawn.h"
 #include "Game/Controllers/Combat/Ships/ShipTriggers.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
@@ -27,8 +27,9 @@ public:
     ShipWarp Warp{*this};
     ShipSpawn Spawn;  // how the ship appears if another ship has created it
     ShipStatus Status{*this};
-    Fittings* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
-    ShipGear Gear{*this};          // the weapons' range, the skin, and the life that the armour takes from other ships
+    FittedParts* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
+    ShipPartEffects PartEffects{
+        *this};                    // the weapons' range, the skin, and the life that the armour takes from other ships
     ShipTriggers Triggers{*this};  // effects that parts have for some seconds after something has triggered them
     ShipAbilities Abilities{*this};
     ShipPrimeShift PrimeShift{*this};
@@ -79,7 +80,7 @@ private:
     void TakeAggro(const comms::CombatEntityState& entity);
     void ExecuteDueStates(uint32_t time);
 
-    Fittings mFitted{*this};
+    FittedParts mFitted{*this};
     std::vector<QueuedShipState> mQueuedShipStates;
     MovementStatus mMovementStatus = MovementStatus::NONE;
     Vector2 mVelocity{0};

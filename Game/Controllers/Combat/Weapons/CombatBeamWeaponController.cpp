@@ -1,6 +1,6 @@
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "Game/Controllers/Combat/CombatController.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 
 namespace qd {
@@ -14,13 +14,13 @@ void CombatBeamWeaponController::InitBattleState(const comms::BeamState& first, 
     mSkill = {
         .IsOne = first.targetMode == 1, .ShapeType = first.skillShapeType.Specified() ? int{first.skillShapeType} : -1};
     if (mSkill.ShapeType == 0) mSkill.ShapeWidth = first.skillShapeWidth;
-    Fittings* fitted = owner ? owner->Fitted() : nullptr;
+    FittedParts* fitted = owner ? owner->Fitted() : nullptr;
     if (fitted) fitted->AddBeamWeapon(*this);
     else log.Error("Unable to find valid controller for beam weapon. BeamId=", *first.id, ", Owner=", *first.ownerId);
 }
 
 CombatComponentController* CombatBeamWeaponController::GetComponentController() const {
-    const Fittings* fitted = mAttachedTo ? mAttachedTo->Fitted() : nullptr;
+    const FittedParts* fitted = mAttachedTo ? mAttachedTo->Fitted() : nullptr;
     return fitted ? fitted->Find(mSlotId) : nullptr;
 }
 

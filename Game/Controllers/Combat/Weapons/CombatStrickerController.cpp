@@ -1,6 +1,6 @@
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
 #include "Game/Controllers/Combat/CombatWorldPositionable.h"
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Lib/Core/Logger.h"
 
@@ -12,7 +12,7 @@ void CombatStrickerController::InitStriker(const comms::StrikersState& first, Co
     mOwner = owner;
     mRadius = std::max(Node().GetValueOrElse("type.aoeSize", USUAL_RADIUS), LEAST_RADIUS);
     mSlotName = first.slotName;
-    Fittings* fitted = owner ? owner->Fitted() : nullptr;
+    FittedParts* fitted = owner ? owner->Fitted() : nullptr;
     CombatComponentController* hangar = fitted ? fitted->Find(first.slotInd) : nullptr;
     if (!first.slotName.Specified()) mComponent = hangar;
     if (mSlotName.empty() && hangar) mSlotName = hangar->SlotName();

@@ -176,12 +176,12 @@ TEST_F(CombatShipTest, ItsPartsSayHowFarItShootsAndHowItLooks) {
         part.modminrange = min, part.modmaxrange = max;
     }
     Frame(0.2f);
-    const ShipGear::WeaponRange range = Ship->Gear.GetMinMaxWeaponRange(FireArcGroup::WEAPON);
+    const ShipPartEffects::WeaponRange range = Ship->PartEffects.GetMinMaxWeaponRange(FireArcGroup::WEAPON);
     EXPECT_EQ(range.Min, 50);
     EXPECT_EQ(range.Max, 400);
-    EXPECT_FALSE(Ship->Gear.GetMinMaxWeaponRange(FireArcGroup::DRONE).IsKnown());
-    EXPECT_EQ(Ship->Gear.GetMaxWeaponRange(), 400);
-    EXPECT_EQ(Ship->Gear.TotalLifeStealArmor(), 200);
+    EXPECT_FALSE(Ship->PartEffects.GetMinMaxWeaponRange(FireArcGroup::DRONE).IsKnown());
+    EXPECT_EQ(Ship->PartEffects.GetMaxWeaponRange(), 400);
+    EXPECT_EQ(Ship->PartEffects.TotalLifeStealArmor(), 200);
     EXPECT_EQ(Of("skinId") + Of("skin.name"), "RedRed");
 }
 

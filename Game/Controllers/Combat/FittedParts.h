@@ -8,9 +8,9 @@ class CombatComponentController;
 class CombatStrickerController;
 
 // The parts in the slots of a ship or building, such as weapons, and its beams and squadrons.
-class Fittings {
+class FittedParts {
 public:
-    explicit Fittings(CombatObjectController& owner) : mOwner(owner) {}
+    explicit FittedParts(CombatObjectController& owner) : mOwner(owner) {}
     // Creates the parts that are new in this state.
     void UpdateFrom(const comms::CombatEntityState& entity);
     void Update(const BattleFrame& frame);

@@ -1,17 +1,17 @@
-#include "Game/Controllers/Combat/Fittings.h"
+#include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Weapons/CombatBeamWeaponController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
 
 namespace qd {
 
-CombatComponentController* Fittings::Find(uint32_t index) const {
+CombatComponentController* FittedParts::Find(uint32_t index) const {
     const auto found = std::ranges::find(
         mComponents, index, [](const auto& component) { return component->ServerIndex(); });
     return found == mComponents.end() ? nullptr : found->Get();
 }
 
-void Fittings::UpdateFrom(const comms::CombatEntityState& entity) {
+void FittedParts::UpdateFrom(const comms::CombatEntityState& entity) {
     for (const comms::ComponentState& state : entity.components) {
         if (!Find(state.index))
             if (CombatComponentController* made = CombatComponentController::Make(mOwner, state)) Add(*made);
@@ -20,21 +20,21 @@ void Fittings::UpdateFrom(const comms::CombatEntityState& entity) {
     }
 }
 
-void Fittings::Add(CombatComponentController& component) {
+void FittedParts::Add(CombatComponentController& component) {
     mComponents.emplace_back(&component);
     if (component.IsWeapon()) mOwner.Node().SetItem("hasWeapon", 1);
     OnEquip.Raise(component);
 }
 
-void Fittings::AddBeamWeapon(CombatBeamWeaponController& beam) { mBeamWeapons.emplace_back(&beam); }
+void FittedParts::AddBeamWeapon(CombatBeamWeaponController& beam) { mBeamWeapons.emplace_back(&beam); }
 
-void Fittings::AddStricker(CombatStrickerController& striker) { mStrikers.emplace_back(&striker); }
+void FittedParts::AddStricker(CombatStrickerController& striker) { mStrikers.emplace_back(&striker); }
 
-void Fittings::Update(const BattleFrame& frame) {
+void FittedParts::Update(const BattleFrame& frame) {
     for (size_t i = 0; i < mComponents.size(); ++i) mComponents[i]->Update(frame);
 }
 
-void Fittings::Dispose() {
+void FittedParts::Dispose() {
     for (const auto& component : std::exchange(mComponents, {})) component->Dispose();
     mBeamWeapons.clear();
     mStrikers.clear();
