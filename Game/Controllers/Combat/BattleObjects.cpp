@@ -160,7 +160,7 @@ void BattleObjects::ProcessWall(const comms::BarrierConnection& wall) {
 void BattleObjects::ProcessStrikerState(
     const IncomingBattleState& arrived, const comms::PlayerState& player, const comms::StrikersState& state) {
     if (auto* known = mBattle.FindByServerIndex<CombatStrickerController>(state.id))
-        return known->ProcessState(state, arrived.Due);
+        return known->ProcessState(state, arrived.ShowAt);
     if (!state.strikerstype.Specified()) return;
     const Ref<CombatStrickerController> striker = dynamic_cast<CombatStrickerController*>(CreateCombatEntity(
         {.Id = ToText(*state.id), .Type = state.strikerstype, .Kind = CombatStrickerController::KIND}));
@@ -168,7 +168,7 @@ void BattleObjects::ProcessStrikerState(
     striker->SetServerIndex(state.id);
     striker->SetSide(SideOf(player));
     striker->InitStriker(state, mBattle.FindByServerIndex(state.ownerInd));
-    striker->ProcessState(state, arrived.Due);
+    striker->ProcessState(state, arrived.ShowAt);
     if (!striker->IsDisposed()) mBattle.OnNewObject.Raise(*striker);
 }
 
@@ -177,7 +177,7 @@ void BattleObjects::ProcessBeamState(
     if (!state.id.Specified()) return;
     const uint32_t id = state.id + CombatBeamWeaponController::FIRST_ID;
     if (auto* known = mBattle.FindByServerIndex<CombatBeamWeaponController>(id))
-        return known->ProcessState(state, arrived.Due);
+        return known->ProcessState(state, arrived.ShowAt);
     if (!state.beamtype.Specified()) return;
     const Ref<CombatBeamWeaponController> beam = dynamic_cast<CombatBeamWeaponController*>(
         CreateCombatEntity({.Id = ToText(id), .Type = state.beamtype, .Kind = CombatBeamWeaponController::KIND}));
@@ -186,7 +186,7 @@ void BattleObjects::ProcessBeamState(
     beam->SetServerIndex(id);
     beam->SetSide(SideOf(player));
     beam->InitBattleState(state, mBattle.FindByServerIndex(state.ownerId));
-    if (!beam->IsDisposed()) beam->ProcessState(state, arrived.Due);
+    if (!beam->IsDisposed()) beam->ProcessState(state, arrived.ShowAt);
     if (!beam->IsDisposed()) mBattle.OnNewObject.Raise(*beam);
 }
 

@@ -1,5 +1,5 @@
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
-#include "Game/Controllers/Combat/BattleStates.h"
+#include "Game/Controllers/Combat/BattleStateReader.h"
 #include "Game/Utils/AllianceInfo.h"
 #include "Game/Utils/PlayerNames.h"
 #include "Game/Utils/VipPath.h"
@@ -26,7 +26,9 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     std::string name = "IVRA";  // shown until the server sends a name
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
-    else mMayGetHelp = false;  // for other players, `mFleetMaxHealth` may already include the ships that join later
+    else
+        mMayExceedMaximum =
+            false;  // for other players, `mFleetMaxHealth` may already include the ships that join later
     SetName(name);
     UpdateFrom(player);
 }
@@ -39,7 +41,7 @@ void CombatBattleParticipantInfo::UpdateFrom(const comms::PlayerState& player) {
     player.maxHealth.CopyTo(mFleetMaxHealth);
     player.side.CopyTo(mSide);
     if (player.payoutDmgPercent.Specified()) mContext->SetItem("payoutRatio", float{player.payoutDmgPercent});
-    mContext->SetItem("isBaseDef", BattleStates::IsLegitimateBaseState(player) ? 1 : 0);
+    mContext->SetItem("isBaseDef", BattleStateReader::IsLegitimateBaseState(player) ? 1 : 0);
 }
 
 // A computer player's fleet gets its name and level from its definition.
@@ -74,7 +76,8 @@ void CombatBattleParticipantInfo::ShowName() {
 
 void CombatBattleParticipantInfo::SetHealth(float points, float most) {
     mMostSeen = std::max(mMostSeen, most);  // the highest value so far, so that lost ships still count
-    const float full = mFleetMaxHealth > 0 && !mMayGetHelp ? mFleetMaxHealth : std::max(mFleetMaxHealth, mMostSeen);
+    const float full = mFleetMaxHealth > 0 && !mMayExceedMaximum ? mFleetMaxHealth
+                                                                 : std::max(mFleetMaxHealth, mMostSeen);
     if (full <= 0) return;
     // rounded up, so that players see 0 only if nothing is left
     const float percent = std::min(std::ceil(points / full * 100) / 100, 1.f);

@@ -21,7 +21,7 @@ public:
 
     void SetMaxHealth(float points) {  // `points` includes the ships that arrive with the next wave
         mFleetMaxHealth = points;
-        mMayGetHelp = false;
+        mMayExceedMaximum = false;
     }
     // `points` is the remaining health of all ships or buildings. `most` is their maximum health, which is used until
     // the server sends the participant's own maximum.
@@ -43,7 +43,7 @@ private:
     int mLevel = -1;
     bool mHasLevelOfTemplate = false;
     float mFleetMaxHealth = -1, mMostSeen = 0, mHealthPerc = 1;
-    bool mMayGetHelp = true;  // whether ships may still join whose health isn't included in `mFleetMaxHealth`
+    bool mMayExceedMaximum = true;  // whether ships may still join whose health isn't included in `mFleetMaxHealth`
 };
 
 }  // namespace qd

@@ -106,7 +106,7 @@ uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> stat
     if (state->pingResponse) return 0;
     const uint32_t advance = mClock.UpdateFrom(
         *state, mCurrentState == CombatState::Begun || mCurrentState == CombatState::End);
-    mStates.ProcessState({.State = std::move(state), .Due = mClock.DueTime()});
+    mStateReader.ProcessState({.State = std::move(state), .ShowAt = mClock.DueTime()});
     return advance;
 }
 
@@ -187,11 +187,12 @@ bool CombatController::IsBadInternetConnection() const {
     const IBattleStateListener* states = mBattleStateListener.Get();
     return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && states->NumQueuedStates() == 0
         && states->NumStatesInSocketBuffer() == 0
-        && std::max(states->LastMessageTimestamp(), mQuietUntil) + BATTLE_NETWORK_WARNING < OSTime::GetUTCTimeMilli();
+        && std::max(states->LastMessageTimestamp(), mNoStateExpectedUntil) + BATTLE_NETWORK_WARNING
+        < OSTime::GetUTCTimeMilli();
 }
 
 void CombatController::CheckServerSilence() {
-    if (mStartCountdown.IsRunning()) mQuietUntil = OSTime::GetUTCTimeMilli();
+    if (mStartCountdown.IsRunning()) mNoStateExpectedUntil = OSTime::GetUTCTimeMilli();
     const bool isSilent = IsBadInternetConnection();
     if (std::exchange(mIsSilent, isSilent) == isSilent) return;
     if (isSilent)

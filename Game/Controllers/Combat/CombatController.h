@@ -5,7 +5,7 @@
 #include "Game/Controllers/Combat/BattleEnums.h"
 #include "Game/Controllers/Combat/BattleObjects.h"
 #include "Game/Controllers/Combat/BattleParticipants.h"
-#include "Game/Controllers/Combat/BattleStates.h"
+#include "Game/Controllers/Combat/BattleStateReader.h"
 #include "Game/Controllers/Combat/IBattleScene.h"
 #include "Game/Controllers/GameController.h"
 #include <bitset>
@@ -112,7 +112,7 @@ protected:
     BattleClock mClock;
 private:
     friend class BattleObjects;
-    friend class BattleStates;
+    friend class BattleStateReader;
     static constexpr Logger log = Log::GetLoggerForClass<CombatController>();
     void RegisterTypes();
     void WriteBeginning();
@@ -134,7 +134,7 @@ private:
     const Ref<IBattleComms> mBattleComms;
     const Ref<IBattleStateListener> mBattleStateListener;
     WeakRef<IBattleScene> mScene;
-    BattleStates mStates{*this};
+    BattleStateReader mStateReader{*this};
     BattleObjects mObjects{*this};
     BattleParticipants mParticipants;
     BattleFacts mFacts;
@@ -147,7 +147,7 @@ private:
     // The server has announced the end of the battle, so missing states don't mean that the connection is bad.
     bool mIsEnding = false;
     bool mIsSilent = false;
-    int64_t mQuietUntil = 0;  // the server sends no states until then; in milliseconds since 1970
+    int64_t mNoStateExpectedUntil = 0;  // the server sends no states until then; in milliseconds since 1970
     int mRound = 0;
     std::vector<Ref<CombatShipController>> mShips;
     std::vector<Ref<CombatModuleController>> mModules;

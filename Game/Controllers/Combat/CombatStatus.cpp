@@ -29,7 +29,7 @@ void CombatStatus::TakeStack(const comms::DotStack& stack) {
     const std::string name = "DEBUFF_DOT_" + std::string(stack.id);
     const uint32_t command = stack.command;
     if (command == END) return Show(name, SWITCH_OFF);
-    if (command == BEGIN || (BeginsWith(command) && !Has(name))) {
+    if (command == BEGIN || (StartsDamage(command) && !Has(name))) {
         Show(name, NO_TIME);
         AddCommand(name, BEGIN, float{stack.interval}, std::string_view(stack.damageType));
     }
@@ -49,7 +49,7 @@ std::string ModuleStatus::Graded(std::string_view icon, uint32_t grade) const {
     return std::string(icon) + (grade > 10 ? "_MODULE" : "_" + ToText(grade));
 }
 
-bool ModuleStatus::BeginsWith(uint32_t command) const { return command == 10; }
+bool ModuleStatus::StartsDamage(uint32_t command) const { return command == 10; }
 
 // ---- Ships ----
 
@@ -57,7 +57,7 @@ std::string ShipStatus::Graded(std::string_view icon, uint32_t grade) const {
     return std::string(icon) + "_" + ToText(std::min(grade, 10u));
 }
 
-bool ShipStatus::BeginsWith(uint32_t command) const { return command == 1 || command == 2 || command == 10; }
+bool ShipStatus::StartsDamage(uint32_t command) const { return command == 1 || command == 2 || command == 10; }
 
 void ShipStatus::Show(std::string_view icon, float seconds) {
     if (!icon.empty() && Set(icon, seconds) && icon == "DEBUFF_STASIS")

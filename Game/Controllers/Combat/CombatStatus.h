@@ -22,7 +22,7 @@ protected:
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
     // Whether this command also shows damage over time that isn't shown yet, in case the client has missed the command
     // that began it.
-    virtual bool BeginsWith(uint32_t command) const = 0;
+    virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);
     }
@@ -33,7 +33,7 @@ private:
 
 class ModuleStatus final : public CombatStatus {
     std::string Graded(std::string_view icon, uint32_t grade) const override;
-    bool BeginsWith(uint32_t command) const override;
+    bool StartsDamage(uint32_t command) const override;
 };
 
 // The icons of a ship. A ship can also be under mind control: it then fights for the other side for a while.
@@ -50,7 +50,7 @@ public:
 private:
     bool TakeSpecial(const comms::EffectMessage& icon, const comms::CombatEntityState& entity) override;
     std::string Graded(std::string_view icon, uint32_t grade) const override;
-    bool BeginsWith(uint32_t command) const override;
+    bool StartsDamage(uint32_t command) const override;
     void Show(std::string_view icon, float seconds) override;
     CombatShipController& mShip;
     bool mIsInMindControlEffect = false;

@@ -9,7 +9,7 @@ struct IncomingBattleState {
     const comms::BattleState& operator*() const { return *State; }
     const comms::BattleState* operator->() const { return &*State; }
     Ref<const comms::BattleState> State;
-    uint32_t Due = 0;  // the battle's time at which the player sees this state
+    uint32_t ShowAt = 0;  // the battle's time at which the player sees this state
 };
 
 }  // namespace qd

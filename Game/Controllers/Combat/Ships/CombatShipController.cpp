@@ -40,11 +40,11 @@ void CombatShipController::ProcessState(
         TakeAggro(entity);
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);
-        Abilities.UpdateFrom(entity, arrived.Due);
+        Abilities.UpdateFrom(entity, arrived.ShowAt);
         return Warp.UpdateFrom(entity);
     }
 
-    mQueuedShipStates.push_back({arrived.Keep(state), fleetScreen, arrived.Due});
+    mQueuedShipStates.push_back({arrived.Keep(state), fleetScreen, arrived.ShowAt});
     Spawn.TellParent(entity);
     entity.groupIndex.CopyTo(GroupIndex);
     state.tag.CopyTo(mTutorialTag);
@@ -55,9 +55,9 @@ void CombatShipController::ProcessState(
     TakeAggro(entity);
     Vitals.UpdateFrom(entity);
     PrimeShift.UpdateFrom(entity);
-    PhaseScreen.UpdateFrom(entity, fleetScreen, Vitals.CurrentShieldType(), arrived.Due);
-    Abilities.UpdateFrom(entity, arrived.Due);
-    if (!IsDisposed()) TakeMovement(state, arrived.Due);
+    PhaseScreen.UpdateFrom(entity, fleetScreen, Vitals.CurrentShieldType(), arrived.ShowAt);
+    Abilities.UpdateFrom(entity, arrived.ShowAt);
+    if (!IsDisposed()) TakeMovement(state, arrived.ShowAt);
 }
 
 void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
@@ -91,7 +91,7 @@ void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t 
 // ---- Update of each frame ----
 
 void CombatShipController::ExecuteDueStates(uint32_t time) {
-    while (!mQueuedShipStates.empty() && mQueuedShipStates.front().Due <= time && !Vitals.IsDead()) {
+    while (!mQueuedShipStates.empty() && mQueuedShipStates.front().ShowAt <= time && !Vitals.IsDead()) {
         const QueuedShipState next = std::move(mQueuedShipStates.front());
         mQueuedShipStates.erase(mQueuedShipStates.begin());
         Vitals.Execute(*next.State->entity, next.FleetScreen);

@@ -74,7 +74,7 @@ private:
     struct QueuedShipState {
         Ref<const comms::ShipState> State;
         const comms::PhaseScreen* FleetScreen;  // a part of the same battle state as `State`; may be null
-        uint32_t Due;
+        uint32_t ShowAt;
     };
     void TakeMovement(const comms::ShipState& state, uint32_t due);
     void TakeAggro(const comms::CombatEntityState& entity);

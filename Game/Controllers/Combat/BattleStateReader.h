@@ -9,9 +9,9 @@ class CombatController;
 // Processes what a battle state says about the battle as a whole: its phase and kind, its participants and spectators,
 // and its end. `BattleObjects` processes the rest. Before the first complete state, only the end of the battle is
 // processed.
-class BattleStates {
+class BattleStateReader {
 public:
-    explicit BattleStates(CombatController& battle) : mBattle(battle) {}
+    explicit BattleStateReader(CombatController& battle) : mBattle(battle) {}
     void ProcessState(const IncomingBattleState& state);
     // Whether the state describes a player with an attacked base. If not, it describes moving clouds, for which the
     // server uses the same message.
@@ -19,7 +19,7 @@ public:
 private:
     bool TakeEnd(const comms::BattleState& state);
     void DoBattleEnd(const comms::BattleState& state);
-    void TellWatcherWhoWon();
+    void ShowWinnerToSpectator();
     void TakeWave(const comms::BattleState& state);
     void SetUp(const comms::BattleState& state);
     void CountObjects(const comms::BattleState& state);

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Combat/BattleStates.h"
+#include "Game/Controllers/Combat/BattleStateReader.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Utils/MetaUtils.h"
@@ -7,24 +7,24 @@
 
 namespace qd {
 
-static constexpr Logger battleLog = Log::GetLoggerForClass<BattleStates>();
+static constexpr Logger battleLog = Log::GetLoggerForClass<BattleStateReader>();
 
 static bool IsOwn(const comms::PlayerState& player) { return player.userid == Config::Inst().USER_ID_INT; }
 
-bool BattleStates::IsLegitimateBaseState(const comms::PlayerState& player) {
+bool BattleStateReader::IsLegitimateBaseState(const comms::PlayerState& player) {
     return player.basestate
         && (!player.basestate->walls.empty()
             || std::ranges::any_of(player.basestate->modulestates,
                 [](const comms::ModuleState& module) { return !module.isDynamicNebula; }));
 }
 
-void BattleStates::ProcessState(const IncomingBattleState& state) {
+void BattleStateReader::ProcessState(const IncomingBattleState& state) {
     if (TakeEnd(*state)) return;
     const bool isFirst = !mBattle.HasReceivedFullState();
     if (isFirst && !state->isfullstate) return;
     const int round = mBattle.Round();
-    for (const auto take : {&BattleStates::TakeWave, &BattleStates::SetUp, &BattleStates::TakeParticipants,
-             &BattleStates::TakeSpectators, &BattleStates::TakePhase}) {
+    for (const auto take : {&BattleStateReader::TakeWave, &BattleStateReader::SetUp,
+             &BattleStateReader::TakeParticipants, &BattleStateReader::TakeSpectators, &BattleStateReader::TakePhase}) {
         (this->*take)(*state);
         if (!mBattle.IsRound(round)) return;
     }
@@ -36,7 +36,7 @@ void BattleStates::ProcessState(const IncomingBattleState& state) {
 
 // ---- End of the battle ----
 
-bool BattleStates::TakeEnd(const comms::BattleState& state) {
+bool BattleStateReader::TakeEnd(const comms::BattleState& state) {
     const bool hasLeft = state.battleLeave || (state.mapId.Specified() && state.battleLog.Specified());
     if (!hasLeft && !state.battleEnd) return false;
     mBattle.NoteFinalState();
@@ -50,14 +50,14 @@ bool BattleStates::TakeEnd(const comms::BattleState& state) {
     return true;
 }
 
-void BattleStates::DoBattleEnd(const comms::BattleState& state) {
+void BattleStateReader::DoBattleEnd(const comms::BattleState& state) {
     battleLog.Info("DoBattleEnd received");
-    if (mBattle.IsPlayerSpectator()) TellWatcherWhoWon();
+    if (mBattle.IsPlayerSpectator()) ShowWinnerToSpectator();
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
 }
 
 // Shows spectators who has won. Players who took part get a battle report instead.
-void BattleStates::TellWatcherWhoWon() {
+void BattleStateReader::ShowWinnerToSpectator() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
     HUDNotificationManager::Tell({.NoteType = "BattleWatched",
@@ -67,7 +67,7 @@ void BattleStates::TellWatcherWhoWon() {
 
 // ---- Start of the battle ----
 
-void BattleStates::SetUp(const comms::BattleState& state) {
+void BattleStateReader::SetUp(const comms::BattleState& state) {
     if (mBattle.HasReceivedFullState()) return;
     BattleFacts& facts = mBattle.mFacts;
     state.mapId.CopyTo(mBattle.mMapId);
@@ -88,7 +88,7 @@ void BattleStates::SetUp(const comms::BattleState& state) {
     if (state.countdownTime.Specified()) mBattle.SetCurrentState(CombatState::CountDown);
 }
 
-void BattleStates::CountObjects(const comms::BattleState& state) {
+void BattleStateReader::CountObjects(const comms::BattleState& state) {
     BattleFacts& facts = mBattle.mFacts;
     facts.TotalShipsToLoad = facts.TotalModulesToLoad = 0;
     for (const comms::PlayerState& player : state.playerstates) {
@@ -105,7 +105,7 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
 
 // Adds the player's own side first, as the slots of the other participants depend on it. This also holds for a recorded
 // attack on the player. For spectators, one slot is kept for a computer player.
-void BattleStates::TakeParticipants(const comms::BattleState& state) {
+void BattleStateReader::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;
     const auto take = [&](const comms::PlayerState& player) {
@@ -126,7 +126,7 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
     for (const comms::PlayerState& player : state.playerstates) TakeProgress(player);
 }
 
-void BattleStates::TakeProgress(const comms::PlayerState& player) {
+void BattleStateReader::TakeProgress(const comms::PlayerState& player) {
     if (!mBattle.IsPlayerSpectator() && player.side.Specified() && IsOwn(player)) mBattle.mSide = player.side;
     if (player.battleOutcome.Specified() && IsOwn(player)) mBattle.NoteFinalState();
     constexpr int WON = 1;
@@ -140,7 +140,7 @@ void BattleStates::TakeProgress(const comms::PlayerState& player) {
     mBattle.StartJoinTime(*participant, static_cast<float>(player.joinCountdownTime));
 }
 
-void BattleStates::TakeSpectators(const comms::BattleState& state) {
+void BattleStateReader::TakeSpectators(const comms::BattleState& state) {
     Context* node = mBattle.CurrentContext();
     if (!node || state.spectatorstates.empty()) return;
     const Ref<Context> spectators = node->Get("spectators");
@@ -165,7 +165,7 @@ void BattleStates::TakeSpectators(const comms::BattleState& state) {
 
 // ---- Waves and phases ----
 
-void BattleStates::TakeWave(const comms::BattleState& state) {
+void BattleStateReader::TakeWave(const comms::BattleState& state) {
     if (!state.waveStartCountdownTime.Specified()) {
         if (state.battleTime.Specified()) mBattle.mWaveCountdown = {};  // the next wave has arrived
         return;
@@ -178,7 +178,7 @@ void BattleStates::TakeWave(const comms::BattleState& state) {
     mBattle.SetCurrentState(CombatState::WaveStartCountDown);
 }
 
-void BattleStates::TakePhase(const comms::BattleState& state) {
+void BattleStateReader::TakePhase(const comms::BattleState& state) {
     float& left = mBattle.mFacts.BattleRemainingTimer;
     const bool wasTold = left >= 0 || mBattle.mStartCountdown.Left() >= 0;
     if (state.battleTime.Specified()) left = static_cast<float>(state.battleTime);
@@ -187,7 +187,7 @@ void BattleStates::TakePhase(const comms::BattleState& state) {
 
 // Finds out whether an enemy is an alien. Battles against aliens have other music and another sky, and show no fire
 // arcs.
-void BattleStates::CheckForAIFaction() {
+void BattleStateReader::CheckForAIFaction() {
     BattleFacts& facts = mBattle.mFacts;
     const Context* factions = Context::Root().Exists("factions");
     if (factions)
