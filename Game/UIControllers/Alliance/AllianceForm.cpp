@@ -49,10 +49,10 @@ static bool IsNameAllowed(std::string_view name) { return !ProfanityFilter::Inst
 static bool IsTagAllowed(std::string_view tag) { return !ProfanityFilter::Inst().IsBadAllianceTag(tag); }
 
 static void AskForName(std::string_view name) {
-    AllianceController::AskManager(&AllianceMessage::AllianceClient2ManagerCheckName, name);
+    AllianceController::SendToManager(&AllianceMessage::AllianceClient2ManagerCheckName, name);
 }
 static void AskForTag(std::string_view tag) {
-    AllianceController::AskManager(&AllianceMessage::AllianceClient2ManagerCheckTag, tag);
+    AllianceController::SendToManager(&AllianceMessage::AllianceClient2ManagerCheckTag, tag);
 }
 
 // ---- The form ----

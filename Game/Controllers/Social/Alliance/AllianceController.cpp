@@ -276,17 +276,17 @@ bool AllianceController::HasUserRequestedInvite(Text allianceId) const {
             [&](const auto& request) { return request.AllianceId() == allianceId && !request.HasExpired(); });
 }
 
-void AllianceController::AskManager(Question question, Text about) {
+void AllianceController::SendToManager(ManagerRequest request, Text about) {
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
-        comms->SendAllianceManagerCommand(question(Config::Inst().USER_ID, about));
+        comms->SendAllianceManagerCommand(request(Config::Inst().USER_ID, about));
 }
 
 void AllianceController::RequestSummary(Text allianceId) const {
-    AskManager(&AllianceMessage::AllianceClient2ManagerGetBasic, allianceId);
+    SendToManager(&AllianceMessage::AllianceClient2ManagerGetBasic, allianceId);
 }
 
 void AllianceController::RequestDetails(Text allianceId) const {
-    AskManager(&AllianceMessage::AllianceClient2ManagerGetFull, allianceId);
+    SendToManager(&AllianceMessage::AllianceClient2ManagerGetFull, allianceId);
 }
 
 // ---- Orders ----

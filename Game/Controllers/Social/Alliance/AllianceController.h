@@ -68,8 +68,8 @@ public:
     // ---- Questions about any alliance; the events below are raised with the answers ----
 
     // A function that writes the text of a request, such as `AllianceClient2ManagerCheckName`.
-    using Question = std::string (*)(Text playerId, Text about);
-    static void AskManager(Question question, Text about);
+    using ManagerRequest = std::string (*)(Text playerId, Text about);
+    static void SendToManager(ManagerRequest request, Text about);
     void RequestSummary(Text allianceId) const;  // `OnBasicAllianceInfo` is raised with the answer
     void RequestDetails(Text allianceId) const;  // `OnFullAllianceInfo` is raised with the answer
 
