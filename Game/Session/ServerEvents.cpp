@@ -109,7 +109,7 @@ bool ServerEvents::Dispatch(Tokens line) {
 }
 
 void ServerEvents::ResponseOnAllianceHelp(LineSubject, Text member, Text work, Text object) {
-    mRootView.Get<AllianceController>().News().TellOfHelp(member, work, object);
+    mRootView.Get<AllianceController>().News().ShowHelpNotice(member, work, object);
 }
 
 void ServerEvents::ResponseOnAllianceHelpFull() { mRootView.Get<AllianceController>().News().TellOfFullHelp(); }

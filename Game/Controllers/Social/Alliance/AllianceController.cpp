@@ -254,7 +254,7 @@ void AllianceController::Refresh() {
     node.SetItem("requests", answersRequests ? static_cast<int>(requests) : 0);
     node.SetItem("relations", relations);
     node.SetItem("friends", friends);
-    mNews->TellOfVote();
+    mNews->ShowVoteNotice();
     mHasChanged = false;
     OnRefreshed.Raise();
 }

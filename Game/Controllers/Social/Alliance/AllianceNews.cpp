@@ -22,7 +22,7 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
     BaseAllianceInviteController::OnNewAllianceInvite.Add<&AllianceNews::ResponseOnInvitation>(this);
     doors::RootView::OnBaseChanged.Add<&AllianceNews::CountInvitations>(this);
     // the server may have sent the invitations before the base was loaded
-    doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::TellOfInvitations>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::ShowInvitationNotice>(this);
 }
 
 // ---- Words and notices ----
@@ -62,7 +62,7 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
 
 // ---- Events from the server ----
 
-struct AllianceNews::Story {
+struct AllianceNews::StoredEvent {
     Text Code, Feed;
     // The event's texts can contain these names as placeholders. The first name stands for the fourth word of the
     // server's line, the second name for the fifth word, and so on.
@@ -73,7 +73,7 @@ struct AllianceNews::Story {
 };
 
 static constexpr Text OTHER = "[/s.notification_alliance_OtherPlayerName_lower]";
-const AllianceNews::Story AllianceNews::STORIES[] = {
+const AllianceNews::StoredEvent AllianceNews::STORED_EVENTS[] = {
     {"alf", "[/s.feed_alliance_OtherLeft]", {"name"}, "allimemberleft", "[/s.notification_alliance_MemberLeft_upper]",
         OTHER},
     {"aki", "[/s.feed_alliance_OtherKicked]", {"name"}, "allimemberkick",
@@ -118,8 +118,8 @@ void AllianceNews::Clear() {
     mInvitationNotice.Close();
     mVoteNotice.Close();
     EndRankNotices();
-    for (const Story& story : STORIES)
-        if (!story.ScriptId.empty()) HUDNotificationManager::Withdraw(story.ScriptId);
+    for (const StoredEvent& stored : STORED_EVENTS)
+        if (!stored.ScriptId.empty()) HUDNotificationManager::Withdraw(stored.ScriptId);
     for (const auto& stance : STANCES) HUDNotificationManager::Withdraw(stance.NoteType);
     mLatestStances.clear();
 }
@@ -156,33 +156,33 @@ void AllianceNews::AddEvent(Tokens line) {
     // new event may be slightly older if the servers' clocks differ.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
-    const auto story = std::ranges::find(STORIES, code, &Story::Code);
-    if (code == "as") TellOfStance(kept, event, isNew ? time : 0);
-    else if (story != std::end(STORIES)) Tell(*story, kept, event, isNew);
+    const auto stored = std::ranges::find(STORED_EVENTS, code, &StoredEvent::Code);
+    if (code == "as") ShowStanceNotice(kept, event, isNew ? time : 0);
+    else if (stored != std::end(STORED_EVENTS)) ShowStoredEvent(*stored, kept, event, isNew);
     if (!isHistory) DispatchEvent(event);  // an old event could remove a member who has come back since
 }
 
-void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const {
+void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Tokens event, bool isNew) const {
     Context& words = EmptyWords();
-    for (size_t i = 0; i < std::size(story.Words); ++i)
-        if (!story.Words[i].empty()) Name(words, story.Words[i], At(kept, 3 + i));
-    const bool isRank = story.Code == "ar";
+    for (size_t i = 0; i < std::size(stored.Words); ++i)
+        if (!stored.Words[i].empty()) Name(words, stored.Words[i], At(kept, 3 + i));
+    const bool isRank = stored.Code == "ar";
     if (isRank)
         words.SetItem("promotion",
             words.Process(At(event, 4) == "0" ? "[/s.feed_alliance_Demoted]" : "[/s.feed_alliance_Promoted]"));
     const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
-    const bool isRevoked = story.Code == "acp" && At(event, 3) == "0";
+    const bool isRevoked = stored.Code == "acp" && At(event, 3) == "0";
     if (At(kept, 2) != "0")
-        AddToFeed(story.Code, words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : story.Feed),
+        AddToFeed(stored.Code, words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : stored.Feed),
             kept[1], member);
-    CountMembers(story.Code, kept.size() > 3 ? kept[3] : "");
-    if (!isNew || story.Upper.empty()) return;
+    CountMembers(stored.Code, kept.size() > 3 ? kept[3] : "");
+    if (!isNew || stored.Upper.empty()) return;
     NoticeInit notice{.NoteType = "Alliance",
-        .ScriptId = std::string(story.ScriptId),
-        .Message = words.Process(story.Upper),
-        .MessageTarget = words.Process(story.Lower),
-        .Priority = story.Priority,
-        .OnClick = To(story.Tab, member),
+        .ScriptId = std::string(stored.ScriptId),
+        .Message = words.Process(stored.Upper),
+        .MessageTarget = words.Process(stored.Lower),
+        .Priority = stored.Priority,
+        .OnClick = To(stored.Tab, member),
         .TimeStamp = SecondsAt(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
@@ -193,11 +193,11 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
         if (!rank || !rank->IsLeader()) return;
     }
-    if (mInitialFeedEventsReceived || story.IsShownAfterAbsence) HUDNotificationManager::Tell(std::move(notice));
+    if (mInitialFeedEventsReceived || stored.IsShownAfterAbsence) HUDNotificationManager::Tell(std::move(notice));
 }
 
 // Tells the player that another alliance has changed its relation to the player's alliance.
-void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
+void AllianceNews::ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt) {
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
     if (!isNamed || !FromText(At(event, 3), number) || number >= std::size(STANCES)) return;
@@ -271,7 +271,7 @@ void AllianceNews::TellOfRank(Text code, Text rankId) const {
         .AlwaysShows = true});
 }
 
-void AllianceNews::TellOfVote() {
+void AllianceNews::ShowVoteNotice() {
     const AllianceMemberController* leader = mAlliance.Roster().FindLeader();
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isOpen = leader && player && leader != player && !leader->IsActiveMember()
@@ -291,7 +291,7 @@ void AllianceNews::TellOfVote() {
 
 // ---- Invitations from other alliances ----
 
-void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) { TellOfInvitations(); }
+void AllianceNews::ResponseOnInvitation(BaseAllianceInviteController&) { ShowInvitationNotice(); }
 
 static int NewInvitations() {
     int count = 0;
@@ -304,10 +304,10 @@ void AllianceNews::CountInvitations() {
     if (Context* place = mAlliance.CurrentContext())  // members of an alliance don't see invitations
         place->SetItem("invitations", mAlliance.IsInAlliance() ? 0 : count);
     // The player has read some invitations, or alliances have cancelled them. The notice then needs the new number.
-    if (mInvitationNotice.Item() && count < mToldInvitations) TellOfInvitations();
+    if (mInvitationNotice.Item() && count < mToldInvitations) ShowInvitationNotice();
 }
 
-void AllianceNews::TellOfInvitations() {
+void AllianceNews::ShowInvitationNotice() {
     mInvitationNotice.Close();  // its text has the old number
     const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
@@ -337,7 +337,7 @@ static std::string NameOf(Text object, Text work) {
     return work == "repairfleet" ? PlayerNameForDisplay(object) : "";
 }
 
-void AllianceNews::TellOfHelp(Text memberId, Text work, Text object) const {
+void AllianceNews::ShowHelpNotice(Text memberId, Text work, Text object) const {
     const AllianceMemberController* member = mAlliance.Roster().FindMember(memberId);
     Context& words = EmptyWords();
     const std::string name = member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "";

@@ -21,20 +21,20 @@ public:
     void AddEvent(Tokens line);
     void SetInitialFeedEventsReceived();
     void RequestFullFeed();  // requests older events, unless they have already arrived
-    void TellOfVote();       // shows a notice if the leader is away and the player hasn't voted
-    void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
+    void ShowVoteNotice();   // shows a notice if the leader is away and the player hasn't voted
+    void ShowHelpNotice(std::string_view memberId, std::string_view work, std::string_view object) const;
     void TellOfFullHelp() const;
     FeedManager& Feed() { return *mFeed; }
 private:
-    struct Story;
-    static const Story STORIES[];
-    void Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const;
+    struct StoredEvent;
+    static const StoredEvent STORED_EVENTS[];
+    void ShowStoredEvent(const StoredEvent& stored, Tokens kept, Tokens event, bool isNew) const;
     // `newAt` is the event's time; 0: the player has already read about it.
-    void TellOfStance(Tokens kept, Tokens event, int64_t newAt);
+    void ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt);
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
-    void TellOfInvitations();
+    void ShowInvitationNotice();
     // Writes the number of unread invitations: "instances.alliance.invitations".
     void CountInvitations();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time,
