@@ -86,7 +86,7 @@ private:
     void PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter);
     bool IsSending();
     void FitToScreen();
-    void GoToNews() const;
+    void SelectUnreadTab() const;
     void ProcessContainerDrag();
     // how far the tray is moved: 0 while it is open, minus its width while it is closed
     float Shift() const { return m_Slide->GetValue().x; }
@@ -159,13 +159,13 @@ void ChatTray::OpenCloseChatTray(bool open) {
 }
 
 // Called before the tray opens. Selects the tab with new lines, since the player wants to read them.
-void ChatTray::GoToNews() const {
-    if (ChatChannels* chat = mExpanded ? nullptr : ChatChannels::Current()) chat->GoToNews();
+void ChatTray::SelectUnreadTab() const {
+    if (ChatChannels* chat = mExpanded ? nullptr : ChatChannels::Current()) chat->SelectUnreadTab();
 }
 
 void ChatTray::OnExpandClick() {
     if (std::exchange(mWasSwiped, false)) return;
-    GoToNews();
+    SelectUnreadTab();
     OpenCloseChatTray(!mExpanded);
 }
 
@@ -184,7 +184,7 @@ void ChatTray::ProcessContainerDrag() {
     if (mDragSamplePoints.size() > SAMPLES) mDragSamplePoints.pop_front();
     // a finger also moves a little during a tap, which isn't a swipe
     if (!mWasSwiped && std::abs(finger - mStartPoint) < BEGINS) return;
-    if (!std::exchange(mWasSwiped, true)) GoToNews();
+    if (!std::exchange(mWasSwiped, true)) SelectUnreadTab();
     if (x > 0 || x < static_cast<float>(-m_Body->Width())) return;
     m_Slide->SetEnabled(false);
     if (m_Content) m_Content->SetActive(true);
@@ -218,7 +218,7 @@ bool ChatTray::IsSending() {
     constexpr double USUAL = 0.5;
     const ChatChannels* chat = ChatChannels::Current();
     const double now = TimeManager::GetTimeSeconds();
-    if (!chat || !chat->Written().IsSending(chat->CurrentTab().Readers())) mSendsSince = now;
+    if (!chat || !chat->Written().IsSending(chat->CurrentTab().DraftId())) mSendsSince = now;
     return now - mSendsSince > USUAL;
 }
 
@@ -244,7 +244,7 @@ void ChatTray::ResponseOnFlag(GameFeatureController::Flag flag, int value) {
 }
 
 void ChatTray::FollowReaders() {
-    if (const ChatChannels* chat = ChatChannels::Current()) mDraft->Show(chat->CurrentTab().Readers());
+    if (const ChatChannels* chat = ChatChannels::Current()) mDraft->Show(chat->CurrentTab().DraftId());
 }
 
 void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
@@ -371,7 +371,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
 void ChatTray::PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // closes the report, which would cover the chat
     ChatChannels* chat = ChatChannels::Current();
-    if (chat) chat->GoToReaders();
+    if (chat) chat->SelectConnectedTab();
     OpenCloseChatTray(true);
     if (chat) chat->Send(ChatMacros::WriteReplay(opponent, battle, fighter));
 }

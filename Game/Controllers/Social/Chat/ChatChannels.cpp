@@ -65,7 +65,7 @@ ChatChannels::ChatChannels() {
 
 void ChatChannels::Dispose() {
     for (const Whispered& whisper : std::exchange(mWhispers, {})) {
-        mWritten->Return(whisper.Readers, whisper.Typed);
+        mWritten->Return(whisper.DraftId, whisper.Typed);
         whisper.Waiting->Dispose();
     }
     mWritten->Dispose();
@@ -131,7 +131,7 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
         && !message.Has(ChatMessageAttribute::Announcement);
     if (isMacro && !mMacros.Read(message))
         return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
-    if (Tab(channel.Channel).Says(message)) return;
+    if (Tab(channel.Channel).HasMessage(message)) return;
     const bool isTranslation = message.IsTranslation();
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
@@ -160,7 +160,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ChatTab& tab = TabOf(channel.Channel);
     // the server has only repeated the line
     if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId == channel.ChId) return;
-    const std::string before = tab.Readers();
+    const std::string before = tab.DraftId();
     tab.OnJoinChannel(channel);
     NodeOf(channel.Channel)->SetItem("unseen", 0);  // joining a channel has removed the lines of the tab
     if (before == ToText(channel.Channel))          // the player began to write before there was a channel
@@ -286,7 +286,7 @@ void ChatChannels::SetOpen(bool isOpen) {
     if (isOpen) NodeOf(mCurrent)->SetItem("unseen", 0);
 }
 
-void ChatChannels::GoToNews() {
+void ChatChannels::SelectUnreadTab() {
     if (Context::Root().GetValueOrElse("instances.base.GameFeatures.alliances", 1) == 0) HideAlliances();
     const auto isSaid = [](const Ref<ChatLine>& line) { return line->Shown().ShouldGroup(); };
     const auto isEmpty = [&](const ChatTab& tab) { return std::ranges::none_of(tab.Lines(), isSaid); };
@@ -294,7 +294,7 @@ void ChatChannels::GoToNews() {
     if (hasNews || (isEmpty(CurrentTab()) && !isEmpty(Tab(mLastSaid)))) SelectTab(mLastSaid);
 }
 
-void ChatChannels::GoToReaders() {
+void ChatChannels::SelectConnectedTab() {
     if (CurrentTab().ChannelInfo().IsValid()) return;
     for (const auto channel : {ChatChannelType::Sector, ChatChannelType::Planet, ChatChannelType::Alliance})
         if (Tab(channel).ChannelInfo().IsValid()) return SelectTab(channel);
@@ -336,8 +336,8 @@ void ChatChannels::Submit(Text typed) {
 }
 
 void ChatChannels::SendWritten(Text text, Text typed) {
-    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().Readers(), typed);
-    else mWritten->Return(CurrentTab().Readers(), typed);
+    if (CurrentTab().ChannelInfo().IsValid()) mWritten->Send(CurrentTab().DraftId(), typed);
+    else mWritten->Return(CurrentTab().DraftId(), typed);
     Send(text);
 }
 
@@ -352,11 +352,11 @@ void ChatChannels::SendToChannel(Text channelId, Text text) {
 
 void ChatChannels::Whisper(Text name, Text text, Text typed) {
     if (!CurrentTab().ChannelInfo().IsValid()) {
-        mWritten->Return(CurrentTab().Readers(), typed);
+        mWritten->Return(CurrentTab().DraftId(), typed);
         return Refuse("chat_sys_msg_not_in_chat");
     }
     const int64_t number = ++mLastWhisper;
-    mWhispers.push_back({number, CurrentTab().Readers(), std::string(typed), std::string(name), New<PendingOrder>()});
+    mWhispers.push_back({number, CurrentTab().DraftId(), std::string(typed), std::string(name), New<PendingOrder>()});
     const Ref<PendingOrder> waiting = mWhispers.back().Waiting;
     if (waiting->BeginWithAck("", Call::Make<&ChatChannels::ResponseOnWhisperHeard>(this, number)))
         Send("/pm " + std::string(text));
@@ -375,17 +375,17 @@ void ChatChannels::ReturnWhisper(int64_t number) {
     if (found == mWhispers.end()) return;
     const Whispered whisper = *found;
     mWhispers.erase(found);
-    mWritten->Return(whisper.Readers, whisper.Typed);
+    mWritten->Return(whisper.DraftId, whisper.Typed);
     Refuse("chat_sys_msg_nobody", whisper.Name);
 }
 
 // Puts whispers back into the input field. There is no message, as the player has just read the reason.
-void ChatChannels::ReturnWhispers(Text readers) {
+void ChatChannels::ReturnWhispers(Text draftId) {
     for (const Whispered& whisper : std::vector(mWhispers)) {
-        if (whisper.Readers != readers) continue;
+        if (whisper.DraftId != draftId) continue;
         std::erase_if(mWhispers, [&](const Whispered& one) { return one.Number == whisper.Number; });
         whisper.Waiting->End();
-        mWritten->Return(whisper.Readers, whisper.Typed);
+        mWritten->Return(whisper.DraftId, whisper.Typed);
     }
 }
 

@@ -31,8 +31,8 @@ public:
     void SelectTab(ChatChannelType channel);
     // Call it when the tray opens or closes. While it is open, new lines of the current tab count as read.
     void SetOpen(bool isOpen);
-    void GoToNews();     // selects the tab with the newest unread line, but never an empty tab
-    void GoToReaders();  // if the current tab has no channel, selects a tab that has one
+    void SelectUnreadTab();     // selects the tab with the newest unread line, but never an empty tab
+    void SelectConnectedTab();  // if the current tab has no channel, selects a tab that has one
     void HideAlliances();
     const ChatMacros& Macros() const { return mMacros; }
 
@@ -40,7 +40,7 @@ public:
 
     void Submit(Text typed);  // `typed` is a text to send, or a command such as "/join Lamps"
     // The texts that the player has typed but not sent yet, one for each channel. Their keys are the channels' ids, as
-    // `ChatTab::Readers` returns them.
+    // `ChatTab::DraftId` returns them.
     Drafts& Written() const { return *mWritten; }
     void Dispose() override;
     // Sends the text to the current tab's channel. If there is no channel, the player sees a message with the key
@@ -97,7 +97,7 @@ private:
     void TellOfMember(const ChatChannelInfo& channel, Text player, Text key);
     void ResponseOnWhisperHeard(int64_t number);
     void ReturnWhisper(int64_t number);
-    void ReturnWhispers(Text readers);
+    void ReturnWhispers(Text draftId);
     void StartList(std::vector<ChatPlayerInfo> players);
     ChatTab& TabOf(ChatChannelType channel) { return mTabs[static_cast<size_t>(channel)]; }
     void Notice(ChatMessageType type, Text key, Text value);
@@ -114,7 +114,7 @@ private:
     const Ref<Drafts> mWritten = New<Drafts>();
     struct Whispered {
         int64_t Number;
-        std::string Readers, Typed, Name;
+        std::string DraftId, Typed, Name;
         Ref<PendingOrder> Waiting;
     };
     std::vector<Whispered> mWhispers;

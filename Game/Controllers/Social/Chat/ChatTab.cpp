@@ -9,7 +9,7 @@ void ChatLine::Take(ChatMessageInfo message) {
     mShowsTranslation = mTranslated && (!mWritten || Config::Inst().ShouldTranslateLanguage(language));
 }
 
-bool ChatLine::Says(const ChatMessageInfo& message) const {
+bool ChatLine::IsSameMessage(const ChatMessageInfo& message) const {
     const std::optional<ChatMessageInfo>& half = message.IsTranslation() ? mTranslated : mWritten;
     return half && half->MessageId == message.MessageId && half->UnsanitaryBody == message.UnsanitaryBody;
 }
@@ -20,7 +20,7 @@ void ChatLine::SwitchLanguage() {
 
 void ChatTab::OnJoinChannel(ChatChannelInfo info) {
     mChannelInfo = std::move(info);
-    mReaders = mChannelInfo.ChId;
+    mDraftId = mChannelInfo.ChId;
     Clear();
 }
 
@@ -30,7 +30,7 @@ void ChatTab::OnLeaveChannel() {
 }
 
 // Whether the message is shown below other lines of this player, without repeating the player's name.
-bool ChatTab::Continues(const ChatMessageInfo& message) const {
+bool ChatTab::IsContinuation(const ChatMessageInfo& message) const {
     constexpr size_t MOST_LINES = 5, MOST_CHARACTERS = 120;
     const auto isPlain = [](const ChatMessageInfo& each) {
         return each.ShouldGroup() && !each.Has(ChatMessageAttribute::Announcement);
@@ -52,16 +52,16 @@ bool ChatTab::Continues(const ChatMessageInfo& message) const {
 // Announcements may have no id.
 static bool HasId(const ChatMessageInfo& message) { return !message.MessageId.empty() && message.MessageId != "0"; }
 
-bool ChatTab::Says(const ChatMessageInfo& message) const {
+bool ChatTab::HasMessage(const ChatMessageInfo& message) const {
     return HasId(message)
-        && std::ranges::any_of(mLines, [&](const Ref<ChatLine>& line) { return line->Says(message); });
+        && std::ranges::any_of(mLines, [&](const Ref<ChatLine>& line) { return line->IsSameMessage(message); });
 }
 
 ChatLine& ChatTab::AddMessage(ChatMessageInfo message) {
     if (message.MessageType == ChatMessageType::Chat && HasId(message))
         for (const Ref<ChatLine>& line : mLines)
             if (line->Shown().MessageId == message.MessageId) return line->Take(std::move(message)), *line;
-    const bool isContinuation = Continues(message);
+    const bool isContinuation = IsContinuation(message);
     mLines.push_back(New<ChatLine>(std::move(message)));
     mLines.back()->IsContinuation = isContinuation;
     Trim();

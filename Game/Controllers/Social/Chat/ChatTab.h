@@ -13,7 +13,7 @@ public:
     void Take(ChatMessageInfo message);
     bool HasBoth() const { return mWritten && mTranslated; }
     // Whether this line is the same message. The server may send a message twice.
-    bool Says(const ChatMessageInfo& message) const;
+    bool IsSameMessage(const ChatMessageInfo& message) const;
     const ChatMessageInfo& Shown() const { return mShowsTranslation ? *mTranslated : *mWritten; }
     void SwitchLanguage();
     // the writer's name is above an earlier line, and isn't repeated
@@ -33,21 +33,21 @@ public:
     const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }
     const std::vector<Ref<ChatLine>>& Lines() const { return mLines; }
     // The id of the tab's channel. After the player has left the channel, it is still the old id.
-    const std::string& Readers() const { return mReaders; }
+    const std::string& DraftId() const { return mDraftId; }
 
     void OnJoinChannel(ChatChannelInfo info);
     void OnLeaveChannel();  // keeps the tab's lines, except those of a group
-    bool Says(const ChatMessageInfo& message) const;
+    bool HasMessage(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }
     // Null if the player hasn't written in this tab.
     const ChatPlayerInfo* FindPlayer(std::string_view id) const;
 private:
-    bool Continues(const ChatMessageInfo& message) const;
+    bool IsContinuation(const ChatMessageInfo& message) const;
     void Trim();
     const ChatChannelType mChannel;
     ChatChannelInfo mChannelInfo;
-    std::string mReaders = ToText(mChannel);
+    std::string mDraftId = ToText(mChannel);
     std::vector<Ref<ChatLine>> mLines;
 };
 

@@ -26,7 +26,7 @@ void SayWhereTheBaseIs(const SlashLine& line) {
 
 // Names can have blanks, but in the command to the server the name must be one word.
 void Whisper(const SlashLine& line) {
-    const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().Readers(), line.Plain); };
+    const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().DraftId(), line.Plain); };
     if (line.Parts.size() < 3) return keep();
     std::string text(line.Rest), name(line.Parts[1]);
     if (const std::optional<ChatPlayerInfo> player = line.Chat.FindNamed(line.Rest)) {
@@ -113,7 +113,7 @@ void SlashCommands::Run(ChatChannels& chat, std::string_view typed, std::string_
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
         // It may not be meant as a command, such as "\o/", so the text is put back into the input field.
-        chat.Written().Return(chat.CurrentTab().Readers(), plain);
+        chat.Written().Return(chat.CurrentTab().DraftId(), plain);
         return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
     }
     command->Run(line);

@@ -108,7 +108,7 @@ TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
 // one.
 TEST_F(ChatTest, OpensWhereSomebodyHasSpoken) {
     const auto open = [&] {
-        Chat->GoToNews();
+        Chat->SelectUnreadTab();
         Chat->SetOpen(true);
         const ChatChannelType shown = Chat->CurrentTab().Channel();
         Chat->SetOpen(false);
@@ -206,10 +206,10 @@ TEST_F(ChatTest, RunsCommands) {
 // A text that looks like a command but isn't one can't be sent. It must be kept as a draft.
 TEST_F(ChatTest, KeepsWhatReachesNobody) {
     Say("map_1200 join ok");
-    const std::string readers = Chat->CurrentTab().Readers();
-    Drafts::Of(readers).clear();
+    const std::string draftId = Chat->CurrentTab().DraftId();
+    Drafts::Of(draftId).clear();
     Chat->Submit("\\o/ we have won");
-    EXPECT_EQ(std::exchange(Drafts::Of(readers), ""), "\\o/ we have won");
+    EXPECT_EQ(std::exchange(Drafts::Of(draftId), ""), "\\o/ we have won");
 }
 
 TEST_F(ChatTest, CountsALineOnceThoughTheServerSaysItTwice) {
