@@ -26,7 +26,7 @@ const std::vector<std::string>& Drafts::Sent(Text id) const {
     return found == mLetters.end() ? NOTHING : found->second.Sent;
 }
 
-void Drafts::Take(Text id) {
+void Drafts::Accept(Text id) {
     const auto found = mLetters.find(id);
     if (found == mLetters.end()) return;
     auto& [sent, returned, waiting] = found->second;

@@ -16,7 +16,7 @@ public:
     bool IsSending(Text id) const { return !Sent(id).empty(); }
     // Texts that the server hasn't accepted yet, the oldest first.
     const std::vector<std::string>& Sent(Text id) const;
-    void Take(Text id);    // the server has accepted the oldest sent text
+    void Accept(Text id);  // the server has accepted the oldest sent text
     void Refuse(Text id);  // the server has refused all sent texts
     // Puts a text back into the draft, before what the player has written since.
     void Return(Text id, Text text);

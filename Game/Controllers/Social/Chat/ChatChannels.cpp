@@ -147,7 +147,7 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
         mWhispers.erase(meant);
         message.To = whisper.Name;
         whisper.Waiting->End();
-    } else if (isOwn) mWritten->Take(channel.ChId);
+    } else if (isOwn) mWritten->Accept(channel.ChId);
     const ChatMessageInfo said = message;
     ChatTab& tab = TabOf(channel.Channel);
     Add(tab, std::move(message));

@@ -85,7 +85,7 @@ static void TellRequestIsGone(std::string_view why, std::string_view playerId, s
 
 // The player has accepted a request, but there is no friendship: the request had already ended, or one player's list of
 // friends is full. A popup says which.
-static void TellWhyNot(const SocialFriendship& friendship) {
+static void ShowWhyNoFriendship(const SocialFriendship& friendship) {
     const int own = friendship.FirstPlayer().State, other = friendship.OtherPlayer().State;
     std::string_view why = "[/s.feed_friendship_received_request_canceled]";
     if (own == FriendshipInfo::TIMEDOUT || other == FriendshipInfo::TIMEDOUT)
@@ -101,7 +101,7 @@ static void TellWhyNot(const SocialFriendship& friendship) {
 void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
     Ref<SocialFriendship> friendship = FindObj<SocialFriendship>(id);
     const bool isNew = !friendship, wasRequested = friendship && friendship->IsRequested(),
-               isAwaited = friendship && friendship->IsPending() && friendship->IsWelcome();
+               isAwaited = friendship && friendship->IsPending() && friendship->HasAccepted();
     if (isNew)
         friendship = dynamic_cast<SocialFriendship*>(
             CreateInstance({.Id = id, .Type = "SocialFriendship", .Kind = "SocialFriendship"}));
@@ -113,7 +113,7 @@ void SocialFriendsController::ResponseOnInfo(Text id, Text data) {
         throw;
     }
     if (wasRequested && friendship->IsAccepted()) mNewFriends.emplace_back(id);
-    if (isAwaited && friendship->IsDeleted()) TellWhyNot(*friendship);
+    if (isAwaited && friendship->IsDeleted()) ShowWhyNoFriendship(*friendship);
     const std::string player = friendship->OtherPlayer().Id;
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->SetFriend(player, friendship->IsAccepted());

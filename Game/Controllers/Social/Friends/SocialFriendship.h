@@ -44,11 +44,11 @@ public:
     void UpdateLastSeen() const;
 
     // The player has accepted the request. The server may not have answered yet.
-    bool IsWelcome() const { return mIsWelcome; }
+    bool HasAccepted() const { return mHasAccepted; }
 
     // These functions send the player's decision: accept the friendship, end or refuse it, or ignore the other player.
     void Accept() {
-        mIsWelcome = true;
+        mHasAccepted = true;
         Answer(FriendshipInfo::ACCEPT);
     }
     void Delete() const { Answer(FriendshipInfo::DELETE); }
@@ -62,7 +62,7 @@ private:
     void Answer(int state) const;
     void ShowPlayers();
     FriendshipInfo mPlayerOne, mPlayerTwo;
-    bool mIsWelcome = false;
+    bool mHasAccepted = false;
     Countdown mExpiry{*this};
     Mirrored<std::string> mOnline{*this, "online", "0"};
 };

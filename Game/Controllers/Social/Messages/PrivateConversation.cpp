@@ -145,7 +145,7 @@ void PrivateConversation::ResponseOnMessage(Text data, int index, int total) {
     else {
         const bool isAnswer = message.Sender == PrivateMessage::From::PLAYER && message.ReceivedTime > mSentAfter;
         const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
-        if (isAnswer && messages) messages->GetDrafts().Take(Id());
+        if (isAnswer && messages) messages->GetDrafts().Accept(Id());
         const auto later = std::ranges::find_if(mMessages, [&](const PrivateMessage& other) {
             return other.Sender == PrivateMessage::From::GAME || other.ReceivedTime > message.ReceivedTime;
         });

@@ -83,14 +83,14 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     }
     if (conversation->IsDisposed()) return;
     const bool isWhole = words[1] == "message" && words.size() > 4 && words[3] == words[4];
-    if (isWhole && IsLookedInto(*conversation)) {
+    if (isWhole && IsRequested(*conversation)) {
         // true: the player hasn't opened the conversation meanwhile
         if (!IsFollowed(*conversation)) conversation->Unsubscribe();
         std::erase_if(mAwaitedLast, [&](const auto& one) { return one.Get() == conversation.Get(); });
         RequestNextLastMessage();
     }
     if (words[1] == "mcount" && UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG))
-        LookInto(*conversation);
+        RequestLastMessage(*conversation);
     UpdateCounts();
     if (conversation->UnreadMessages() > before) TellOfMessage(*conversation);
     else if (before > 0 && conversation->UnreadMessages() == 0) EndNotice(*conversation);
@@ -133,7 +133,7 @@ bool PrivateMessagingController::IsFollowed(const PrivateConversation& conversat
     return IsIn(mFollowed, conversation);
 }
 
-bool PrivateMessagingController::IsLookedInto(const PrivateConversation& conversation) const {
+bool PrivateMessagingController::IsRequested(const PrivateConversation& conversation) const {
     return IsIn(mAwaitedLast, conversation);
 }
 
@@ -149,7 +149,7 @@ void PrivateMessagingController::ConversationShow(PrivateConversation& conversat
         mFollowed.erase(mFollowed.begin());
     }
     mFollowed.emplace_back(&conversation);
-    if (IsServerSilent() || !IsLookedInto(conversation)) conversation.Subscribe();
+    if (IsServerSilent() || !IsRequested(conversation)) conversation.Subscribe();
 }
 
 bool PrivateMessagingController::IsServerSilent() const {
@@ -163,11 +163,11 @@ void PrivateMessagingController::RequestLastMessages() {
     mToRequest.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });
-    for (const auto& conversation : all) LookInto(*conversation);
+    for (const auto& conversation : all) RequestLastMessage(*conversation);
 }
 
-void PrivateMessagingController::LookInto(PrivateConversation& conversation) {
-    if (conversation.KnowsLast() || IsLookedInto(conversation) || IsIn(mToRequest, conversation)) return;
+void PrivateMessagingController::RequestLastMessage(PrivateConversation& conversation) {
+    if (conversation.KnowsLast() || IsRequested(conversation) || IsIn(mToRequest, conversation)) return;
     mToRequest.emplace_back(&conversation);
     RequestNextLastMessage();
 }

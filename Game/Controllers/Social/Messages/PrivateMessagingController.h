@@ -40,11 +40,11 @@ private:
     int ConversationsLeft() const;
     void DispatchMessaging(Text line);
     bool IsFollowed(const PrivateConversation& conversation) const;
-    void LookInto(PrivateConversation& conversation);
+    void RequestLastMessage(PrivateConversation& conversation);
     void RequestNextLastMessage();
     // The server hasn't answered for so long that the messages for `mAwaitedLast` won't come any more.
     bool IsServerSilent() const;
-    bool IsLookedInto(const PrivateConversation& conversation) const;
+    bool IsRequested(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
     void AskWhoIsThere(Text playerId);
     void ResponseOnPresence(const GameInfoResponse* response) const;
