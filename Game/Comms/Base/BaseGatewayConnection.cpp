@@ -32,15 +32,15 @@ void BaseGatewayConnection::Dispatch(Text line, int) {
 
 void BaseGatewayConnection::Out(Text line) {
     if (mGatewayProvider) baseLog.Info("BaseGatewayConnection: ", line);
-    SendQuietly(line);
+    SendUnlogged(line);
 }
 
-void BaseGatewayConnection::SendUnread(Text what, Text line) {
+void BaseGatewayConnection::SendPrivate(Text what, Text line) {
     if (mGatewayProvider) baseLog.Info(what, ": out ", line.size(), " bytes");
-    SendQuietly(line);
+    SendUnlogged(line);
 }
 
-void BaseGatewayConnection::SendQuietly(Text line) {
+void BaseGatewayConnection::SendUnlogged(Text line) {
     ++mSent;
     if (mGatewayProvider) mGatewayProvider->SendBaseMessage(line);
     else baseLog.Warn("Comms have been disposed");
@@ -60,7 +60,7 @@ void BaseGatewayConnection::ClearRepeatingMessage(int handleId) {
 }
 
 int BaseGatewayConnection::RequestTutorialVersion() {
-    SendQuietly("gettut");  // not logged, as it is sent after each order
+    SendUnlogged("gettut");  // not logged, as it is sent after each order
     return ++mAckRequests;
 }
 
@@ -86,7 +86,7 @@ void BaseGatewayConnection::DeleteAccount(Text banMessage) {
         {"banMessage", banMessage},
         {"appleSessionToken", doors::Accounts::AuthDataOf(proto::AuthPlatform::aso)},
     };
-    SendQuietly(Words("delacc", ToBase64(WriteJson(payload))));
+    SendUnlogged(Words("delacc", ToBase64(WriteJson(payload))));
 }
 
 void BaseGatewayConnection::GetFleetTemplates(Text id, int respId, std::span<const std::string> templates) {
@@ -100,7 +100,7 @@ void BaseGatewayConnection::SendPrivateConversationMessage(Text convoId, Text re
     const std::string& chatLanguage = Config::Inst().ChatLanguage();
     const std::string body = Joined(
         ':', lang.empty() ? chatLanguage : lang, StringUtil::SanitiseUserStringForDisplay(text));
-    SendQuietly(Words("conv base", convoId, "send",
+    SendUnlogged(Words("conv base", convoId, "send",
         Make_ConverstationPlayerInfo(recipientId, recipientName, recipientAllianceId), ToBase64(body), chatLanguage));
 }
 

@@ -273,9 +273,9 @@ private:
     static std::string Underscored(Text text, char replaced);
     static std::string WithoutBlanks(Text text) { return Underscored(text, ' '); }
     template <class... T> void Send(const T&... words) { Out(Line(words...)); }
-    template <class... T> void SendSocial(Text what, const T&... words) { SendUnread(what, Line(words...)); }
-    void SendUnread(Text what, Text line);  // logs only how long the line is
-    void SendQuietly(Text line);            // sends a line without logging it
+    template <class... T> void SendSocial(Text what, const T&... words) { SendPrivate(what, Line(words...)); }
+    void SendPrivate(Text what, Text line);  // logs only how long the line is
+    void SendUnlogged(Text line);            // sends a line without logging it
 
     bool mConnected = false;
     int mSent = 0, mAckRequests = 0, mAcks = 0;

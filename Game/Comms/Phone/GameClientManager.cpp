@@ -23,7 +23,7 @@ struct GameClientManager::Operation {
     Shown InLog;
     // null: the message is only for the class that has asked for it with `On`
     void (GameClientManager::*Handle)(Text text) = nullptr;
-    Text Unowned = {};  // the error to log if no class has asked for the message with `On`
+    Text ErrorIfUnhandled = {};  // the error to log if no class has asked for the message with `On`
 };
 
 static constexpr std::string_view NO_PLATFORM_COMMS =
@@ -63,10 +63,10 @@ const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     // clang-format on
 };
 
-GameClientManager::Owner& GameClientManager::On(Text operation) {
-    static std::map<std::string, Owner, std::less<>> owners;
-    const auto found = owners.find(operation);
-    return found != owners.end() ? found->second : owners[std::string(operation)];
+GameClientManager::Handler& GameClientManager::On(Text operation) {
+    static std::map<std::string, Handler, std::less<>> handlers;
+    const auto found = handlers.find(operation);
+    return found != handlers.end() ? found->second : handlers[std::string(operation)];
 }
 
 void GameClientManager::Receive(Text name, Text text) {
@@ -76,7 +76,7 @@ void GameClientManager::Receive(Text name, Text text) {
     if (operation->InLog == Shown::LENGTH) clientLog.Info(name, " with ", text.size(), " bytes");
     if (operation->Handle) (this->*operation->Handle)(text);
     if (On(name)) On(name)(text);
-    else if (!operation->Unowned.empty()) clientLog.Error(operation->Unowned);
+    else if (!operation->ErrorIfUnhandled.empty()) clientLog.Error(operation->ErrorIfUnhandled);
 }
 
 void GameClientManager::OnFrame() {

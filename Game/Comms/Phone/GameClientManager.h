@@ -17,8 +17,8 @@ public:
 
     // The slot that receives the messages of one operation, such as "OnGoogleLoginComplete". `OPERATIONS` lists all of
     // them.
-    using Owner = Slot<void(Text text)>;
-    static Owner& On(Text operation);
+    using Handler = Slot<void(Text text)>;
+    static Handler& On(Text operation);
     // Handles one message, as if the phone's app had sent it.
     void Receive(Text operation, Text text);
 
