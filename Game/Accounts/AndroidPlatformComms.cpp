@@ -236,28 +236,28 @@ void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, 
     purchase.Sku = start.sku;
     if (!WrapGoogleIABCall("ShowPaymentDialog", "starting purchase", [&](Store& store) { store.Purchase(start.sku); }))
         return purchase.Answer(OfferResult::Reload);
-    mAtStore.push_back(&purchase);
+    mPendingPurchases.push_back(&purchase);
 }
 
-// Removes the purchase that the store has answered from `mAtStore`, and returns it. The store names only the product.
-// After a failure it names nothing, and the oldest purchase is taken.
-Ref<AndroidPlatformComms::Purchase> AndroidPlatformComms::TakeAtStore(Text sku) {
+// Removes the purchase that the store has answered from `mPendingPurchases`, and returns it. The store names only the
+// product. After a failure it names nothing, and the oldest purchase is taken.
+Ref<AndroidPlatformComms::Purchase> AndroidPlatformComms::TakePendingPurchase(Text sku) {
     const auto found = std::ranges::find_if(
-        mAtStore, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });
-    if (found == mAtStore.end()) return nullptr;
+        mPendingPurchases, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });
+    if (found == mPendingPurchases.end()) return nullptr;
     const auto purchase = *found;
-    mAtStore.erase(found);
+    mPendingPurchases.erase(found);
     return purchase;
 }
 
 void AndroidPlatformComms::PurchaseFailedEvent(Text error, int code) {
     storeLog.Info("Purchase failed, probably cancel: ", error, " code: ", code);
-    if (const auto purchase = TakeAtStore({})) purchase->Answer(OfferResult::Reload);
+    if (const auto purchase = TakePendingPurchase({})) purchase->Answer(OfferResult::Reload);
 }
 
 void AndroidPlatformComms::PurchaseSuccessfulEvent(const StorePurchase& bought) {
     storeLog.Info("Got a successful purchase, need to validate: ", bought.OrderId, " ", bought.ProductId);
-    const auto purchase = TakeAtStore(bought.ProductId);
+    const auto purchase = TakePendingPurchase(bought.ProductId);
     // The product was paid for in an earlier session.
     if (!purchase)
         return PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));

@@ -67,7 +67,7 @@ private:
     void FinaliseRestoredPayment(const FrameworkResponse& response);
     enum class Origin { NEW, RESTORED };
     bool Consume(const FrameworkResponse& response, Origin origin);
-    Ref<Purchase> TakeAtStore(Text sku);
+    Ref<Purchase> TakePendingPurchase(Text sku);
 
     // ---- The games service ----
     void OnAchievementDataLoaded(Ref<ZelObject> file, AchievementCallback callback);
@@ -81,7 +81,7 @@ private:
     std::optional<double> mProductsAskedAt;  // when the list of products was requested; none: no answer is expected
     std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
     std::vector<std::pair<std::string, PricingCallback>> mPricings;  // unanswered requests for prices, by their ids
-    std::vector<Ref<Purchase>> mAtStore;                             // purchases that the store hasn't answered yet
+    std::vector<Ref<Purchase>> mPendingPurchases;                    // purchases that the store hasn't answered yet
 
     using Lookup = std::map<std::string, std::string, std::less<>>;
     // Maps the game's ids of achievements to the service's, and the service's to the game's.

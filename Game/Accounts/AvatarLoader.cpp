@@ -45,13 +45,13 @@ void AvatarLoader::GetNativeDeviceAccountImage(AskedBy asker) {
 void AvatarLoader::ChooseFromGallery() {
     GameClientManager* phone = GameClientManager::Inst();
     if (!phone) return;
-    if (!MayRefresh()) return TellOfFailure(AskedBy::PLAYER, "[/s.avatar_soon]");
+    if (!MayRefresh()) return ShowFailure(AskedBy::PLAYER, "[/s.avatar_soon]");
     using Chosen = CallWith<Text>;
     // a second tap opens the gallery again, but doesn't register the handler again
     if (!std::exchange(mIsChoosing, true))
         phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
             this, doors::Session::CreateTimeoutLock(), Config::Inst().USER_ID));
-    if (!QDAndroidBridge::GetImage()) TellOfFailure(AskedBy::PLAYER, "[/s.avatar_no_window]");
+    if (!QDAndroidBridge::GetImage()) ShowFailure(AskedBy::PLAYER, "[/s.avatar_no_window]");
 }
 
 void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId) {
@@ -60,7 +60,7 @@ void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Te
     if (base64.empty()) return;  // the player has closed the gallery without a choice
     std::string file;
     if (FromBase64(base64, file)) Prepare(std::move(file), std::string(playerId), AskedBy::PLAYER);
-    else TellOfFailure(AskedBy::PLAYER, "[/s.avatar_unreadable]");
+    else ShowFailure(AskedBy::PLAYER, "[/s.avatar_unreadable]");
 }
 
 // ---- Loading the picture of the player's account ----
@@ -83,14 +83,14 @@ void AvatarLoader::AskAccount(AskedBy asker) {
     framework->GetPlayerAvatar(FrameworkCall::Make<&AvatarLoader::ResponseOnAccount>(this, asker));
 }
 
-void AvatarLoader::ResponseOnAccountTimeout() { TellOfFailure(AskedBy::PLAYER, "[/s.waiting_silent]"); }
+void AvatarLoader::ResponseOnAccountTimeout() { ShowFailure(AskedBy::PLAYER, "[/s.waiting_silent]"); }
 
 void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response, AskedBy asker) {
     if (!mUpload) mWaitTimer = nullptr;
     Json data;
     if (!response.Successful || !ParseJson(response.Data, data) || !data.is_object()) {
         log.Warn("The account services don't know the player's picture");
-        return TellOfFailure(asker, NONE_THERE);
+        return ShowFailure(asker, NONE_THERE);
     }
     const auto text = [&](const char* key) { return ToText(ToValue(data.value(key, Json()))); };
     const std::string address = text("avatar");
@@ -111,12 +111,12 @@ void AvatarLoader::Load(const std::string& address, int hops, AskedBy asker) {
     constexpr size_t MOST_BYTES = 4 << 20;
     if (address.empty() || hops < 0) {
         log.Warn("No picture can be had from the player's account");
-        return TellOfFailure(asker, NONE_THERE);
+        return ShowFailure(asker, NONE_THERE);
     }
     HttpTransfer::Start({.Address = address, .MaxBytes = MOST_BYTES}, [hops, asker](HttpTransfer& transfer) {
         if (!transfer.Error().empty()) {
             log.Warn("No picture from ", AddressForLog(transfer.Request().Address), ": ", transfer.Error());
-            return TellOfFailure(asker, NONE_THERE);
+            return ShowFailure(asker, NONE_THERE);
         }
         const std::string next = AddressIn(transfer.Body());
         if (next.empty()) Inst().Prepare(transfer.TakeBody(), Config::Inst().USER_ID, asker);
@@ -134,7 +134,7 @@ void AvatarLoader::Prepare(std::string file, const std::string& playerId, AskedB
         MainThread::Post([avatar, playerId, asker, problem] {
             if (!avatar.empty()) return Inst().Upload(avatar, playerId, asker);
             log.Warn("The player's picture can't be read: ", problem);
-            TellOfFailure(asker, "[/s.avatar_unreadable]");
+            ShowFailure(asker, "[/s.avatar_unreadable]");
         });
     });
 }
@@ -168,11 +168,11 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
         if (sent && sent->Asker == AskedBy::PLAYER) mLastAvatarRefreshTime = Clock::Seconds();
         ++mUploads;
         OnAvatarUploaded.Raise();
-    } else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
+    } else if (sent) ShowFailure(sent->Asker, "[/s.avatar_failed]");
 }
 
 // Shows the player why loading the picture failed, but only if they had asked for it.
-void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
+void AvatarLoader::ShowFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
     doors::Popups::ShowOutcome(
         {.Tag = "Avatar", .Title = "[/s.avatar_title]", .Message = std::string(text), .IsError = true});

@@ -43,7 +43,7 @@ private:
     void ResponseOnUpload(const FrameworkResponse& response);
     void GiveUp();
     void WaitFor(Ref<Call> onTimeout);
-    static void TellOfFailure(AskedBy asker, Text text);
+    static void ShowFailure(AskedBy asker, Text text);
 
     double mLastAvatarRefreshTime = -MIN_TIME_BETWEEN_AVATAR_REFRESH;
     int mUploads = 0;

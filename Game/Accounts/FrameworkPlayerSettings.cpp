@@ -41,7 +41,7 @@ void FrameworkPlayerSettings::SaveFrameworkPlayerSettings() {
         WriteJson(*mDocument), FrameworkCall::Make<&FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved>(this));
 }
 
-static void TellRefusal() {
+static void ShowRefusal() {
     doors::Popups::ShowOutcome(
         {.Tag = "SETTINGS_REFUSED", .Title = "[/s.settings_notices]", .Message = "[/s.settings_refused]"});
 }
@@ -49,7 +49,7 @@ static void TellRefusal() {
 void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResponse& response) {
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
-    TellRefusal();
+    ShowRefusal();
     SendFrameworkPlayerSettingsRequest();  // the change wasn't saved, so the settings are loaded again
     log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
         "Failed to save player settings.  Bytes: ", response.Data.size());

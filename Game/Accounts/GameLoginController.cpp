@@ -44,7 +44,7 @@ void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     mWaitingForGoogle.clear();  // requests of an earlier session aren't sent any more
     mIsCoveredForGoogle = false;
     mGoogleWaitTimer = nullptr;
-    UserAccountManager::Inst().ForgetRunningLogin();
+    UserAccountManager::Inst().AbandonLogin();
     mCompletionCallback = std::move(onSignedIn);
     InitDefaultLogin();
 }

@@ -16,7 +16,7 @@ static constexpr Logger supportLog{"SupportDesk"};
 // their own.
 static std::string sSignedIn;
 
-static void TellOfFailure() {
+static void ShowFailure() {
     doors::Popups::ShowOutcome(
         {.Tag = "Support", .Title = "[/s.support_title]", .Message = "[/s.support_silent]", .IsError = true});
 }
@@ -47,13 +47,13 @@ static void ResponseOnConfig(const FrameworkResponse& response, const Ref<Call>&
     if (onAnswered->IsCallbackTargetDisposed()) return;
     onAnswered->Process();
     if (isReady) screen->Process();
-    else TellOfFailure();
+    else ShowFailure();
 }
 
 template <auto SCREEN> static void OpenScreen() {
     const std::optional<std::string> page = (Phone::Support.Get()->*SCREEN)();
     if (!page) return;
-    if (page->empty()) TellOfFailure();
+    if (page->empty()) ShowFailure();
     else WebService::SpawnExternalUrl(*page);
 }
 
@@ -65,7 +65,7 @@ template <auto SCREEN> static void Show(const Ref<Call>& onAnswered) {
         return framework->GetHelpshiftConfig(FrameworkCall::Make<&ResponseOnConfig>(nullptr, screen, onAnswered));
     onAnswered->Process();
     if (screen && isKnown) screen->Process();
-    else TellOfFailure();
+    else ShowFailure();
 }
 
 void SupportDesk::ShowFAQs(const Ref<Call>& onAnswered) { Show<&SupportSdk::ShowQuestions>(onAnswered); }

@@ -111,7 +111,7 @@ void UserAccountManager::OnNoAnswer(int login) {
     OnLoginFailed(mRunning);
 }
 
-void UserAccountManager::ForgetRunningLogin() {
+void UserAccountManager::AbandonLogin() {
     mRunning = AuthPlatform::none;
     mLoginCompleteCallback = nullptr;
     CloseWebLogin();

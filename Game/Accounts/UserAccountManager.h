@@ -43,7 +43,7 @@ public:
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google supports this
     bool IsFailureShown() const { return mIsFailureShown; }  // the player knows already that the last login failed
-    void ForgetRunningLogin();  // doesn't process the login's callback, as its owner is gone
+    void AbandonLogin();  // doesn't process the login's callback, as its owner is gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);
 

@@ -48,7 +48,7 @@ void AccountLink::Dispose() {
     }
     Disposable::Dispose();
     // stops a login that is still running, since it would block the next one
-    if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();
+    if (mIsSigningIn) UserAccountManager::Inst().AbandonLogin();
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();
     Context::Root().ClearData(CONTEXT_PATH);

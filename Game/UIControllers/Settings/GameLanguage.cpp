@@ -62,10 +62,10 @@ private:
     static void ResponseOnSent(const FrameworkResponse& response, const Ref<GameLanguageDialog>& dialog) {
         if (response.Successful) return;
         if (dialog) dialog->m_Wait->Finish();
-        TellRefusal();
+        ShowRefusal();
     }
 
-    static void TellRefusal() {
+    static void ShowRefusal() {
         doors::Popups::ShowOutcome({.Tag = "LOCALE_REFUSED",
             .Title = "[/s.settings_choose_language]",
             .Message = "[/s.settings_language_refused]"});
