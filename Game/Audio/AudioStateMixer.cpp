@@ -135,13 +135,13 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 // Pauses the music from time to time. A piece lasts only a minute and a half, and would otherwise be repeated for
 // hours. During a pause only the ambience plays.
 void AudioStateMixer::PauseSometimes() {
-    constexpr double ROUNDS = 260, REST = 70;  // seconds from one pause to the next, and the length of a pause
+    constexpr double PLAYING_TIME = 260, PAUSE = 70;  // seconds from one pause to the next, and the length of a pause
     const double now = TimeManager::GetRealTimeSinceStartup();
-    if (IsFight() || now < mRestsUntil || now < mPlaysSince + ROUNDS) return;
+    if (IsFight() || now < mPausedUntil || now < mPlayingSince + PLAYING_TIME) return;
     const MusicManager& music = MusicManager::Inst();
     if (music.PlayingBank().empty() || music.PlayingBank() != mLastBankName) return;
     MusicManager::Inst().StopAll();
-    mRestsUntil = now + REST;
+    mPausedUntil = now + PAUSE;
 }
 
 bool AudioStateMixer::HasStinger() const {
@@ -156,7 +156,7 @@ void AudioStateMixer::StopMusicForChange() {
 bool AudioStateMixer::ShouldRefreshMusic() const {
     if (IsMuted(&AudioSettings::MuteMusic)) return false;
     if (mMusicStateDirty) return true;
-    if (TimeManager::GetRealTimeSinceStartup() < mRestsUntil) return false;
+    if (TimeManager::GetRealTimeSinceStartup() < mPausedUntil) return false;
     const MusicManager& music = MusicManager::Inst();
     if (music.IsIdle()) return true;
     if (music.IsCurrentlyLoading()) return music.LoadingBank() != mLastBankName;
@@ -209,8 +209,8 @@ void AudioStateMixer::PlayDesiredMusicState() {
     const Choice choice = ChooseMusic();
     if (choice.Bank.empty()) return;
     mLastBankName = choice.Bank;
-    mPlaysSince = TimeManager::GetRealTimeSinceStartup();
-    mRestsUntil = 0;
+    mPlayingSince = TimeManager::GetRealTimeSinceStartup();
+    mPausedUntil = 0;
     music.Play(
         choice.Bank, choice.IsUrgent ? MusicManager::Begin::AT_ONCE : MusicManager::Begin::AFTER_ITS_DELAY, this);
 }

@@ -85,7 +85,7 @@ private:
     int mCombatCount = 0;
     bool mIsBaseAttacked = false;
     bool mMusicStateDirty = false;
-    double mPlaysSince = 0, mRestsUntil = 0;  // in seconds since the start
+    double mPlayingSince = 0, mPausedUntil = 0;  // in seconds since the start
     int mEventDialogs = 0;
 };
 

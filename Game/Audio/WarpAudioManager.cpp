@@ -9,8 +9,8 @@ Ref<SoundInitParams> WarpAudioManager::PlayAt(std::string_view bank, const Vecto
     if (bank.empty()) return nullptr;
     const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName(bank);
     sound->SetPos(position);
-    std::erase_if(mOthers, [](const Ref<SoundInitParams>& other) { return other->IsOver(); });
-    mOthers.push_back(sound);
+    std::erase_if(mStaticSounds, [](const Ref<SoundInitParams>& other) { return other->IsOver(); });
+    mStaticSounds.push_back(sound);
     AudioEngine::Inst().Play(sound);
     return sound;
 }
@@ -70,13 +70,13 @@ void WarpAudioManager::CancelWarpSound(std::string_view id) {
 
 void WarpAudioManager::StopAllSounds() {
     for (const WarpAudioInfo& info : mDynamicWarpInfos) info.Sound->FadeOut();
-    for (const Ref<SoundInitParams>& sound : mOthers) sound->FadeOut();
+    for (const Ref<SoundInitParams>& sound : mStaticSounds) sound->FadeOut();
 }
 
 void WarpAudioManager::Dispose() {
     StopAllSounds();
     mDynamicWarpInfos.clear();
-    mOthers.clear();
+    mStaticSounds.clear();
     Disposable::Dispose();  // from now on, sounds that end don't call back
 }
 

@@ -38,7 +38,7 @@ private:
     WarpAudioInfo* Find(std::string_view id);
 
     std::vector<WarpAudioInfo> mDynamicWarpInfos;
-    std::vector<Ref<SoundInitParams>> mOthers;
+    std::vector<Ref<SoundInitParams>> mStaticSounds;
 };
 
 }  // namespace qd

@@ -5,7 +5,7 @@ namespace qd {
 
 using Kind = Schema::Kind;
 
-Ref<DefinitionTexts> DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
+Ref<DefinitionTexts> DefinitionTexts::Current = New<DefinitionTexts>();
 
 // Returns null for values without an entry in the tree. Interface elements can't be bound to those, but `ReadKey`
 // returns them.

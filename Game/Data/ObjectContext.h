@@ -10,7 +10,7 @@ namespace qd {
 class DefinitionTexts final : public ZelObject {
 public:
     // New definitions store their texts here. Each time a `DefinitionPack` is read, a new object replaces this one.
-    static Ref<DefinitionTexts> ForNewOnes;
+    static Ref<DefinitionTexts> Current;
     std::string_view Keep(std::string_view text) { return *mTexts.emplace_after(mTexts.before_begin(), text); }
 private:
     std::forward_list<std::string> mTexts;
@@ -71,7 +71,7 @@ private:
     // Only the values that were written, sorted by slot. Most definitions use few keys of their schema.
     std::vector<Value> mValues;
     std::vector<Node> mNodes;
-    Ref<DefinitionTexts> mTexts = DefinitionTexts::ForNewOnes;
+    Ref<DefinitionTexts> mTexts = DefinitionTexts::Current;
 };
 
 // The cost of something. Amounts are multiplied by the price modifier of their category when they are read. Widgets

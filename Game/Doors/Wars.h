@@ -9,6 +9,6 @@ namespace qd::doors::Wars {
 inline Event<std::string_view, std::string_view, int, std::string_view> OnBattleCounted;
 
 // Points in a war have changed, so rankings that are shown should be loaded again.
-inline Event<> OnBoardsOld;
+inline Event<> OnRankingsOutdated;
 
 }  // namespace qd::doors::Wars

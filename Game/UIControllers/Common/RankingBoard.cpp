@@ -33,7 +33,7 @@ void InfiniteLeaderboardComponent::OnCreated() {
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
     m_Table->SetData(mView);
-    doors::Wars::OnBoardsOld.Add<&InfiniteLeaderboardComponent::RequestAgain>(this);
+    doors::Wars::OnRankingsOutdated.Add<&InfiniteLeaderboardComponent::RequestAgain>(this);
 }
 
 void InfiniteLeaderboardComponent::OnZelDestroy() {

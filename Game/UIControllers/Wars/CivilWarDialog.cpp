@@ -45,7 +45,7 @@ public:
         // selected even if the tabs are hidden, since the tab also sets the heading
         m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
-        doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
+        doors::Wars::OnRankingsOutdated.Add<&CivilWarDialogController::RequestBoards>(this);
         doors::RootView::OnBaseChanged.Add<&CivilWarDialogController::FollowFleets>(this);
         doors::RootView::OnBaseChanged.Add<&CivilWarDialogController::FollowBoards>(this);
         FollowFleets();

@@ -202,7 +202,7 @@ public:
             m_Tabs->SelectTabByString(boards.front() == "s" ? "sectors" : "alliances");
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
-        doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
+        doors::Wars::OnRankingsOutdated.Add<&WarDialogController::RequestBoards>(this);
         ShowWar(*this, *war);
         RequestBoards();
         // removes the notice about a new tier, since the player sees it here

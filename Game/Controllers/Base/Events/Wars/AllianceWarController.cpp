@@ -51,7 +51,7 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (name == "alliLeaderboardPoints") RequestAlliancePointsUpdate();
     if (name == "alliLeaderboardPoints" || name.starts_with("alliance") || name.starts_with("enemy")) {
         ShowSides();
-        doors::Wars::OnBoardsOld.Raise();
+        doors::Wars::OnRankingsOutdated.Raise();
     }
     const bool isOfPrize = name.ends_with(".claimed") || name.ends_with(".claimable") || name.ends_with(".locked");
     if (isOfPrize) mTaking->End();

@@ -118,7 +118,7 @@ void WarController::ResponseOnEventReady() {
 
 void WarController::OnCompleteEventStartCountdown(bool playSound) {
     NonResidentialSectorEventController::OnCompleteEventStartCountdown(playSound);
-    if (!IsDisposed()) doors::Wars::OnBoardsOld.Raise();
+    if (!IsDisposed()) doors::Wars::OnRankingsOutdated.Raise();
 }
 
 void WarController::OnCompleteEventCountdown(bool playSound) {
@@ -129,7 +129,7 @@ void WarController::OnCompleteEventCountdown(bool playSound) {
 void WarController::OnQueryDelayTimerComplete(bool) {
     CheckAllClaimed();
     CheckForRankUpdate();
-    doors::Wars::OnBoardsOld.Raise();
+    doors::Wars::OnRankingsOutdated.Raise();
 }
 
 // ---- Values and events from the server ----
@@ -229,7 +229,7 @@ void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reas
 void WarController::ResponseOnRanks(LineSubject) {
     mAwaitsRanks = false;
     TellOfPrizes();
-    doors::Wars::OnBoardsOld.Raise();
+    doors::Wars::OnRankingsOutdated.Raise();
 }
 
 void WarController::ResponseOnRanksFailed(LineSubject) {
@@ -469,7 +469,7 @@ void CivilWarController::OnPropertySet(std::string_view name, const Value& value
     }
     if (name != "points") return;
     Node().SetItem("score", Node().Process("[/s.feud_score]"));
-    doors::Wars::OnBoardsOld.Raise();
+    doors::Wars::OnRankingsOutdated.Raise();
 }
 
 bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) const {
