@@ -37,7 +37,7 @@ inline Slot<bool()> AreShortcutKeysOff;  // true while a script wants the player
 
 // Selects an object that the player has tapped on a map or on the HUD. The object is marked, and its menu opens. Null,
 // or the object that is selected already, clears the selection.
-inline Slot<void(ObjectController* target)> Choose;
+inline Slot<void(ObjectController* target)> SelectObject;
 // Gives the selected fleet the usual order for the target: it attacks a foe, or enters a gate. Without a target the
 // fleet flies to the place, or leaves the planet if the place is beyond its border. Returns false if the fleet can't do
 // that; a menu at that place then shows the reason.

@@ -261,7 +261,7 @@ void BaseCommands::OnMoveArrow(ArrowDialogController* arrow) {
     arrow->SetArrowDir(ArrowDir::Down);
     arrow->SetArrowMode({});
     arrow->Object().SetActive(true);
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     mMove->Module->OnModulePickup.Add<&BaseCommands::OnModulePickup>(this);
     mMove->Module->OnModuleDrop.Add<&BaseCommands::OnModuleDrop>(this);
     OnModuleDrop();

@@ -255,7 +255,7 @@ void MetaCommands::SelectPlayerBase() {
         return Instance().WaitFor(wait);
     }
     ScrollToBase();
-    doors::Hud::Choose(view->ShownController().FindObj<PlanetBaseController>(
+    doors::Hud::SelectObject(view->ShownController().FindObj<PlanetBaseController>(
         [](const PlanetBaseController& base) { return base.IsOwnedByLocalPlayer(); }));
 }
 

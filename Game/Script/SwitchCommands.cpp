@@ -96,7 +96,7 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
     ScriptOverrides::Switch(&SwitchMenuButton, !isIgnored, EnumName(button));
 }
 
-void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
+void SwitchCommands::ClearContextMenu() { doors::Hud::SelectObject(nullptr); }
 
 // Says whether taps on empty space have an effect in the present view. They always have one in a new view, so
 // `DisableEmptySpaceClick` calls this function even if they were switched off before.

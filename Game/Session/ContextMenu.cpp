@@ -31,7 +31,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     doors::RootView::OnActionDenied.Add<&ContextMenu::OnActionDenied>(this);
     using namespace doors;
-    Hud::Choose.Set<&ContextMenu::Choose>(this);
+    Hud::SelectObject.Set<&ContextMenu::Choose>(this);
     Hud::SendFleet.Set<&ContextMenu::SendFleet>(this);
     Hud::SpawnCustomContextMenu.Set<&ContextMenu::SpawnCustomContextMenu>(this);
     Hud::SetContextMenuDisabled.Set<&ContextMenu::SetContextMenuDisabled>(this);

@@ -293,7 +293,7 @@ bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     if (doors::Hud::IsContextMenuOpen() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
         && !doors::Hud::IsLoadingScreenActive())
-        return doors::Hud::Choose(nullptr), true;
+        return doors::Hud::SelectObject(nullptr), true;
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(
         doors::Popups::GetGenericPopupTag("quitgame"));

@@ -180,7 +180,7 @@ void GameView::OnGridObjectLoaded(
     OnObjectShown(*shown, !old);
 }
 
-void GameView::OnObjectTapped(BaseObject& object) { doors::Hud::Choose(object.Controller()); }
+void GameView::OnObjectTapped(BaseObject& object) { doors::Hud::SelectObject(object.Controller()); }
 
 void GameView::ScrollToBaseObject(const Entity& target, float time) {
     const Vector2 place = target.Area().Center();

@@ -213,7 +213,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
         return GameRun::Texts().find("You can build again once it is over") != std::string::npos;
     })) << GameRun::Texts();
     Look("attack");
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     for (const auto& tap :
         {+[](GameRun& game) { game.TapText("Build"); }, +[](GameRun& game) { game.TapPart("Missions/Mission"); }}) {
         tap(Game);

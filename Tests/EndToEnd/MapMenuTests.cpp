@@ -103,7 +103,7 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
                 const std::string what = where + ", " + thing->Id();
                 const ControlledEntity* shown = view.GetEntityFromController(*thing);
                 ASSERT_TRUE(shown) << what;
-                doors::Hud::Choose(thing);
+                doors::Hud::SelectObject(thing);
                 const auto isBeside = [&] {
                     const Vector2 middle = InUnits(*view.OnScreen(*shown)).Center();
                     return std::ranges::none_of(Menu->Areas(), [&](const Rect& part) { return part.Contains(middle); });
@@ -117,7 +117,7 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
                 for (const Rect& part : Menu->Areas())
                     EXPECT_TRUE(window.Contains(part.Min()) && window.Contains(part.Max()))
                         << what << ": " << part.x << " " << part.y << ", " << part.width << " wide";
-                doors::Hud::Choose(nullptr);
+                doors::Hud::SelectObject(nullptr);
                 Game.RunFrames(1);
             }
         }
@@ -149,14 +149,14 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
         ASSERT_TRUE(foe);
         RoomForMenu room;
         HudObstacle::AddAllVisible(room.Obstacles);
-        doors::Hud::Choose(foe);
+        doors::Hud::SelectObject(foe);
         Game.Wait(0.5f);
         const Vector2 buttons(Menu->m_Actions->LocalPosition());
         room.Menu = {.HalfName = Menu->Areas()[0].width / 2,
             .Reach = {buttons.x - Menu->Areas()[1].x, Menu->Areas()[1].Max().x - buttons.x},
             .Information = static_cast<float>(Menu->InfoPanel->FinalHeight()),
             .HalfScreen = Window().Size() * 0.5f};
-        doors::Hud::Choose(nullptr);
+        doors::Hud::SelectObject(nullptr);
         const Rect window = Window();
         const Vector2 half = Vector2(TARGET, TARGET * 0.8f);
         int places = 0, covering = 0;
@@ -211,7 +211,7 @@ TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
     const auto hurt = std::ranges::find_if(
         fleets, [](const Ref<ProxyFleet>& each) { return each->Node().GetValueOrElse("health", 1.f) < 1; });
     ASSERT_NE(hurt, fleets.end());
-    doors::Hud::Choose(hurt->Get());
+    doors::Hud::SelectObject(hurt->Get());
     Game.Wait(0.5f);
     Game.PressMenu("Repair");
     ASSERT_TRUE(Game.RunUntil([&] { return Menu->InfoPanel->FinalHeight() > 0; })) << GameRun::Texts();
@@ -223,7 +223,7 @@ TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
             Game.RunFrames(2);
             if (map) GoTo(map);
             if (HasFatalFailure()) return;
-            if (!doors::Hud::IsCurrentContextTarget(**hurt)) doors::Hud::Choose(hurt->Get());
+            if (!doors::Hud::IsCurrentContextTarget(**hurt)) doors::Hud::SelectObject(hurt->Get());
             Game.Wait(0.5f);
             ASSERT_GT(Menu->InfoPanel->FinalHeight(), 0) << where;
             const Rect panel = Menu->InfoPanel->Object().Get<InterfaceArea>()->WorldRect();
@@ -244,7 +244,7 @@ TEST_F(MapMenuRun, ShowsTheLongestNameOfAFleetBesideAllTabs) {
         for (const Ref<ProxyFleet>& fleet : doors::RootView::Fleets()->ProxyFleets()) {
             const std::optional<Rect> tab = doors::Hud::TabOf(*fleet);
             if (!tab) continue;
-            if (!doors::Hud::IsCurrentContextTarget(*fleet)) doors::Hud::Choose(fleet.Get());
+            if (!doors::Hud::IsCurrentContextTarget(*fleet)) doors::Hud::SelectObject(fleet.Get());
             Game.Wait(0.5f);
             ASSERT_FALSE(Menu->Areas().empty()) << map;
             const Rect name = Menu->Areas()[0];
@@ -319,7 +319,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
                     for (const std::string_view line : Split(before, '\n'))
                         note(std::string(line), !line.empty() && after.find(line) != after.npos);
                 }
-                doors::Hud::Choose(nullptr);
+                doors::Hud::SelectObject(nullptr);
                 Game.RunFrames(2);
             }
         EXPECT_GT(menus, 10);
@@ -346,7 +346,7 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
             if (things.size() <= MENUS) things.emplace_back(shown.Shown());
         });
         for (const auto& thing : things) {
-            doors::Hud::Choose(thing.Get());
+            doors::Hud::SelectObject(thing.Get());
             Game.Wait(LASTING);
             const std::string before = UnreadableNames(interface);
             if (!before.empty()) Game.Wait(LASTING);
@@ -355,7 +355,7 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
                     << line << ", map " << map;
         }
     }
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     Context& talk = *Context::Root().Get("dialog.tut");
     for (const char* side : {"left", "right"}) talk.SetItem(std::string(side) + ".person", "sybil");
     talk.SetItem("left.text", "Whoever lives there has been there longer than we have. They never say good morning.");
@@ -439,7 +439,7 @@ TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
         const Vector2 place = InUnits(*view.OnScreen(*shown)).Center();
         const Rect buttons = Menu->Areas()[1];
         EXPECT_LT(distance(clamp(place, buttons.Min(), buttons.Max()), place), NEAR) << side;
-        doors::Hud::Choose(nullptr);
+        doors::Hud::SelectObject(nullptr);
     }
 }
 
@@ -457,10 +457,10 @@ TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
     ASSERT_TRUE(own);
     Game.Speed = 3;
     for (const float side : {1.f, -1.f}) {
-        doors::Hud::Choose(nullptr);
+        doors::Hud::SelectObject(nullptr);
         doors::Hud::SendFleet(nullptr, view.HomePos() + Vector2(side * BEYOND, 0) * view.UnitOnMap());
         ASSERT_TRUE(Game.RunUntil([&] { return own->IsMoving(); }, 5)) << Game.Log.Lines();
-        doors::Hud::Choose(own.Get());
+        doors::Hud::SelectObject(own.Get());
         const double begins = Clock::Seconds();
         double last = begins, hidden = 0;
         Game.RunUntil(
@@ -494,13 +494,13 @@ TEST_F(MapMenuRun, GoesWithItsTarget) {
         camera.JumpTo(chosen->Pos() + Vector2(along * view.ShownController().Space().Size().x, 0));
         Game.RunFrames(5);
     };
-    doors::Hud::Choose(chosen);
+    doors::Hud::SelectObject(chosen);
     move(0.02f);
     EXPECT_TRUE(isOpen());
     move(0.4f);
     EXPECT_FALSE(isOpen()) << "it would lie over the HUD";
 
-    doors::Hud::Choose(chosen);  // chooses the fleet without a tap on it, as a list does
+    doors::Hud::SelectObject(chosen);  // chooses the fleet without a tap on it, as a list does
     Game.RunFrames(5);
     EXPECT_TRUE(isOpen());
     EXPECT_TRUE(Game.RunUntil([&] { return view.MenuTargetSpot().has_value(); }, 3)) << "the camera goes there";
@@ -518,7 +518,7 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
     ASSERT_TRUE(foe);
     foe->Node().SetItem("fleetTemplate.resistanceKey", "thick");
     Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Unanswered = "drd"; });
-    doors::Hud::Choose(foe);
+    doors::Hud::SelectObject(foe);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession("drd thick") == 1; }, 5)) << Game.Log.Lines();
     EXPECT_EQ(GameRun::Texts().find("Resists"), std::string::npos);
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("drd,thick,DMG_PYRO:0.5\n"); });
@@ -563,7 +563,7 @@ TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
             if (object.IsOwnedByNobody() && !object.IsWarship()) object.SetPlayerId("2005");
             if (object.PlayerIdInt() > MetaObjectController::LAST_OWNER_NOT_PLAYING && !object.IsOwnedByLocalPlayer())
                 doors::RootView::Relations()->SetFoe(object.PlayerId(), true);
-            doors::Hud::Choose(&object);
+            doors::Hud::SelectObject(&object);
             Game.RunFrames(2);
             const int stance = Context::Root().GetValueOrElse("meta.contextMenu.stance", -1);
             EXPECT_EQ(stance, static_cast<int>(shown->GetStance())) << shown->ListName() << " " << object.Id();
@@ -621,7 +621,7 @@ struct FlyingTargetRun : MapMenuRun {
         constexpr float OPENS = 0.7f;
         ASSERT_TRUE(foe);
         Game.RunFrames(2);
-        doors::Hud::Choose(foe);
+        doors::Hud::SelectObject(foe);
         Game.Wait(OPENS);
     }
 
@@ -696,7 +696,7 @@ TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {
     MetaObjectController* foe = LetFly(45);
     ASSERT_TRUE(foe);
     view.Follow(foe);
-    doors::Hud::Choose(foe);
+    doors::Hud::SelectObject(foe);
     Game.Wait(3);
     ASSERT_TRUE(view.GetScrollCamera()->FollowTarget());
     const Vector2 before(Menu->m_Actions->Position());
@@ -738,7 +738,7 @@ TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
             if (object.GetContextMenuTag() == "Ivra") chosen = shown.Shown();
         });
         ASSERT_TRUE(chosen) << how;
-        doors::Hud::Choose(chosen);
+        doors::Hud::SelectObject(chosen);
         doors::RootView::Fleets()->SetHasPendingEscort(true);
         Game.RunFrames(5);
         EXPECT_TRUE(doors::RootView::Fleets()->HasPendingEscort()) << how;
@@ -796,13 +796,13 @@ TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
     ASSERT_TRUE(Game.RunUntil([&] { return fleet->MetaFleet() && fleet->MetaFleet()->IsMoving(); }, 20))
         << Game.Log.Lines();
 
-    doors::Hud::Choose(fleet->MetaFleet());
+    doors::Hud::SelectObject(fleet->MetaFleet());
     Game.Wait(0.5f);
     fleets->SetHasPendingEscort(true);
     EXPECT_TRUE(Game.RunUntil(
         [] { return GameRun::Texts().find("Tap the fleet that yours should escort.") != std::string::npos; }, 3))
         << "its menu had nothing to tell before: " << GameRun::Texts();
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
 
     MetaObjectController* foe = nullptr;
     view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
@@ -837,10 +837,10 @@ TEST_F(MapMenuRun, TakesNoMemoryWhileItIsOpen) {
             if (object.IsWarship()) fleet = shown.Shown();
         });
         ASSERT_TRUE(fleet);
-        doors::Hud::Choose(fleet);
+        doors::Hud::SelectObject(fleet);
         EXPECT_LE(count(), closed) << map;
         EXPECT_TRUE(doors::Hud::IsCurrentContextTarget(*fleet));
-        doors::Hud::Choose(nullptr);
+        doors::Hud::SelectObject(nullptr);
     }
 }
 

@@ -95,7 +95,7 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     });
     ASSERT_TRUE(digs);
     const WeakRef<MetaObject> target = digs;
-    doors::Hud::Choose(digs->Controller());
+    doors::Hud::SelectObject(digs->Controller());
     player.Play("wait 1; tap Attack; wait 1; try yes; wait 3");
     const auto* fleet = map.ShownController().FindObj<MetaFleetController>("101:100100060");
     const auto* shown = fleet ? dynamic_cast<const MetaFleet*>(map.GetEntityFromController(*fleet)) : nullptr;

@@ -75,7 +75,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
                 << x << " " << y << "\n"
                 << GameRun::Texts();
             EXPECT_FALSE(view.SelectedEntity());
-            doors::Hud::Choose(nullptr);
+            doors::Hud::SelectObject(nullptr);
         }
     EXPECT_GT(count, 5) << "there is room between things";
     EXPECT_EQ(game.CountInSession("ry lf"), 0u);
@@ -94,7 +94,7 @@ void CheckMarks(GameRun& game, PlanetView& view) {
     game.Tap(view.OnScreen(*shown)->Center());
     EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*field); }, 3));
     EXPECT_TRUE(game.RunUntil([&] { return game.MenuOffers("Move") && game.MenuOffers("Dispose_Bookmark"); }, 3));
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     MapBookmarks::BookmarkOf(*field)->Delete();
 }
 
@@ -188,7 +188,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     ASSERT_TRUE(entity && entity->HasDisplay());
     game.Tap(view.OnScreen(*entity)->Center());
     EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3));
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     const Rect seen = *view.OnScreen(*entity);
     EXPECT_EQ(view.FindTouched(seen.Center() + Vector2(0, seen.height / 2 + 10)), entity) << "a finger is wide";
     game.RunFrames(30);

@@ -49,7 +49,7 @@ public:
 
     bool OnInputChanged(ACTION_TYPE action) override {
         if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
-        doors::Hud::Choose(Controller());  // selects the rock and opens its menu
+        doors::Hud::SelectObject(Controller());  // selects the rock and opens its menu
         return true;
     }
 private:
@@ -211,7 +211,7 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
             expectThere("scrolled");
             scroll.SetZoom(0.3f);
             expectThere("zoomed");
-            doors::Hud::Choose(nullptr);
+            doors::Hud::SelectObject(nullptr);
         }
 }
 

@@ -54,7 +54,7 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3))
             << zoom;
         game.Picture(fmt::format("sector-{}", zoom));
-        doors::Hud::Choose(nullptr);
+        doors::Hud::SelectObject(nullptr);
     }
 
     for (int i = 0; i < 3; ++i) {  // several times, since both maps are already loaded then

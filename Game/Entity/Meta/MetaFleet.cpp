@@ -189,7 +189,7 @@ bool MetaFleet::IsAtMarket() const { return mFleet && mFleet->CurrentContext() &
 void MetaFleet::UpdateSelectable() {
     const bool isOutOfReach = IsAtMarket() || mFleet->IsBeyondRecall();
     isOutOfReach ? SetOption(NoEvents) : ClearOption(NoEvents);
-    if (isOutOfReach && doors::Hud::IsCurrentContextTarget(*mFleet)) doors::Hud::Choose(nullptr);
+    if (isOutOfReach && doors::Hud::IsCurrentContextTarget(*mFleet)) doors::Hud::SelectObject(nullptr);
     RefreshLabel();
 }
 

@@ -204,7 +204,7 @@ bool MetaObject::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
     if (mView->ConsumeUsedPress()) return true;
     AudioEngine::PlayBank(SoundOfChoice());
-    doors::Hud::Choose(Controller());
+    doors::Hud::SelectObject(Controller());
     return true;
 }
 

@@ -36,8 +36,8 @@ public:
     }
 
     void OnClick() {
-        if (const Ref<MetaObjectController> thing = mThing.Hold()) return doors::Hud::Choose(thing.Get());
-        if (const Ref<BookmarkController> bookmark = mBookmark.Hold()) doors::Hud::Choose(bookmark.Get());
+        if (const Ref<MetaObjectController> thing = mThing.Hold()) return doors::Hud::SelectObject(thing.Get());
+        if (const Ref<BookmarkController> bookmark = mBookmark.Hold()) doors::Hud::SelectObject(bookmark.Get());
     }
 protected:
     void OnLateFrame() override {

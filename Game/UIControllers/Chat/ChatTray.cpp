@@ -146,7 +146,7 @@ void ChatTray::OpenCloseChatTray(bool open) {
     constexpr float SECONDS = 0.22f;
     if (std::exchange(mExpanded, open) == open) return;
     // closes the context menu, which would cover the chat
-    if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
+    if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::SelectObject(nullptr);
     if (m_Content) m_Content->SetActive(true);
     m_Slide->PlayTo({open ? 0 : static_cast<float>(-m_Body->Width()), 0, 0}, SECONDS);
     m_Preview->SetTrayOpen(open);

@@ -178,7 +178,7 @@ static void ShowFleet(ProxyFleet& fleet) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     fleets->SelectFleet(fleet.Id());
     if (!doors::Hud::TabOf(fleet)) doors::Hud::SetFleetTrayState(0);
-    if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::Choose(&fleet);
+    if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::SelectObject(&fleet);
 }
 
 // Begins the repair of a damaged building that the player needs. Such a repair takes time, but costs nothing.

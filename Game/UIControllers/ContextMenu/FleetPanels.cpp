@@ -104,7 +104,7 @@ public:
         if (!leader || !fleet || !FleetOrder::Assist(leader->Id()).GiveTo(*fleet)) return;
         fleet->Say("vofleetescort");
         if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(*fleet, leader->Pos());
-        doors::Hud::Choose(nullptr);
+        doors::Hud::SelectObject(nullptr);
     }
 protected:
     void OnFrame() override {  // needed in each frame, since other players join and leave the battle

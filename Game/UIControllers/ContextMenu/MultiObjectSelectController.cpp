@@ -68,7 +68,7 @@ void ObjectChoice::OnChosen() {
     if (!object || object->IsDisposed()) return;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (mIsForEscort && fleets) fleets->SetHasPendingEscort(true);
-    doors::Hud::Choose(object.Get());
+    doors::Hud::SelectObject(object.Get());
     const ProxyFleet* own = fleets && !mIsForEscort ? fleets->GetFleetFromMetaId(object->Id()) : nullptr;
     if (own) fleets->SelectFleet(own->Id());  // the player's next orders are for this fleet
 }

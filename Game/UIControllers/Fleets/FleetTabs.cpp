@@ -238,7 +238,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     ObjectController* chosen = fleet.Get();
     if (market) chosen = market;
     else if (isSeen) chosen = there.Get();
-    doors::Hud::Choose(chosen);
+    doors::Hud::SelectObject(chosen);
 }
 
 std::optional<Rect> FleetTabGroupController::TabOf(const ObjectController& target) {

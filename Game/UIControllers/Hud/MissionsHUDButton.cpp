@@ -256,7 +256,7 @@ void MissionsHUDButton::Go() {
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         mHasCollected = true;
         // the menu of the building to which the mission has led the player may still be open
-        if (doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
+        if (doors::Hud::IsContextMenuOpen()) doors::Hud::SelectObject(nullptr);
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }

@@ -185,7 +185,7 @@ void TutorialConversationDialogController::UpdateTalk() {
     // Closes a context menu, since the text would cover half of it. If there is an arrow, the menu may be part of the
     // lesson, so it stays open.
     const bool coversMenu = isTalking && !mIsNew && HasNoTask() && !pointedAt;
-    if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
+    if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::SelectObject(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsHidden ? 0 : 1);
 }
 

@@ -131,7 +131,7 @@ static SessionValue<LastBuilding> sBuilding;
 
 static void NoteBuildingOrder() {
     // deselects everything: the new building will be selected, unless the player selects another object meanwhile
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     *sBuilding = {BuildingState::IS_ORDERED, TimeManager::GetTimeSeconds()};
 }
 

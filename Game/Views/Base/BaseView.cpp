@@ -140,7 +140,7 @@ void BaseView::OnObjectShown(BaseObject& object, bool isNew) {
     if (isNew && module->Controller() && module->Controller()->IsPlacement()) FindPlaceFor(*module);
 }
 
-void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
+void BaseView::OnModulePickup() { doors::Hud::SelectObject(nullptr); }
 
 // Chooses a place for a new building. The server begins to build it once it knows the place.
 void BaseView::FindPlaceFor(BaseModule& module) {

@@ -25,7 +25,7 @@ WorkResult LocateModuleWorker::DoWork() {
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;
     view->ScrollToBaseObject(*entity, SCROLL_TIME);
-    if (!doors::Hud::IsCurrentContextTarget(*module)) doors::Hud::Choose(module.Get());
+    if (!doors::Hud::IsCurrentContextTarget(*module)) doors::Hud::SelectObject(module.Get());
     return WorkResult::Completed;
 }
 

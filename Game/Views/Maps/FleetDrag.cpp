@@ -28,7 +28,7 @@ void FleetDrag::Begin(MetaFleet& fleet) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const ProxyFleet* own = fleets ? fleets->GetFleetFromMetaId(fleet.Shown()->Id()) : nullptr;
     if (!own || !InputManager::Inst().LockCurrent()) return;
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     fleets->SelectFleet(own->Id());
     AudioEngine::PlayBank("uiselectobject");
     mFleet = &fleet;

@@ -421,7 +421,7 @@ bool MetaView::FindTarget(const FleetTarget& target) {
     // If the player was about to choose whom the selected fleet escorts, `Choose` would take the found fleet for the
     // answer.
     if (own) own->SetHasPendingEscort(false);
-    if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
+    if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::SelectObject(found);
     return true;
 }
 
@@ -476,7 +476,7 @@ void MetaView::CloseMenuOutOfSight() {
     const bool wasInSight = std::exchange(mIsMenuInSight, MenuTargetSpot().has_value());
     // false while the camera is still on its way to a newly selected object
     const bool isSame = mLastChosen.Get() == SelectedEntity();
-    if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::Choose(nullptr);
+    if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::SelectObject(nullptr);
 }
 
 // Scrolls to a newly selected object that is out of view or behind the HUD.
@@ -521,7 +521,7 @@ bool MetaView::MultiObjectSelect() {
     choice->Place = ScreenToGamePos(finger, GameCamera());
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     choice->IsForEscort = fleets && fleets->HasPendingEscort();
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     UIManager::Inst().QueueDialog(choice);
     mUsedPress = finger;
@@ -558,7 +558,7 @@ void MetaView::OpenMenuOf(const Vector2& place) const {
 
 void MetaView::Send(MetaObject* target, const Vector2& place) {
     if (doors::Hud::SendFleet(target ? target->Controller() : nullptr, place) || target) return;
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     OpenMenuOf(place);  // the menu says why the fleet can't go there
 }
 
@@ -571,7 +571,7 @@ bool MetaView::SendSelected() {
     const Vector2 finger = InputManager::Inst().AbsoluteCurrentPosition();
     MetaObject* target = FindTouched(finger);
     if (target && fleet->MetaFleet() == target->Shown()) return false;
-    if (!target) doors::Hud::Choose(nullptr);
+    if (!target) doors::Hud::SelectObject(nullptr);
     Send(target, ScreenToGamePos(finger, GameCamera()));
     return true;
 }
@@ -594,7 +594,7 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     const Vector2 finger = InputManager::Inst().AbsoluteCurrentPosition();
     const bool hasMissedButton = IsBehindDisplay(finger, BESIDE), wasChosen = SelectedEntity();
     if (!hasMissedButton || doors::Hud::IsContextMenuOpen()) AudioEngine::PlayBank("uiselectobject");
-    doors::Hud::Choose(nullptr);
+    doors::Hud::SelectObject(nullptr);
     if (!wasChosen && !hasMissedButton) OpenMenuOf(ScreenToGamePos(finger, GameCamera()));
     return true;
 }
