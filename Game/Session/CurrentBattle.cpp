@@ -43,7 +43,7 @@ CurrentBattle::CurrentBattle() {
 }
 
 void CurrentBattle::Dispose() {
-    NoteLost();
+    RememberLostBattle();
     Disposable::Dispose();
     DisposeBattleComms(Ended::BY_US);
 }
@@ -93,9 +93,9 @@ std::string CurrentBattle::Place() const {
     return there ? there->ChatCoordinateString() : std::string();
 }
 
-bool CurrentBattle::MayLeadTo(std::string_view battleId) const {
+bool CurrentBattle::MayShowBattleUnasked(std::string_view battleId) const {
     const bool isOnTheWay = (mBattleComms || mNextReplay) && doors::Hud::IsLoadingScreenActive();
-    return !isOnTheWay || BattleAddress::From(battleId).Id == sLostBattle;
+    return !isOnTheWay || BattleAddress::From(battleId).Id == sBattleToRejoin;
 }
 
 // If the player watches a battle and one of their fleets begins to fight in it, the player joins the battle.
@@ -159,7 +159,7 @@ void CurrentBattle::OnBattleCommsConnected() {
 
 void CurrentBattle::OnBattleCommsBattleJoined() {
     log.Info("[combat] Joined Battle");
-    sLostBattle.clear();
+    sBattleToRejoin.clear();
     if (mCombatController) return log.Warn("Reload Same Combat");
     const BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
     const BattleStart start{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id,
@@ -256,16 +256,16 @@ void CurrentBattle::TellItIsOver() {
 
 // ---- Leaving ----
 
-void CurrentBattle::NoteLost() const {
+void CurrentBattle::RememberLostBattle() const {
     if (mBattleComms && HasBegun() && !mCombatInitParams.IsSpectator)
-        sLostBattle = BattleAddress::From(mCombatInitParams.BattleId).Id;
+        sBattleToRejoin = BattleAddress::From(mCombatInitParams.BattleId).Id;
 }
 
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
     // after its battle the tutorial continues, and shows the base by itself
     if (HasBegun() && connection.IsTutorial() && connection.UserTriggeredDisconnect) return;
-    NoteLost();
+    RememberLostBattle();
     if (HasBegun()) return LeaveBattle();
     DisposeBattleComms(Ended::BY_ITSELF);
     log.Remote("ERROR.RootView.OnBattleDisconnected", "Failed initial connection to combat server");

@@ -33,7 +33,7 @@ public:
     void LeaveLostBattle();
     // Whether the game may send the player to this battle without asking. It may not while another battle is loading,
     // unless the player was in this battle before and has lost the connection.
-    bool MayLeadTo(std::string_view battleId) const;
+    bool MayShowBattleUnasked(std::string_view battleId) const;
     std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
     Event<BattleResultDescr&> OnBattleResult;  // the battle is over, and the player took part in it
@@ -49,7 +49,7 @@ private:
     void OnCombatRejected(uint32_t reason);
     void TellItIsOver();
     bool HasBegun() const;
-    void NoteLost() const;
+    void RememberLostBattle() const;
     void OnBattleDisconnected(BattleSocketConnection& connection);
     void Follow(Ref<CombatController> battle);
     void LoadReplay(std::string filename);
@@ -71,7 +71,7 @@ private:
     WeakRef<CombatController> mShownBattle;       // the last battle for which a view was created
     bool mIsShown = false;                        // a battle's view is shown or requested
     std::map<std::string, int> mFleetsInReplays;  // the player's own fleets, by the file names of the replays
-    static inline std::string sLostBattle;        // the battle that the player joins again in the next session
+    static inline std::string sBattleToRejoin;    // the battle that the player joins again in the next session
 };
 
 }  // namespace qd

@@ -169,7 +169,7 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     const double left = seconds.value_or(0);
     BattleNotice& notice = mRootView.Get<BattleNotice>();
     // Must be called before `SetAttack`, as many dialogs close when the attack is set.
-    if (!doors::RootView::BaseInCombat()) notice.NoteWhetherBusy(left);
+    if (!doors::RootView::BaseInCombat()) notice.RememberIfPlayerIsBusy(left);
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
     if (battle) notice.NoteRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
@@ -190,7 +190,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     const Ref<ProxyFleet> known = OwnFleet(fleet.Id);
     const bool isOnMap = known && known->MapID() > 0;
     if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || doors::RootView::IsBattleShown())) return;
-    if (isOnMap && !mRootView.Get<CurrentBattle>().MayLeadTo(battle)) return;
+    if (isOnMap && !mRootView.Get<CurrentBattle>().MayShowBattleUnasked(battle)) return;
     // null if the map's server hasn't sent the fleet yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)

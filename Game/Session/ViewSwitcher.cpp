@@ -31,7 +31,7 @@
 namespace qd {
 
 constexpr float SWITCH_DELAY = 0.0333f, MAX_WAIT = 10;  // seconds
-constexpr std::string_view SILENT_BASE = "BaseSilent";
+constexpr std::string_view BASE_TIMEOUT = "BaseSilent";
 
 ViewSwitcher::ViewSwitcher() {
     doors::RootView::CurrentViewType.Set<&ViewSwitcher::CurrentViewType>(this);
@@ -48,17 +48,17 @@ ViewSwitcher::ViewSwitcher() {
 
 void ViewSwitcher::Dispose() {
     Disposable::Dispose();
-    mWish.reset();
+    mNextRequest.reset();
     mTimedOut.reset();
-    mSwitch.reset();
+    mCurrentRequest.reset();
     SafeDispose(mCurrentView);
     mTransition->Dispose();
 }
 
 void ViewSwitcher::DisposeView() {
-    mWish.reset();
+    mNextRequest.reset();
     mTimedOut.reset();
-    mSwitch.reset();
+    mCurrentRequest.reset();
     ShutDownCurrentView();
     mTransition->Drop();
     mCurrentViewType = ViewType::None;
@@ -95,15 +95,15 @@ void ViewSwitcher::RequestView(ViewRequest request) {
         dialogs.CloseDialogWithTag("PlayerSettings");
         return true;
     };
-    if (takesPlaceOf(mWish)) return;
-    if (takesPlaceOf(mSwitch)) return mWish.reset();
+    if (takesPlaceOf(mNextRequest)) return;
+    if (takesPlaceOf(mCurrentRequest)) return mNextRequest.reset();
     if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base)
         base->SetReadyForBattleCompleteSplash(false);
     // If the player hasn't seen a toast yet, such as the result of the last battle, it stays open in the next view.
     const IToastDialog* toast = dialogs.CurrentToast();
     if (toast && toast->WasSeen()) dialogs.ClearCurrentToast();
-    mWish = std::move(request);
+    mNextRequest = std::move(request);
     mWaitsForServer = view == ViewType::Base;
     mWaited = 0;
     mDelay = SWITCH_DELAY;
@@ -137,13 +137,13 @@ static Ref<CommonView> MakeMetaView(int mapId) {
 
 // Uses `ShowOutcome`, as a player who comes from a battle is sent to their base: the message is shown again if that
 // change of view closes it.
-static void TellClosed(std::string_view sector, std::string_view why) {
+static void ShowSectorClosed(std::string_view sector, std::string_view why) {
     doors::Popups::ShowOutcome({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
 
 // If the sector of that map is gone or its gate is closed, shows a message and returns true. A closed sector can still
 // be opened if the player has a fleet there. Sectors without a gate are always open.
-static bool TellIfClosed(int mapId) {
+static bool ShowIfSectorClosed(int mapId) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (!events || !MetaUtils::IsNonResidentialSector(mapId)) return false;
     const int sector = MetaUtils::GetSectorMap(mapId);
@@ -152,7 +152,7 @@ static bool TellIfClosed(int mapId) {
     if (events->HasSector(sector) && !isLocked) return false;
     bool isUnknown = false;  // true if it isn't known when the sector opens
     const std::string opens = isLocked ? known->Node().Process("[/s.activity_closed]", isUnknown) : "";
-    TellClosed(known ? known->Node().GetValueOrElse("shortName", "") : MapNames::Of(sector),
+    ShowSectorClosed(known ? known->Node().GetValueOrElse("shortName", "") : MapNames::Of(sector),
         "[/s.map_sector_closed]" + (isUnknown || opens.empty() ? "" : " " + opens + "."));
     return true;
 }
@@ -164,7 +164,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     }
     // a player who is in a battle must be able to leave it
     const bool isBattle = KindOf(mCurrentViewType).Display == DisplayMode::BATTLE;
-    if (TellIfClosed(mapId)) return isBattle ? RequestBaseView(nullptr) : void();
+    if (ShowIfSectorClosed(mapId)) return isBattle ? RequestBaseView(nullptr) : void();
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
     // Connects before the view is created, so that the map's server can send its data in the meantime.
     if (const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator)) {
@@ -180,24 +180,24 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
 }
 
 void ViewSwitcher::ResponseOnBaseView() {
-    if (mTimedOut && !mWish) {  // the base's server has answered after the time limit
-        mWish = std::exchange(mTimedOut, std::nullopt);
+    if (mTimedOut && !mNextRequest) {  // the base's server has answered after the time limit
+        mNextRequest = std::exchange(mTimedOut, std::nullopt);
         mWaitsForServer = true;
-        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT_BASE));
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(BASE_TIMEOUT));
         CoverChange(ViewType::Base);
     }
-    if (!mWish || !std::exchange(mWaitsForServer, false)) return;
+    if (!mNextRequest || !std::exchange(mWaitsForServer, false)) return;
     log.Info("Response from server. Switching to Base View");
 }
 
 // Stops waiting for the base. The present view stays, and the player may open another one. If the server answers while
 // the message is open, the base is shown after all.
-void ViewSwitcher::GiveUpBase() {
+void ViewSwitcher::StopWaitingForBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
-    mTimedOut = std::exchange(mWish, std::nullopt);
+    mTimedOut = std::exchange(mNextRequest, std::nullopt);
     mTransition->Drop();
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = std::string(SILENT_BASE),
+    doors::Popups::Add({.Tag = std::string(BASE_TIMEOUT),
         .Title = "[/s.base_silent_title]",
         .Message = "[/s.base_silent]",
         .Buttons = {{"[/s.retry]", "retry"}, popups::CANCEL},
@@ -212,14 +212,14 @@ void ViewSwitcher::OnBaseTimeoutAnswer(std::string_view button) {
 // ---- The switch ----
 
 // The order of views from near to far: base, planet, sector. A change between them is shown as zooming in or out.
-static int HeightOf(ViewType view) {
+static int ZoomLevelOf(ViewType view) {
     static constexpr ViewType PLACES[] = {ViewType::Base, ViewType::Planet, ViewType::Sector};
     const auto* found = std::ranges::find(PLACES, view);
     return found == std::end(PLACES) ? -1 : static_cast<int>(found - PLACES);
 }
 
 // The position of the player's base or planet on the screen, as parts of the screen's width and height.
-static Vector2 PlayersPart() {
+static Vector2 HomeOnScreen() {
     const IShownMap* map = doors::Maps::Shown();
     const auto seen = map ? ICommonView::Current()->OnScreen(map->HomePos()) : std::nullopt;
     return seen ? clamp(*seen / Vector2(Screen::Width(), Screen::Height()), Vector2(0), Vector2(1)) : Vector2(0.5f);
@@ -229,26 +229,29 @@ void ViewSwitcher::CoverChange(ViewType to) {
     // In seconds. If the change takes longer, the loading screen is shown after all.
     constexpr float WITHOUT_PICTURE = 1.5f;
     doors::Hud::EnableLoadingScreen(to);
-    const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
+    const int from = ZoomLevelOf(mCurrentViewType), goal = ZoomLevelOf(to);
     if (!mCurrentView || from < 0 || goal < 0) return mTransition->Drop();
-    mTransition->Begin(goal < from ? ViewTransition::Way::DOWN : ViewTransition::Way::UP, PlayersPart());
+    mTransition->Begin(goal < from ? ViewTransition::Way::DOWN : ViewTransition::Way::UP, HomeOnScreen());
     LoadingScreen::DelayPicture(WITHOUT_PICTURE);
 }
 
 void ViewSwitcher::Update(float dt) {
     if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen)
         doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
-    if (mWish && !mWaitsForServer && !mSwitch && mDelay <= 0) {
-        mSwitch = std::exchange(mWish, std::nullopt);
+    if (mNextRequest && !mWaitsForServer && !mCurrentRequest && mDelay <= 0) {
+        mCurrentRequest = std::exchange(mNextRequest, std::nullopt);
         mStep = Step::SHUT_DOWN;
         mChangeViewPending = true;
     } else mDelay -= dt;
-    if (mWish && mWaitsForServer && mCurrentView && !mSwitch && (mWaited += std::min(dt, 1.f)) > MAX_WAIT) GiveUpBase();
-    if (mSwitch) ChangeView();
+    if (mNextRequest && mWaitsForServer && mCurrentView && !mCurrentRequest
+        && (mWaited += std::min(dt, 1.f)) > MAX_WAIT)
+        StopWaitingForBase();
+    if (mCurrentRequest) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        if (mWish) CoverChange(mWish->Kind);  // the last view has removed the loading screen when it was ready
-        else if (mCurrentView && !mSwitch) mTransition->End(PlayersPart());
+        if (mNextRequest)
+            CoverChange(mNextRequest->Kind);  // the last view has removed the loading screen when it was ready
+        else if (mCurrentView && !mCurrentRequest) mTransition->End(HomeOnScreen());
     }
     mTransition->Update(dt);
 }
@@ -258,10 +261,10 @@ void ViewSwitcher::ChangeView() {
         case Step::SHUT_DOWN:
             mTransition->CloseOld();
             UIManager::Inst().LockView();
-            ScriptManager::Inst().OnViewChangeInitiated(mSwitch->Kind);
+            ScriptManager::Inst().OnViewChangeInitiated(mCurrentRequest->Kind);
             ShutDownCurrentView();
-            mCurrentViewType = mSwitch->Kind;
-            SetCurrentMapId(mSwitch->MapId);
+            mCurrentViewType = mCurrentRequest->Kind;
+            SetCurrentMapId(mCurrentRequest->MapId);
             doors::Views::OnViewTypeChanged.Raise(mCurrentViewType);
             DisposeDelayedManager::Inst().DisposeAllNow();
             mStep = Step::TIDY;
@@ -270,7 +273,7 @@ void ViewSwitcher::ChangeView() {
             malloc_trim(0);
             mStep = Step::MAKE;
             break;
-        case Step::MAKE: MakeView(*std::exchange(mSwitch, std::nullopt)); break;
+        case Step::MAKE: MakeView(*std::exchange(mCurrentRequest, std::nullopt)); break;
     }
 }
 

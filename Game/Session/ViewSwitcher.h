@@ -22,12 +22,12 @@ public:
 
     CommonView* CurrentView() const { return mCurrentView.Get(); }
     ViewType CurrentViewType() const { return mCurrentViewType; }
-    bool ChangeViewPending() const { return mWish || mChangeViewPending; }
+    bool ChangeViewPending() const { return mNextRequest || mChangeViewPending; }
 private:
     enum class Step { SHUT_DOWN, TIDY, MAKE };
     static constexpr Logger log = Log::GetLoggerForClass<ViewSwitcher>();
     bool AskForBase();
-    void GiveUpBase();
+    void StopWaitingForBase();
     void OnBaseTimeoutAnswer(std::string_view button);
     void CoverChange(ViewType to);
     void ChangeView();  // does one of the three steps of a switch
@@ -46,11 +46,11 @@ private:
     int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
     const Ref<ViewTransition> mTransition = New<ViewTransition>();
-    std::optional<ViewRequest> mWish;  // the last request; empty once its switch has begun
-    bool mWaitsForServer = false;      // whether `mWish` is for the base, and the base's server hasn't answered yet
-    float mWaited = 0;                 // for how many seconds the base's server hasn't answered
-    float mDelay = 0;                  // seconds until the switch begins
-    std::optional<ViewRequest> mSwitch;
+    std::optional<ViewRequest> mNextRequest;  // the last request; empty once its switch has begun
+    bool mWaitsForServer = false;  // whether `mNextRequest` is for the base, and the base's server hasn't answered yet
+    float mWaited = 0;             // for how many seconds the base's server hasn't answered
+    float mDelay = 0;              // seconds until the switch begins
+    std::optional<ViewRequest> mCurrentRequest;
     // The request for the base while a message says that the base's server doesn't answer.
     std::optional<ViewRequest> mTimedOut;
     Step mStep = Step::SHUT_DOWN;

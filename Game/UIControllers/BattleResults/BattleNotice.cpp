@@ -25,7 +25,7 @@ BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(t
 
 // ---- Defending the base ----
 
-void BattleNotice::NoteWhetherBusy(double left) { mWasBusy = left <= 0 && IsBusy(); }
+void BattleNotice::RememberIfPlayerIsBusy(double left) { mWasBusy = left <= 0 && IsBusy(); }
 
 void BattleNotice::NoteRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;

@@ -18,7 +18,8 @@ public:
     void Dispose() override;
     // Called when a raid is announced, and again when it begins.
     void NoteRaid(std::string_view battle, double beginsAt);
-    void NoteWhetherBusy(double left);  // called before `NoteRaid`; `left` is the seconds until the raid begins
+    // Called before `NoteRaid`; `left` is the seconds until the raid begins.
+    void RememberIfPlayerIsBusy(double left);
     void EndRaid();
 private:
     void AnnounceDefence(double after);  // asks the player in `after` seconds whether they want to defend the base
