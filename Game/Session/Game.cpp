@@ -193,7 +193,7 @@ void Game::OnCreated() {
 void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     sHasQuit = true;
-    mTeardown->EndAll();  // from now on, lost connections aren't reported
+    mTeardown->RunAllStages();  // from now on, lost connections aren't reported
     doors::Popups::ForgetOutcomes();
     NewMysteryBoxes::ForgetOpened();
     SafeDispose(mMessages);

@@ -25,7 +25,7 @@ static void ForgetLogin() {
 }
 
 // Saves the guest's token for the next login. Without the token, the guest would start as a new player.
-static void KeepGuest(std::string_view token) {
+static void SaveGuestToken(std::string_view token) {
     UserAccountManager::Inst().SaveGuestToken(token);
     UserAccountManager::Inst().ForceFullLoginOnNextAttempt_GUEST();
 }
@@ -96,7 +96,7 @@ void GatewayLogin::Redirect(const Answer& answer) {
         }
     }
     if (answer.IsAuthenticated) {
-        if (answer.Code == "LOGIN_SUCCESS_GUEST") KeepGuest(answer.Data);
+        if (answer.Code == "LOGIN_SUCCESS_GUEST") SaveGuestToken(answer.Data);
         GameLoginController::Inst().SaveLoginPreference();
     }
     doors::Session::ReloadForServer("Gateway redirecting to correct node...");
@@ -111,7 +111,7 @@ GatewayLogin::Then GatewayLogin::OnSuccess(const Answer&) {
 
 GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     log.Info("Received successfull guest login from framework");
-    KeepGuest(answer.Data);
+    SaveGuestToken(answer.Data);
     return Then::GO_ON;
 }
 

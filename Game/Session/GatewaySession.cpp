@@ -176,7 +176,7 @@ void GatewaySession::SendChatLanguageToBaseServer() {
 void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
     constexpr int POPUP = 1, MIN_VERSION_BUMP = 2;
     log.Info("OnGatewayBroadcastMessage Type: ", type, ", Message: ", text);
-    if (type == POPUP) text.empty() ? TakeBackBroadcasts() : ShowBroadcast(text);
+    if (type == POPUP) text.empty() ? CloseBroadcasts() : ShowBroadcast(text);
     if (type == MIN_VERSION_BUMP && !Config::Inst().IsClientVersionValid(text))
         doors::Session::EndSession(
             "MinVersion bumped and need update", Call::Make<&VersionPrompts::ShowMinVersionDialog>(nullptr));
@@ -221,7 +221,7 @@ void GatewaySession::ShowUnreadBroadcasts() {
 }
 
 // An empty message from the servers closes all earlier ones.
-void GatewaySession::TakeBackBroadcasts() {
+void GatewaySession::CloseBroadcasts() {
     for (size_t i = 0; i < mBroadcasts.size(); ++i) {
         mBroadcasts[i].clear();
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(BroadcastTag(i)));

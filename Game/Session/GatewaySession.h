@@ -62,7 +62,7 @@ private:
     void OpenBroadcast(size_t number);
     void OnBroadcastAnswer(Text button, size_t number);
     void ShowUnreadBroadcasts();
-    void TakeBackBroadcasts();
+    void CloseBroadcasts();
     void SendKeepAliveOtherServices();
     void SendClientInfo();
     void SendChatLanguageToBaseServer();

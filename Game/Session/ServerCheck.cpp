@@ -37,22 +37,22 @@ void ServerCheck::Dispose() {
 }
 
 void ServerCheck::Update() {
-    if (const Ref<ServerCheck> check = sInst) check->Look();
+    if (const Ref<ServerCheck> check = sInst) check->UpdateWait();
     MaintenanceState::Update();
 }
 
 void ServerCheck::WaitFor(WaitsFor what) {
     mWaitsFor = what;
     mWaited = 0;
-    mLastLook = Clock::Seconds();
+    mLastUpdate = Clock::Seconds();
 }
 
 // A frame counts as one second of waiting at most. Otherwise a very long frame could end the waiting, although the
 // answer has already arrived and only hasn't been read yet.
-void ServerCheck::Look() {
+void ServerCheck::UpdateWait() {
     using State = InternetConnectionTest::TestState;
     const double now = Clock::Seconds();
-    mWaited += std::min(now - std::exchange(mLastLook, now), 1.0);
+    mWaited += std::min(now - std::exchange(mLastUpdate, now), 1.0);
     if (mWaitsFor == WaitsFor::PINGS) {
         const State state = mPings->Update();
         if (state == State::Successful) OnInternetVerified();

@@ -19,7 +19,7 @@ private:
     enum class WaitsFor { PINGS, REQUEST, DEVICE_INFORMATION, NOTHING };
 
     void WaitFor(WaitsFor what);
-    void Look();
+    void UpdateWait();
     void OnPingsFailed();
     void OnRequestAnswered(const WebService::Request&) { OnInternetVerified(); }
     void OnRequestFailed(const WebService::Request&) { ShowNoInternet("ServiceEndPointHTTPCheckFailed"); }
@@ -31,7 +31,7 @@ private:
     inline static Ref<ServerCheck> sInst;
     WaitsFor mWaitsFor = WaitsFor::PINGS;
     // in seconds: the duration of the present wait, and the time of the last update
-    double mWaited = 0, mLastLook = 0;
+    double mWaited = 0, mLastUpdate = 0;
     Ref<InternetConnectionTest> mPings;
     Ref<Call> mOnComplete;
 };

@@ -91,21 +91,21 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
     },
     2);
 
-std::span<const WaitingLine> ServerEvents::Waiting() {
-    using enum WaitingLine::Then;
-    static constexpr WaitingLine WAITING[] = {
+std::span<const UnhandledLine> ServerEvents::UnhandledLines() {
+    using enum UnhandledLine::Then;
+    static constexpr UnhandledLine LINES[] = {
         // clang-format off
         {"otfidd", ENDS, "offers, for those who make them"}, {"otfdd", ENDS, "offers, for those who make them"},
         // clang-format on
     };
-    return WAITING;
+    return LINES;
 }
 
 bool ServerEvents::Dispatch(Tokens line) {
     if (line.size() < 3) throw BadLine("an event has a subject and a code: " + JoinTokens(line));
     if (EVENTS.Dispatch(*this, line)) return true;
-    const auto waiting = std::ranges::find(Waiting(), line[2], &WaitingLine::Code);
-    return waiting != Waiting().end() && waiting->Does == WaitingLine::Then::ENDS;
+    const auto unhandled = std::ranges::find(UnhandledLines(), line[2], &UnhandledLine::Code);
+    return unhandled != UnhandledLines().end() && unhandled->Does == UnhandledLine::Then::ENDS;
 }
 
 void ServerEvents::ResponseOnAllianceHelp(LineSubject, Text member, Text work, Text object) {
@@ -348,7 +348,7 @@ static void SetObject(Context& node, const std::string& object) {
 
 // The server may not have sent all names that the text of a refusal needs. Missing names are replaced: the target is
 // called "your fleet" or "this building", and the other object "the other one".
-static void FillGaps(Context& node, const std::string& reason, const std::string& target) {
+static void FillMissingNames(Context& node, const std::string& reason, const std::string& target) {
     const auto lacks = [&node](std::string_view text) {
         bool hasGap = false;
         (void)node.Process(text, hasGap);
@@ -379,7 +379,7 @@ void ServerEvents::HandleActionDeniedEvent(
     const Ref<Context> node = Context::Root().Get(PlaceOf(reason));
     node->SetItem("_inherits", ">/instances.base." + target);
     if (!object.empty()) SetObject(*node, object);
-    FillGaps(*node, reason, target);
+    FillMissingNames(*node, reason, target);
     ShowRefusal(reason);
 }
 

@@ -7,7 +7,7 @@ namespace qd {
 class RootView;
 
 // A line that the client recognises but has no method for yet. Once there is one, it is listed in `EVENTS` instead.
-struct WaitingLine {
+struct UnhandledLine {
     enum class Then { ENDS, GOES_ON };  // whether the line also goes to the base and the view
     std::string_view Code;
     Then Does;
@@ -19,7 +19,7 @@ class ServerEvents {
 public:
     explicit ServerEvents(RootView& rootView) : mRootView(rootView) {}
     bool Dispatch(Tokens line);  // returns true if the event needs no further handling
-    static std::span<const WaitingLine> Waiting();
+    static std::span<const UnhandledLine> UnhandledLines();
 private:
     using Text = std::string_view;
     static constexpr Logger log = Log::GetLoggerForClass<ServerEvents>();

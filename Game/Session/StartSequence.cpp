@@ -12,7 +12,7 @@ void StartSequence::Start(std::string_view from, double delay) {
 }
 
 void StartSequence::BeginStep() {
-    mStepStart = mLastLook = Clock::Seconds();
+    mStepStart = mLastUpdate = Clock::Seconds();
     mWaited = 0;
     mHasBegun = true;
     if (mCurrent < mSteps.size()) Ref(mSteps[mCurrent].Begin)->Process();
@@ -29,7 +29,7 @@ void StartSequence::Update() {
     if (IsRunning() && !mHasBegun && Clock::Seconds() >= mStepStart) return BeginStep();
     // A frame counts as one second at most, as the game may have stopped while the page of a login covered it.
     const double now = Clock::Seconds();
-    mWaited += std::min(now - std::exchange(mLastLook, now), 1.0);
+    mWaited += std::min(now - std::exchange(mLastUpdate, now), 1.0);
     if (mCurrent >= mSteps.size() || mSteps[mCurrent].Limit <= 0 || mWaited < mSteps[mCurrent].Limit) return;
     const std::string_view name = Current();
     log.Error("There is no end to \"", name, "\"");

@@ -35,7 +35,7 @@ private:
     void BeginStep();
     std::vector<Step> mSteps;
     size_t mCurrent = std::numeric_limits<size_t>::max();
-    double mStepStart = 0, mLastLook = 0, mWaited = 0;
+    double mStepStart = 0, mLastUpdate = 0, mWaited = 0;
     bool mHasBegun = false;  // true once the delay of the current step is over
 };
 

@@ -48,7 +48,7 @@ bool Teardown::Update() {
     return true;
 }
 
-void Teardown::EndAll() {
+void Teardown::RunAllStages() {
     mIsUnderWay = true;
     mAfterwards = nullptr;
     while (mNext < mStages.size()) RunStage();

@@ -17,7 +17,7 @@ public:
     bool IsUnderWay() const { return mIsUnderWay; }
     // call it once a frame; if it returns true, a stage has run, and the game does nothing else in that frame
     bool Update();
-    void EndAll();  // runs all stages at once, without the call at the end
+    void RunAllStages();  // runs all stages at once, without the call at the end
     void Dispose() override;
     const std::deque<std::string>& PreviousDisconnectionReasons() const { return mReasons; }  // the last five reasons
 
